@@ -1,0 +1,23 @@
+# fuzz/NAME.cpp throws damaged data at one reader; fuzz/NAME/ holds its seed inputs. What reads the data is built a
+# second time here, watched by the sanitizers; the rest comes from the ordinary libraries.
+file(GLOB targets CONFIGURE_DEPENDS fuzz/*.cpp)
+if(targets AND NOT SANITIZE)
+  set(FUZZ_FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+  file(GLOB watched CONFIGURE_DEPENDS src/engine/*.cpp src/foundation/*.cpp)
+  add_library(watched STATIC ${watched})
+  target_compile_options(watched PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer-no-link)
+  target_precompile_headers(watched PRIVATE ${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h)
+  target_link_libraries(watched PRIVATE PkgConfig::FMT PkgConfig::SDL CURL::libcurl PkgConfig::STB PkgConfig::IMGUI ZLIB::ZLIB)
+  target_compile_definitions(watched PRIVATE CONTENT_DIRS="")
+  foreach(source IN LISTS targets)
+    get_filename_component(name ${source} NAME_WE)
+    add_executable(fuzz-${name} ${source})
+    set_target_properties(fuzz-${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz)
+    target_compile_options(fuzz-${name} PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer)
+    target_link_options(fuzz-${name} PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer)
+    target_precompile_headers(fuzz-${name} REUSE_FROM watched)
+    target_link_libraries(fuzz-${name} PRIVATE watched foundation)
+    add_test(NAME "fuzz: ${name}" COMMAND bash -c
+      "mkdir -p ${CMAKE_BINARY_DIR}/fuzz/found-${name} && exec ${CMAKE_BINARY_DIR}/fuzz/${name} -max_total_time=3 -rss_limit_mb=2048 -timeout=5 -verbosity=0 -artifact_prefix=${CMAKE_BINARY_DIR}/fuzz/${name}- ${CMAKE_BINARY_DIR}/fuzz/found-${name} ${CMAKE_SOURCE_DIR}/fuzz/${name}")
+  endforeach()
+endif()

@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+
+// The one clock of the game. The main loop steps it once a frame; tests step it as they like and never sleep.
+//
+// Frame time = min(real time, 0.03 s) × time scale. Fixed steps of 0.03 s are counted from that: at most one a frame at
+// scale 1, up to five at scale 5.
+namespace Clock {
+
+constexpr float longestFrame = 0.03f;           // seconds
+constexpr int64_t fixedStepMicros = 30'000;
+
+void Step(double realSeconds);                  // a new frame begins
+void Reset();                                   // as at the start of the program
+
+double Time();                                  // game seconds since the start
+float FrameTime();                              // game seconds of this frame
+double RealTime();                              // real seconds since the start
+float RealFrameTime();                          // of this frame, neither capped nor scaled
+float SmoothFrameTime();                        // the same, smoothed over some frames
+int64_t Frame();                                // number of this frame, from 1
+int FixedSteps();                               // due in this frame
+
+float TimeScale();
+void SetTimeScale(float scale);
+
+}

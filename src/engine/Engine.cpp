@@ -1,0 +1,15 @@
+#include "engine/Engine.h"
+#include "engine/Clock.h"
+#include "engine/Loop.h"
+#include "engine/scene/World.h"
+
+void Engine::Frame(double realSeconds) {
+    Clock::Step(realSeconds);
+    for (int i = Clock::FixedSteps(); i > 0; --i) World::RunFixedUpdate();
+    World::RunStarted();
+    World::RunUpdate();
+    Loop::RunWaits();
+    World::RunLateUpdate();
+    World::DestroyMarked();
+    Loop::RunEndOfFrame();
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <string_view>
+#include <type_traits>
+#include "engine/ForEach.h"
+
+// A type lists its fields once; JSON, CSV, templates, copies, animations and the developer's overlay all use the list.
+//
+//     struct BoosterRow {
+//         std::string boosterId;
+//         int requiresLevel = 0;
+//         FIELDS(boosterId, requiresLevel)
+//     };
+//
+// A field whose stored name can't be a C++ name gets it in the list: FIELDS(a, ("_Major", major)).
+// A type that adds fields to those of its base says so: FIELDS_ON(Base, more, fields); plain FIELDS there doesn't build.
+// Private members work. What is not listed is not stored.
+//
+// To visit them: T::EachField(object, [](FieldKey key, auto& member) { … }), in the order of the list, the base's first.
+struct FieldKey {
+    std::string_view name;
+    std::string_view json;      // "name": as it stands in JSON, ready to be copied
+};
+
+// The same constness as Self.
+template<class Self, class T> using LikeConst = std::conditional_t<std::is_const_v<Self>, const T, T>;
+
+struct FieldMark {};            // a second list below a first one makes the conversion to this ambiguous
+
+#define FIELDS(...)                                                                                             \
+    struct FieldsHere : FieldMark {};                                                                           \
+    operator FieldsHere() const;                                                                                \
+    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {          \
+        static_assert(std::is_convertible_v<const Self&, const FieldMark&>, "the base has fields too: FIELDS_ON(Base, ...)"); \
+        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                   \
+    }
+#define FIELDS_ON(Base, ...)                                                                                    \
+    struct FieldsHere : FieldMark {};                                                                           \
+    operator FieldsHere() const;                                                                                \
+    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {          \
+        Base::EachField(static_cast<LikeConst<Self, Base>&>(self), visit);                                      \
+        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                   \
+    }
+
+#define FIELD_VISIT(unused, item) IF_PAIR(item, FIELD_RENAMED, FIELD_PLAIN)(item)
+#define FIELD_PLAIN(member) FIELD_NAMED(#member, member)
+#define FIELD_RENAMED(pair) FIELD_NAMED pair
+#define FIELD_NAMED(key, member) visit(FieldKey{key, "\"" key "\":"}, self.member);
+
+template<class T> concept HasFields = requires(T& t) { T::EachField(t, [](FieldKey, auto&) {}); };

@@ -1,0 +1,74 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+#include "engine/Errors.h"
+
+// A piece of JSON as a tree: null, a bool, a number, a text, a list or an object whose members keep their order.
+//
+//     JsonValue level = JsonValue::Parse(text, "levels/1.json");
+//     if (const JsonValue* seed = level.Find("seed")) …
+//     for (auto& [name, value] : level.Members()) …
+//
+// Each value remembers where it stood, so that a mistake in a file can be told with line and column.
+class JsonValue {
+public:
+    using Member = std::pair<std::string, JsonValue>;
+
+    JsonValue() = default;                                          // null
+    JsonValue(bool value) : value(value) {}
+    JsonValue(double value) : value(value) {}
+    JsonValue(float value);                                         // 0.1f becomes 0.1, not 0.10000000149011612
+    template<class T> requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+    JsonValue(T value) : value(static_cast<int64_t>(value)) {}
+    JsonValue(std::string value) : value(std::move(value)) {}
+    JsonValue(std::string_view value) : value(std::string(value)) {}
+    JsonValue(const char* value) : value(std::string(value)) {}
+    static JsonValue Array(std::vector<JsonValue> items = {});
+    static JsonValue Object(std::vector<Member> members = {});
+
+    // With comments (// to the end of the line) and a comma before a closing bracket, as in our own files.
+    enum class Dialect { strict, ours };
+    // Throws a JsonError "file:line:column: what is wrong".
+    static JsonValue Parse(std::string_view text, std::string_view file = "", Dialect dialect = Dialect::strict);
+    std::string ToText() const;                                     // compact
+    std::string ToIndentedText() const;
+
+    bool IsNull() const { return value.index() == 0; }
+    bool IsBool() const { return std::holds_alternative<bool>(value); }
+    bool IsInteger() const { return std::holds_alternative<int64_t>(value); }
+    bool IsNumber() const { return IsInteger() || std::holds_alternative<double>(value); }
+    bool IsText() const { return std::holds_alternative<std::string>(value); }
+    bool IsArray() const { return std::holds_alternative<std::vector<JsonValue>>(value); }
+    bool IsObject() const { return std::holds_alternative<std::vector<Member>>(value); }
+    std::string_view KindName() const;                              // "a list", for messages
+
+    // The value as what it is; anything else throws a JsonError.
+    bool Bool() const;
+    int64_t Integer() const;
+    double Number() const;
+    const std::string& Text() const;
+    const std::vector<JsonValue>& Items() const;
+    std::vector<JsonValue>& Items();
+    const std::vector<Member>& Members() const;
+    std::vector<Member>& Members();
+
+    const JsonValue* Find(std::string_view name) const;             // null when it is missing, or when this is no object
+    JsonValue* Find(std::string_view name);
+    JsonValue& operator[](std::string_view name);                   // added as null when it is missing
+    bool Remove(std::string_view name);
+
+    // What the two hold is the same; the order of members doesn't matter, nor does 1 or 1.0.
+    friend bool operator==(const JsonValue& a, const JsonValue& b);
+
+    int line = 0, column = 0;                                       // from 1; 0: it was never in a text
+    int file = 0;                                                   // which text; see FileName
+    std::string Place() const;                                      // "levels/1.json:12:7: ", empty without a place
+    static const std::string& FileName(int file);
+
+private:
+    std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<JsonValue>, std::vector<Member>> value;
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/Listeners.h"
+
+// A value that tells when it changes.
+//
+//     Observable<int> coins = 5;
+//     coins.Subscribe(this, [this](int value) { label->SetText(value); });     // told at once, then at every change
+template<class T> class Observable {
+public:
+    Observable() = default;
+    Observable(T value) : value(std::move(value)) {}
+
+    const T& Get() const { return value; }
+    operator const T&() const { return value; }
+    void Set(T next) {
+        if (value == next) return;
+        value = std::move(next);
+        onChange(value);
+    }
+    Observable& operator=(T next) {
+        Set(std::move(next));
+        return *this;
+    }
+
+    // Whoever may read the value may also hear of its changes.
+    ListenerId Subscribe(const Referable* owner, std::function<void(const T&)> function) const {
+        function(value);
+        return onChange.Add(owner, std::move(function));
+    }
+    ListenerId Subscribe(std::function<void(const T&)> function) const {
+        function(value);
+        return onChange.Add(std::move(function));
+    }
+    void Unsubscribe(ListenerId id) const { onChange.Remove(id); }
+    size_t ListenerCount() const { return onChange.Count(); }
+
+private:
+    T value{};
+    mutable Listeners<const T&> onChange;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class SceneObject;
+
+// Everything that ships with the game, by resource path, at once: "BankPopup", "Prefabs/UI/CurtainUI". Letter case doesn't
+// matter. What is missing reads as empty; the caller decides how bad that is. (Sprites: draw/Sprite.h.)
+//
+// The files stand in the content folders: templates in templates/PATH.json, scenes in scenes/NAME.json.
+namespace Resources {
+
+// Loaded once and kept. Change it before copying, and all later copies have the change. A faulty file throws an error that
+// names all its faults.
+SceneObject* LoadTemplate(std::string_view path);
+std::vector<std::string> TemplatePaths();                       // as their files are called, sorted
+
+std::optional<std::string> LoadText(std::string_view file);     // "style.json", below any content folder; text or bytes
+std::optional<std::string> FindFile(std::string_view file);     // where it lies on this machine
+std::vector<std::string> ListFiles(std::string_view folder);    // below a folder, with their path from it, sorted
+
+// Earlier folders win. Set at the start by the program, to other ones by tests.
+void SetFolders(std::vector<std::string> folders);
+void ForgetTemplates();                                         // files are read anew from now on
+
+}

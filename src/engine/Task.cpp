@@ -1,0 +1,194 @@
+#include "engine/Task.h"
+#include <map>
+#include "engine/Clock.h"
+#include "engine/EngineLog.h"
+#include "engine/Loop.h"
+
+// ---- owners and their tasks
+
+static int runningCount = 0;
+
+TaskChain::TaskChain(Owner& owner, std::coroutine_handle<> top) : owner(&owner), top(top) {
+    owner.chains.push_back(this);
+    ++runningCount;
+}
+TaskChain::~TaskChain() { --runningCount; }
+
+void TaskChain::Resume(std::coroutine_handle<> at) {
+    running = true;
+    at.resume();
+    running = false;
+    if (!owner || top.done()) End();
+}
+
+void TaskChain::Stop() {
+    if (ending) return;
+    LeaveOwner();
+    if (!running) End();                        // else Resume frees the frame when it has returned
+}
+
+void TaskChain::LeaveOwner() {
+    if (owner) std::erase(owner->chains, this);
+    owner = nullptr;
+}
+
+void TaskChain::End() {
+    ending = true;
+    LeaveOwner();
+    top.destroy();                              // destructors of the frame may still ask for this
+    delete this;
+}
+
+Owner::~Owner() {
+    EndLife();
+    StopAll();
+}
+
+void Owner::StopAll() {
+    while (!chains.empty()) chains.front()->Stop();
+}
+
+int Owner::RunningCount() { return runningCount; }
+
+static Task<> CallAfter(float seconds, std::function<void()> call) {
+    co_await Seconds(seconds);
+    call();
+}
+static Task<> CallEvery(float firstAfter, float every, std::function<void()> call) {
+    co_await Seconds(firstAfter);
+    for (;;) {
+        call();
+        co_await Seconds(every);
+    }
+}
+Pending<void> Owner::Invoke(float seconds, std::function<void()> call) { return Start(CallAfter(seconds, std::move(call))); }
+Pending<void> Owner::InvokeRepeating(float firstAfter, float every, std::function<void()> call) {
+    return Start(CallEvery(firstAfter, every, std::move(call)));
+}
+
+// ---- what several may wait for
+
+void PendingStateBase::Finish() {
+    auto keep = shared_from_this();
+    done = true;
+    while (!waiters.empty()) {
+        PendingWaiter* waiter = waiters.front();
+        waiters.pop_front();
+        waiter->queued = false;
+        waiter->Resume();
+    }
+}
+
+void PendingStateBase::Fail(std::exception_ptr reason) {
+    if (done) return;
+    error = std::move(reason);
+    Finish();
+}
+
+PendingStateBase::~PendingStateBase() {
+    if (!error || awaited) return;
+    try {
+        std::rethrow_exception(error);
+    } catch (const CancelledError&) {
+    } catch (...) {
+        EngineLog::Error(startedOn, error);
+    }
+}
+
+// ---- the loop
+
+// By ticket, so that those who wait go on in the order in which they began, whatever joins or leaves meanwhile.
+static std::map<uint64_t, LoopWait*> queues[2];
+static uint64_t lastTicket = 0;
+
+static std::map<uint64_t, LoopWait*>& QueueOf(LoopWait::Phase phase) { return queues[static_cast<int>(phase)]; }
+
+void LoopWait::Enqueue() {
+    ticket = ++lastTicket;
+    since = Clock::Frame();
+    QueueOf(phase).emplace(ticket, this);
+}
+LoopWait::~LoopWait() {
+    if (ticket) QueueOf(phase).erase(ticket);
+}
+
+static void Run(LoopWait::Phase phase) {
+    constexpr double rounding = 5e-7;           // half of the clock's microsecond
+    auto& queue = QueueOf(phase);
+    const uint64_t end = lastTicket;            // who joins meanwhile waits for the next frame
+    const double now = Clock::Time() + rounding;
+    for (auto it = queue.begin(); it != queue.end() && it->first <= end;) {
+        auto [ticket, wait] = *it;
+        bool ready = false;
+        if (phase == LoopWait::Phase::endOfFrame) ready = true;
+        else if (wait->since < Clock::Frame() && wait->due <= now) {
+            try {
+                ready = !wait->condition || wait->condition();
+            } catch (...) {
+                EngineLog::Error("Until", std::current_exception());
+            }
+        }
+        if (ready) {
+            queue.erase(ticket);
+            wait->ticket = 0;
+            wait->Resume();
+        }
+        it = queue.upper_bound(ticket);
+    }
+}
+
+void Loop::RunWaits() { Run(LoopWait::Phase::frame); }
+void Loop::RunEndOfFrame() { Run(LoopWait::Phase::endOfFrame); }
+int Loop::WaitCount() { return static_cast<int>(queues[0].size() + queues[1].size()); }
+
+LoopWait NextFrame() { return LoopWait(LoopWait::Phase::frame, 0); }
+LoopWait Seconds(float seconds) { return LoopWait(LoopWait::Phase::frame, Clock::Time() + seconds); }
+LoopWait EndOfFrame() { return LoopWait(LoopWait::Phase::endOfFrame, 0); }
+LoopWait Until(std::function<bool()> condition) { return LoopWait(LoopWait::Phase::frame, 0, std::move(condition)); }
+
+// ---- several at once: each runs on an owner that lives in the waiting task's frame, so the rest ends with it
+
+static Task<> Branch(Task<> task, size_t index, CompletionSource<size_t> ended) {
+    try {
+        co_await task;
+    } catch (...) {
+        ended.Fail(std::current_exception());
+        co_return;
+    }
+    ended.Set(index);
+}
+
+Task<size_t> WhenAny(std::vector<Task<>> tasks) {
+    Owner branches;
+    CompletionSource<size_t> first;
+    for (size_t i = 0; i < tasks.size() && !first.IsDone(); ++i) branches.Start(Branch(std::move(tasks[i]), i, first));
+    co_return co_await first.Get();
+}
+
+static Task<> CountDown(Task<> task, std::shared_ptr<size_t> left, CompletionSource<> all) {
+    try {
+        co_await task;
+    } catch (...) {
+        all.Fail(std::current_exception());
+        co_return;
+    }
+    if (--*left == 0) all.Set();
+}
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+    if (tasks.empty()) co_return;
+    Owner branches;
+    CompletionSource<> all;
+    auto left = std::make_shared<size_t>(tasks.size());
+    for (auto& task : tasks) branches.Start(CountDown(std::move(task), left, all));
+    co_await all.Get();
+}
+
+static Task<> Wait(float seconds) { co_await Seconds(seconds); }
+
+Task<bool> WithTimeout(Task<> task, float seconds) {
+    std::vector<Task<>> both;
+    both.push_back(std::move(task));
+    both.push_back(Wait(seconds));
+    co_return co_await WhenAny(std::move(both)) == 0;
+}

@@ -1,0 +1,281 @@
+#pragma once
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <list>
+#include <memory>
+#include <optional>
+#include <vector>
+#include "engine/Errors.h"
+#include "engine/Owner.h"
+
+// Waiting reads like a story:
+//
+//     Task<> BankPopup::OnBuy(Product product) {
+//         buyBtn->SetInteractable(false);
+//         auto receipt = co_await app.pay.Buy(product);    // ends here if the popup is closed meanwhile
+//         if (receipt) co_await FlyCoinsTo(coinsPane);
+//         co_await Seconds(0.5f);
+//     }
+//     popup.Start(popup.OnBuy(product));
+//
+// A Task begins when it is awaited or started on an Owner, and belongs to one waiter. What several may wait for, or what
+// somebody completes from outside, is a Pending, made by a CompletionSource or by Start.
+//
+// Whoever waits for something cancelled gets a CancelledError. A task that nobody awaits logs its error, but ends quietly
+// when it was cancelled.
+//
+// The captures of a lambda die with the lambda, not with the coroutine: write [x](this auto) -> Task<> {…}, which copies
+// them into it. Never write new T(co_await …): it leaks when the task ends there.
+
+// One started task with all that it awaits: only one of them runs or waits at any time.
+struct TaskChain {
+    Owner* owner = nullptr;                     // null once it is gone or has stopped the task
+    std::coroutine_handle<> top;
+    bool running = false, ending = false;
+
+    TaskChain(Owner& owner, std::coroutine_handle<> top);
+    ~TaskChain();
+    void Resume(std::coroutine_handle<> at);    // may delete this
+    void Stop();                                // at once, or as soon as it stops running
+
+private:
+    void LeaveOwner();
+    void End();
+};
+
+// Where a task waits. Leaves whatever it waits in when the task's frame goes.
+struct TaskWaiter {
+    std::coroutine_handle<> at;
+    TaskChain* chain = nullptr;
+    template<class P> void Suspend(std::coroutine_handle<P> handle) { at = handle, chain = handle.promise().chain; }
+    void Resume() { chain->Resume(at); }
+};
+
+struct TaskPromiseBase {
+    TaskChain* chain = nullptr;
+    std::coroutine_handle<> awaitedBy = std::noop_coroutine();
+    std::exception_ptr error;
+
+    struct Finish {
+        bool await_ready() noexcept { return false; }
+        template<class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> h) noexcept { return h.promise().awaitedBy; }
+        void await_resume() noexcept {}
+    };
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    Finish final_suspend() noexcept { return {}; }
+    void unhandled_exception() { error = std::current_exception(); }
+};
+template<class T> struct TaskPromise : TaskPromiseBase {
+    std::optional<T> value;
+    template<class U> void return_value(U&& result) { value.emplace(std::forward<U>(result)); }
+    T Take() {
+        if (error) std::rethrow_exception(error);
+        return std::move(*value);
+    }
+};
+template<> struct TaskPromise<void> : TaskPromiseBase {
+    void return_void() {}
+    void Take() {
+        if (error) std::rethrow_exception(error);
+    }
+};
+
+template<class T = void> class [[nodiscard]] Task {
+public:
+    struct promise_type : TaskPromise<T> {
+        Task get_return_object() { return Task(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    };
+    Task(Task&& other) noexcept : handle(std::exchange(other.handle, {})) {}
+    Task& operator=(Task&& other) noexcept {
+        std::swap(handle, other.handle);
+        return *this;
+    }
+    ~Task() {
+        if (handle) handle.destroy();
+    }
+
+    bool await_ready() const { return false; }
+    template<class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> waiter) {
+        TaskChain* chain = waiter.promise().chain;
+        handle.promise().chain = chain;
+        handle.promise().awaitedBy = waiter;
+        return chain->owner ? std::coroutine_handle<>(handle) : std::noop_coroutine();      // stopped: go no further
+    }
+    T await_resume() { return handle.promise().Take(); }
+
+private:
+    friend class Owner;
+    explicit Task(std::coroutine_handle<promise_type> handle) : handle(handle) {}
+    std::coroutine_handle<promise_type> handle;
+};
+
+// ---- what several may wait for
+
+struct PendingWaiter : TaskWaiter {
+    std::list<PendingWaiter*>::iterator place;
+    bool queued = false;
+};
+
+struct PendingStateBase : std::enable_shared_from_this<PendingStateBase> {
+    bool done = false, awaited = false;
+    std::exception_ptr error;
+    std::list<PendingWaiter*> waiters;
+    TaskChain* task = nullptr;                          // the started task behind it, while it runs
+    std::string startedOn;
+
+    void Finish();                                      // resumes all who wait, in their order
+    void Fail(std::exception_ptr reason);               // nothing if it is done
+    void Cancel() { if (!done) Fail(std::make_exception_ptr(CancelledError())); }
+    virtual ~PendingStateBase();                        // logs an error that nobody has seen
+};
+template<class T> struct PendingState : PendingStateBase {
+    std::optional<T> value;
+    T Get() { return *value; }
+};
+template<> struct PendingState<void> : PendingStateBase {
+    void Get() {}
+};
+
+// Something that will be there later. Copies share it, and any number may await it.
+template<class T = void> class Pending {
+public:
+    bool IsDone() const { return state->done; }
+    bool IsCancelled() const;
+    void Stop() { if (state->task) state->task->Stop(); }           // ends the started task; whoever waits is cancelled
+
+    struct Waiter : PendingWaiter {
+        std::shared_ptr<PendingState<T>> state;
+        explicit Waiter(std::shared_ptr<PendingState<T>> state) : state(std::move(state)) {}
+        Waiter(const Waiter&) = delete;
+        ~Waiter() {
+            if (queued) state->waiters.erase(place);
+        }
+        bool await_ready() const { return state->done; }
+        template<class P> void await_suspend(std::coroutine_handle<P> h) {
+            Suspend(h);
+            place = state->waiters.insert(state->waiters.end(), this);
+            queued = true;
+        }
+        T await_resume() {
+            state->awaited = true;
+            if (state->error) std::rethrow_exception(state->error);
+            return state->Get();
+        }
+    };
+    Waiter operator co_await() const { return Waiter(state); }
+
+    static Pending Done() requires std::is_void_v<T> {              // what was never to be waited for
+        Pending ready(std::make_shared<PendingState<T>>());
+        ready.state->done = true;
+        return ready;
+    }
+
+private:
+    friend class Owner;
+    template<class> friend class CompletionSource;
+    explicit Pending(std::shared_ptr<PendingState<T>> state) : state(std::move(state)) {}
+    std::shared_ptr<PendingState<T>> state;
+};
+
+// The other end of a Pending: somebody sets the result, once; later calls change nothing. Dropping it does not cancel.
+template<class T = void> class CompletionSource {
+public:
+    CompletionSource() : state(std::make_shared<PendingState<T>>()) { state->awaited = true; }
+    Pending<T> Get() const { return Pending<T>(state); }
+    bool IsDone() const { return state->done; }
+    template<class... U> void Set(U&&... value) {
+        if (state->done) return;
+        if constexpr (!std::is_void_v<T>) state->value.emplace(std::forward<U>(value)...);
+        state->Finish();
+    }
+    void Fail(std::exception_ptr error) { state->Fail(std::move(error)); }
+    void Cancel() { state->Cancel(); }
+
+private:
+    std::shared_ptr<PendingState<T>> state;
+};
+
+// ---- waiting for the loop (Loop.h moves these on)
+
+struct LoopWait : TaskWaiter {
+    enum class Phase { frame, endOfFrame } phase = Phase::frame;
+    double due = 0;                                     // game time
+    std::function<bool()> condition;                    // none: only the time counts
+    uint64_t ticket = 0;                                // its place in the queue; 0: not waiting
+    int64_t since = 0;                                  // the frame in which the wait began
+
+    LoopWait(Phase phase, double due, std::function<bool()> condition = {}) : phase(phase), due(due), condition(std::move(condition)) {}
+    LoopWait(const LoopWait&) = delete;
+    ~LoopWait();
+    bool await_ready() const { return false; }
+    template<class P> void await_suspend(std::coroutine_handle<P> h) {
+        Suspend(h);
+        Enqueue();
+    }
+    void await_resume() {}
+
+private:
+    void Enqueue();
+};
+
+LoopWait NextFrame();
+LoopWait Seconds(float seconds);                        // of game time; a later frame in any case
+LoopWait EndOfFrame();                                  // after drawing
+LoopWait Until(std::function<bool()> condition);        // asked once a frame, from the next one on
+
+// The number of the first to end; the others end there.
+Task<size_t> WhenAny(std::vector<Task<>> tasks);
+Task<> WhenAll(std::vector<Task<>> tasks);              // the first error ends all
+Task<bool> WithTimeout(Task<> task, float seconds);     // false: time ran out, and the task has ended there
+
+// ---- starting
+
+template<class T> Task<> RunStarted(Task<T> task, std::shared_ptr<PendingState<T>> state) {
+    // Also when the frame goes before the task has come to its end, whoever waits hears of it.
+    struct CancelIfLeft {
+        PendingStateBase& state;
+        ~CancelIfLeft() {
+            state.task = nullptr;
+            state.Cancel();
+        }
+    } guard{*state};
+    try {
+        if constexpr (std::is_void_v<T>) co_await task;
+        else state->value.emplace(co_await task);
+    } catch (...) {
+        state->task = nullptr;
+        state->Fail(std::current_exception());
+        co_return;
+    }
+    state->task = nullptr;
+    state->Finish();
+}
+
+template<class T> Pending<T> Owner::Start(Task<T> task) {
+    auto state = std::make_shared<PendingState<T>>();
+    Pending<T> pending(state);
+    if (IsGone()) {
+        state->Cancel();
+        return pending;
+    }
+    state->startedOn = Describe();
+    Task<> run = RunStarted(std::move(task), state);
+    auto top = std::exchange(run.handle, {});
+    TaskChain* chain = new TaskChain(*this, top);
+    top.promise().chain = chain;
+    state->task = chain;
+    chain->Resume(top);
+    return pending;
+}
+
+template<class T> bool Pending<T>::IsCancelled() const {
+    if (!state->error) return false;
+    try {
+        std::rethrow_exception(state->error);
+    } catch (const CancelledError&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}

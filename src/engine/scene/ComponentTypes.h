@@ -1,0 +1,46 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+#include "engine/TypeName.h"
+
+class Component;
+class FieldBinder;      // gives fields their values and references from a template
+struct FieldAccess;     // one value of a component by name, for clips and the developer's overlay
+
+// What the engine knows of a kind of component, made from the class and its FIELDS (see ComponentFields.h).
+struct ComponentType {
+    std::string_view name;
+    std::unique_ptr<Component> (*create)();
+    void (*read)(Component&, FieldBinder&);
+    void (*copy)(const Component& from, Component& to);
+    void (*eachField)(Component&, const std::function<void(const FieldAccess&)>&);
+};
+
+template<class T> const ComponentType& DescribeComponent();     // defined in ComponentFields.h
+
+// All kinds of components that templates can name. Each folder lists its own once and hands the list over at start-up:
+//
+//     #include "engine/scene/ComponentFields.h"
+//     void AddUiComponents() { ComponentTypes::Add<BankPopup, CoinsPane, Tooltip>(); }
+//
+// Only that one file needs ComponentFields.h.
+class ComponentTypes {
+public:
+    template<class... T> static void Add() { (Register(TypeName<T>(), Slot<T>() = &DescribeComponent<T>()), ...); }
+    template<class T> static const ComponentType& Of() {
+        const ComponentType* type = Slot<T>();
+        return type ? *type : Missing(TypeName<T>());
+    }
+    static const ComponentType* Find(std::string_view name);
+    static std::vector<const ComponentType*> All();             // by name
+
+private:
+    template<class T> static const ComponentType*& Slot() {
+        static const ComponentType* type = nullptr;
+        return type;
+    }
+    static void Register(std::string_view name, const ComponentType* type);
+    [[noreturn]] static const ComponentType& Missing(std::string_view name);
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include <vector>
+#include "engine/scene/SceneObject.h"
+
+// One copying of a subtree: first all objects and components, then their fields, so that references inside find their
+// copies. Meanwhile each original knows its twin.
+struct CopyScope {
+    SceneObject& CopyTree(const SceneObject& original, Transform* parent, bool isTemplate);
+    void CopyFields();
+    void End();                                     // the originals forget their twins
+    ~CopyScope() { End(); }
+
+    static SceneObject* TwinOf(SceneObject& object) { return object.twin; }
+    static Component* TwinOf(Component& component) { return component.twin; }
+
+private:
+    std::vector<const SceneObject*> originals;
+};

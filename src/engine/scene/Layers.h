@@ -1,0 +1,11 @@
+#pragma once
+#include <string_view>
+
+// Layers have names in templates and numbers in masks: a camera draws, and a ray hits, the layers of its mask.
+namespace Layers {
+
+int Number(std::string_view name);              // gives a new name the next free number; "" and "Default" are 0
+constexpr int all = -1;
+inline int Mask(std::string_view name) { return 1 << Number(name); }
+
+}

@@ -1,0 +1,111 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+#include "engine/TypeName.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/ComponentTypes.h"
+#include "engine/scene/Transform.h"
+
+// A named thing in the scene's tree: a place (its Transform) and the components that make it do something.
+//
+//     SceneObject& popup = Templates::Copy("BankPopup", parent);
+//     popup.Get<BankPopup>()->Init(packs);
+//     popup.Destroy();                            // takes effect at the end of the frame
+//
+// The scene owns all objects; hold them and their components by Ref.
+class SceneObject final : public Referable {
+public:
+    static SceneObject& New(std::string name, Transform* parent = nullptr);     // empty, with a plain Transform
+    static SceneObject& NewRect(std::string name, Transform* parent = nullptr); // empty, with a RectTransform
+    ~SceneObject() override;
+
+    std::string name;
+    std::string tag;
+    int layer = 0;                                  // see Layers.h
+    Transform* transform = nullptr;                 // always there; a RectTransform for everything on a canvas
+    std::string Path() const;                       // "Town/Popups/BankPopup"
+
+    // ---- active or hidden
+    bool IsActive() const { return active; }        // its own switch
+    bool IsActiveInTree() const;                    // and that of all objects above
+    void SetActive(bool value);
+
+    // ---- components
+    template<class T> T* Get() const;               // the first T (or derived), null when there is none
+    template<class T> T& Need() const;              // the same; throws when there is none
+    template<class T> T& GetOrAdd() {
+        T* there = Get<T>();
+        return there ? *there : Add<T>();
+    }
+    template<class T> std::vector<T*> GetAll() const;
+    template<class T> T& Add() { return static_cast<T&>(Add(ComponentTypes::Of<T>())); }
+    Component& Add(const ComponentType& type);      // created and enabled before it returns, if the object is active
+    const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
+
+    // ---- searching: this object first, then in tree order; hidden objects only when asked for
+    template<class T> T* GetInChildren(bool hiddenToo = false) const;
+    template<class T> std::vector<T*> GetAllInChildren(bool hiddenToo = false) const;
+    template<class T> T* GetInParents(bool hiddenToo = false) const;
+    SceneObject* Find(std::string_view path) const; // "gem/lock": below this object, hidden ones too; null when missing
+
+    // ---- copies and the end
+    SceneObject& Copy(Transform* parent = nullptr) const;      // with all below it; references inside lead to the copies
+    void Destroy(float delay = 0);                  // hooks run and Refs empty at the end of the frame
+    static void Destroy(Component& component);      // only this component
+    bool IsBeingDestroyed() const { return dying; }
+
+    void KeepAcrossScenes();                        // no scene change takes the tree that it stands in
+    bool IsTemplate() const { return isTemplate; }  // loaded, but in no scene: only copies of it live
+
+private:
+    friend class Component;
+    friend class Transform;
+    friend class World;
+    friend struct CopyScope;
+    friend class TemplateReader;
+    SceneObject() = default;
+    static SceneObject& New(std::string name, const ComponentType& transformType, Transform* parent, bool isTemplate);
+    Component& Attach(const ComponentType& type);
+    std::vector<std::unique_ptr<Component>> components;
+    mutable SceneObject* twin = nullptr;
+    size_t place = 0;                               // in the world's list
+    bool active = true, dying = false, isTemplate = false, kept = false;
+};
+
+template<class T> T* SceneObject::Get() const {
+    for (auto& component : components)
+        if (T* found = dynamic_cast<T*>(component.get())) return found;
+    return nullptr;
+}
+template<class T> T& SceneObject::Need() const {
+    if (T* found = Get<T>()) return *found;
+    throw InvalidOperationError(Path() + " has no " + std::string(TypeName<T>()));
+}
+template<class T> std::vector<T*> SceneObject::GetAll() const {
+    std::vector<T*> all;
+    for (auto& component : components)
+        if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+    return all;
+}
+template<class T> T* SceneObject::GetInChildren(bool hiddenToo) const {
+    if (!active && !hiddenToo) return nullptr;
+    if (T* found = Get<T>()) return found;
+    for (Transform* child : transform->Children())
+        if (T* found = child->object->GetInChildren<T>(hiddenToo)) return found;
+    return nullptr;
+}
+template<class T> std::vector<T*> SceneObject::GetAllInChildren(bool hiddenToo) const {
+    if (!active && !hiddenToo) return {};
+    std::vector<T*> all = GetAll<T>();
+    for (Transform* child : transform->Children()) {
+        auto below = child->object->GetAllInChildren<T>(hiddenToo);
+        all.insert(all.end(), below.begin(), below.end());
+    }
+    return all;
+}
+template<class T> T* SceneObject::GetInParents(bool hiddenToo) const {
+    if (active || hiddenToo)
+        if (T* found = Get<T>()) return found;
+    return transform->Parent() ? transform->Parent()->object->GetInParents<T>(hiddenToo) : nullptr;
+}

@@ -1,0 +1,321 @@
+#include "engine/scene/TemplateReader.h"
+#include <map>
+#include <set>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "engine/scene/ComponentFields.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/RectTransform.h"
+
+namespace {
+
+struct ShortForm {
+    std::string component, field;
+};
+std::map<std::string, ShortForm, std::less<>>& ShortForms() {
+    static std::map<std::string, ShortForm, std::less<>> forms;
+    return forms;
+}
+
+// What the object itself understands; everything else with a small letter is a short form or a parameter.
+const std::set<std::string, std::less<>> ownKeys = {"name", "tag", "layer", "active", "at", "z", "size", "anchor", "pivot",
+                                                    "fill", "scale", "angle", "children", "slot", "parameters"};
+
+struct Anchor {
+    std::string_view name;
+    Vec2 min, max;
+};
+constexpr Anchor anchors[] = {
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}}, {"right", {1, 0.5f}, {1, 0.5f}},
+    {"top", {0.5f, 1}, {0.5f, 1}}, {"bottom", {0.5f, 0}, {0.5f, 0}}, {"topLeft", {0, 1}, {0, 1}}, {"topRight", {1, 1}, {1, 1}},
+    {"bottomLeft", {0, 0}, {0, 0}}, {"bottomRight", {1, 0}, {1, 0}}, {"topEdge", {0, 1}, {1, 1}}, {"bottomEdge", {0, 0}, {1, 0}},
+    {"leftEdge", {0, 0}, {0, 1}}, {"rightEdge", {1, 0}, {1, 1}}, {"all", {0, 0}, {1, 1}}};
+
+bool IsComponentName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+
+// Texts "$title" become what the user of the fragment gave.
+void Substitute(JsonValue& node, const JsonValue& given) {
+    if (node.IsText() && node.Text().starts_with('$')) {
+        if (const JsonValue* value = given.Find(node.Text().substr(1))) node = *value;
+    } else if (node.IsArray()) {
+        for (auto& item : node.Items()) Substitute(item, given);
+    } else if (node.IsObject()) {
+        for (auto& [name, value] : node.Members()) Substitute(value, given);
+        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // a parameter left out
+    }
+}
+
+JsonValue* FindSlot(JsonValue& node) {
+    if (node.Find("slot")) return &node;
+    if (JsonValue* children = node.Find("children"))
+        for (auto& child : children->Items())
+            if (JsonValue* slot = FindSlot(child)) return slot;
+    return nullptr;
+}
+
+void AppendChildren(JsonValue& node, const JsonValue& more) {
+    JsonValue& children = node["children"];
+    if (children.IsNull()) children = JsonValue::Array();
+    for (auto& child : more.Items()) children.Items().push_back(child);
+}
+
+}
+
+void TemplateReader::AddShortForm(std::string key, std::string component, std::string field) {
+    ShortForms()[std::move(key)] = {std::move(component), std::move(field)};
+}
+
+void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
+
+SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
+    SceneObject* made = nullptr;
+    size_t slash = path.rfind('/');
+    try {
+        made = &Build(file, path.substr(slash + 1), nullptr);
+    } catch (const JsonError& error) {
+        faults.push_back(error.what());
+    }
+
+    struct Binder : FieldBinder {
+        TemplateReader& reader;
+        SceneObject* at;                                // null: the record's object is missing, which is told already
+        const JsonValue* fields;
+        std::string owner;
+        Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, std::string owner)
+            : reader(reader), at(at), fields(fields), owner(std::move(owner)) {}
+
+        const JsonValue* Value(std::string_view field) override { return fields ? fields->Find(field) : nullptr; }
+
+        void Missing(std::string_view field, std::string_view type, const std::string& why = "") {
+            const JsonValue* value = Value(field);
+            reader.Fault(value ? *value : fields ? *fields : JsonValue(), fmt::format("{} needs a {} called \"{}\"{}", owner, type, field, why));
+        }
+
+        // All of that name that are nearest below the object, then those below them.
+        void Collect(SceneObject& below, std::string_view name, const Accepts& accepts, bool nearestOnly, std::vector<SceneObject*>& found) {
+            std::vector<SceneObject*> level = {&below};
+            while (!level.empty()) {
+                std::vector<SceneObject*> next;
+                for (SceneObject* object : level)
+                    for (Transform* child : object->transform->Children()) next.push_back(child->object);
+                for (SceneObject* object : next)
+                    if (object->name == name && accepts(*object)) found.push_back(object);
+                if (nearestOnly && !found.empty()) return;
+                level = std::move(next);
+            }
+        }
+        void CollectInOrder(SceneObject& below, std::string_view name, const Accepts& accepts, std::vector<SceneObject*>& found) {
+            for (Transform* child : below.transform->Children()) {
+                if (child->object->name == name && accepts(*child->object)) found.push_back(child->object);
+                CollectInOrder(*child->object, name, accepts, found);
+            }
+        }
+
+        SceneObject* ByPath(const std::string& path) {
+            if (path == ".") return at;
+            if (path.starts_with('/')) return Resources::LoadTemplate(path.substr(1));
+            std::string_view rest = path;
+            SceneObject* from = at;
+            while (rest.starts_with("../") && from->transform->Parent()) from = from->transform->Parent()->object, rest.remove_prefix(3);
+            if (rest == "..") return from->transform->Parent() ? from->transform->Parent()->object : nullptr;
+            if (SceneObject* found = from->Find(rest)) return found;
+            std::vector<SceneObject*> nearest;
+            Collect(*from, rest, [](SceneObject&) { return true; }, true, nearest);
+            return nearest.empty() ? nullptr : nearest[0];
+        }
+
+        SceneObject* FindOne(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
+            if (!at) return nullptr;
+            if (const JsonValue* given = Value(field)) {
+                if (given->IsNull()) return nullptr;
+                SceneObject* found = ByPath(given->Text());
+                if (found && accepts(*found)) return found;
+                Missing(field, type, fmt::format("; \"{}\" is {}", given->Text(), found ? "there, but has none" : "missing"));
+                return nullptr;
+            }
+            std::vector<SceneObject*> found;
+            Collect(*at, field, accepts, true, found);
+            if (found.size() > 1) {
+                Missing(field, type, fmt::format("; {} and {} are equally near", found[0]->Path(), found[1]->Path()));
+                return nullptr;
+            }
+            if (found.empty() && !mayMiss) Missing(field, type);
+            return found.empty() ? nullptr : found[0];
+        }
+        std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, const Accepts& accepts) override {
+            std::vector<SceneObject*> found;
+            if (!at) return found;
+            if (const JsonValue* given = Value(field)) {
+                for (auto& path : given->Items()) {
+                    SceneObject* one = ByPath(path.Text());
+                    if (one && accepts(*one)) found.push_back(one);
+                    else Missing(field, type, fmt::format("; \"{}\" is none", path.Text()));
+                }
+                return found;
+            }
+            CollectInOrder(*at, field, accepts, found);
+            return found;
+        }
+        std::unique_ptr<FieldBinder> Inside(std::string_view record) override {
+            std::vector<SceneObject*> found;
+            if (at) Collect(*at, record, [](SceneObject&) { return true; }, true, found);
+            return std::make_unique<Binder>(reader, found.empty() ? at : found[0], Value(record), owner + "." + std::string(record));
+        }
+    };
+    for (size_t i = 0; i < used.size(); ++i) {          // a field may load another template meanwhile, but with its own reader
+        auto& [component, fields] = used[i];
+        try {
+            Binder binder(*this, component->object, &fields, std::string(component->Type().name));
+            component->Type().read(*component, binder);
+            component->OnFieldsChanged();
+        } catch (const JsonError& error) {
+            faults.push_back(error.what());
+        }
+    }
+    if (!faults.empty()) {
+        if (made) made->Destroy();
+        throw InvalidOperationError(fmt::format("Template \"{}\" has {} fault{}:\n  {}", path, faults.size(), faults.size() == 1 ? "" : "s", fmt::join(faults, "\n  ")));
+    }
+    return *made;
+}
+
+// A node that uses a fragment becomes the fragment's root, with the node's own keys laid over it.
+JsonValue TemplateReader::Resolve(const JsonValue& node) {
+    const JsonValue* use = node.Find("use");
+    if (!use) return node;
+    const std::string& path = use->Text();
+    if (std::ranges::find(using_, path) != using_.end())
+        FailJson(*use, fmt::format("{} uses itself: {} > {}", path, fmt::join(using_, " > "), path));
+    const JsonValue* fragment = findFragment(path);
+    if (!fragment) FailJson(*use, fmt::format("there is no template \"{}\" to use", path));
+
+    JsonValue given = fragment->Find("parameters") ? *fragment->Find("parameters") : JsonValue::Object();
+    JsonValue own = JsonValue::Object();
+    for (auto& [key, value] : node.Members()) {
+        if (key == "use") continue;
+        if (JsonValue* parameter = given.Find(key)) *parameter = value;
+        else own[key] = value;
+    }
+    using_.push_back(path);
+    JsonValue plain = *fragment;
+    plain.Remove("parameters");
+    Substitute(plain, given);
+    JsonValue result = Resolve(plain);
+    using_.pop_back();
+
+    for (auto& [key, value] : own.Members()) {
+        if (key == "children") {
+            JsonValue* slot = FindSlot(result);
+            AppendChildren(slot ? *slot : result, value);
+        } else if (JsonValue* there = result.Find(key); there && there->IsObject() && value.IsObject()) {
+            for (auto& [field, fieldValue] : value.Members()) (*there)[field] = fieldValue;
+        } else {
+            result[key] = value;
+        }
+    }
+    result.line = node.line, result.column = node.column, result.file = node.file;
+    return result;
+}
+
+SceneObject& TemplateReader::Build(const JsonValue& source, const std::string& defaultName, Transform* parent) {
+    JsonValue node = Resolve(source);
+    auto has = [&](const char* key) { return node.Find(key) != nullptr; };
+    bool isRect = has("size") || has("anchor") || has("pivot") || has("fill") || dynamic_cast<RectTransform*>(parent);
+    const JsonValue* name = node.Find("name");
+    SceneObject& object = SceneObject::New(name ? name->Text() : defaultName,
+                                           isRect ? DescribeComponent<RectTransform>() : DescribeComponent<Transform>(), parent, true);
+    auto read = [&](const char* key, auto& value) {
+        if (const JsonValue* there = node.Find(key)) ReadJson(*there, value);
+    };
+    read("tag", object.tag);
+    read("active", object.active);
+    if (const JsonValue* layer = node.Find("layer")) object.layer = Layers::Number(layer->Text());
+    else if (parent) object.layer = parent->object->layer;
+    Place(object, node);
+    AddComponents(object, node);
+    if (const JsonValue* children = node.Find("children")) {
+        int number = 0;
+        for (auto& child : children->Items()) Build(child, fmt::format("{}", number++), object.transform);
+    }
+    return object;
+}
+
+void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
+    auto read = [&](const char* key, auto value, auto&& use) {
+        if (const JsonValue* there = node.Find(key)) ReadJson(*there, value), use(value);
+    };
+    Transform& transform = *object.transform;
+    read("scale", Vec3::One(), [&](Vec3 v) { transform.SetLocalScale(v); });
+    read("angle", 0.0f, [&](float v) { transform.SetLocalAngle(v); });
+    if (auto* rect = dynamic_cast<RectTransform*>(&transform)) {
+        if (const JsonValue* anchor = node.Find("anchor")) {
+            if (anchor->IsText()) {
+                auto known = std::ranges::find(anchors, anchor->Text(), &Anchor::name);
+                if (known == std::end(anchors)) Fault(*anchor, fmt::format("\"{}\" is no anchor", anchor->Text()));
+                else rect->SetAnchors(known->min, known->max);
+            } else {
+                Vec2 point;
+                ReadJson(*anchor, point);
+                rect->SetAnchors(point, point);
+            }
+        }
+        read("pivot", Vec2{0.5f, 0.5f}, [&](Vec2 v) { rect->SetPivot(v); });
+        read("size", Vec2{}, [&](Vec2 v) { rect->SetSizeDelta(v); });
+        read("at", Vec2{}, [&](Vec2 v) { rect->SetAnchoredPosition(v); });
+        // Fills its parent: 0, one inset for all edges, or [left, top, right, bottom].
+        if (const JsonValue* fill = node.Find("fill")) {
+            std::vector<float> inset(4);
+            if (fill->IsArray()) ReadJson(*fill, inset);
+            else inset.assign(4, static_cast<float>(fill->Number()));
+            if (inset.size() != 4) Fault(*fill, "[left, top, right, bottom] was expected");
+            else {
+                rect->SetAnchors({0, 0}, {1, 1});
+                rect->SetSizeDelta({-inset[0] - inset[2], -inset[1] - inset[3]});
+                Vec2 pivot = rect->Pivot();
+                rect->SetAnchoredPosition({inset[0] * (1 - pivot.x) - inset[2] * pivot.x, inset[3] * (1 - pivot.y) - inset[1] * pivot.y});
+            }
+        }
+    } else {
+        read("at", Vec3{}, [&](Vec3 v) { transform.SetLocalPosition(v); });
+    }
+    read("z", 0.0f, [&](float z) { transform.SetLocalPosition({Vec2(transform.LocalPosition()), z}); });
+}
+
+void TemplateReader::AddComponents(SceneObject& object, const JsonValue& node) {
+    // Short forms first become the component that they stand for, at the place of the first of them.
+    JsonValue components = JsonValue::Object();
+    auto fieldsOf = [&](const std::string& component, const JsonValue& from) -> JsonValue& {
+        JsonValue& fields = components[component];
+        if (!fields.IsObject()) {
+            fields = JsonValue::Object();
+            fields.line = from.line, fields.column = from.column, fields.file = from.file;
+        }
+        return fields;
+    };
+    for (auto& [key, value] : node.Members()) {
+        if (IsComponentName(key)) {
+            JsonValue& fields = fieldsOf(key, value);
+            if (value.IsObject())
+                for (auto& [field, fieldValue] : value.Members()) fields[field] = fieldValue;
+        } else if (auto form = ShortForms().find(key); form != ShortForms().end()) {
+            auto& [component, field] = form->second;
+            if (field.empty() && value.IsBool() && !value.Bool()) continue;
+            JsonValue& fields = fieldsOf(component, value);
+            if (!field.empty()) fields[field] = value;
+        } else if (!ownKeys.contains(key)) {
+            Fault(value, fmt::format("nothing here understands \"{}\"", key));
+        }
+    }
+    for (auto& [name, fields] : components.Members()) {
+        const ComponentType* type = ComponentTypes::Find(name);
+        if (!type) {
+            Fault(fields, fmt::format("there is no component \"{}\"", name));
+            continue;
+        }
+        Component& component = object.Add(*type);
+        if (const JsonValue* enabled = fields.Find("enabled")) component.SetEnabled(enabled->Bool());
+        used.push_back({&component, fields});
+    }
+}

@@ -1,0 +1,310 @@
+#include "engine/scene/World.h"
+#include "engine/EngineLog.h"
+#include "engine/scene/ComponentFields.h"
+#include "engine/scene/CopyScope.h"
+#include "engine/scene/RectTransform.h"
+
+// An error costs the one call in which it was thrown.
+template<class Call> static void Guarded(Component& component, Call&& call) {
+    try {
+        call();
+    } catch (...) {
+        EngineLog::Error(component.Describe(), std::current_exception());
+    }
+}
+
+// Everybody who is on, in the order in which they were turned on. Who leaves during a round leaves a gap behind.
+static std::vector<Component*> turnedOn;
+static int roundsUnderWay = 0;
+static std::vector<Ref<SceneObject>> markedObjects;
+static std::vector<Ref<Component>> markedComponents;
+
+static void CloseGaps() {
+    if (roundsUnderWay == 0) std::erase(turnedOn, nullptr);
+}
+
+template<class Wants, class Call> static void Round(Wants&& wants, Call&& call) {
+    ++roundsUnderWay;
+    for (size_t i = 0, end = turnedOn.size(); i < end; ++i)         // who joins meanwhile begins with the next round
+        if (Component* component = turnedOn[i]; component && wants(*component)) Guarded(*component, [&] { call(*component); });
+    --roundsUnderWay;
+    CloseGaps();
+}
+
+std::vector<Transform*>& World::Roots() {
+    static std::vector<Transform*> roots;
+    return roots;
+}
+std::vector<std::unique_ptr<SceneObject>>& World::Objects() {
+    static std::vector<std::unique_ptr<SceneObject>> objects;
+    return objects;
+}
+int World::ObjectCount() { return static_cast<int>(Objects().size()); }
+
+SceneObject* World::Find(std::string_view path, bool hiddenToo) {
+    size_t slash = path.find('/');
+    for (Transform* root : Roots()) {
+        SceneObject* object = root->object;
+        if (object->name != path.substr(0, slash)) continue;
+        if (slash != std::string_view::npos) object = object->Find(path.substr(slash + 1));
+        if (object && (hiddenToo || object->IsActiveInTree())) return object;
+    }
+    return nullptr;
+}
+
+static void CollectByTag(SceneObject& object, std::string_view tag, std::vector<SceneObject*>& found) {
+    if (!object.IsActive()) return;
+    if (object.tag == tag) found.push_back(&object);
+    for (Transform* child : object.transform->Children()) CollectByTag(*child->object, tag, found);
+}
+std::vector<SceneObject*> World::FindByTag(std::string_view tag) {
+    std::vector<SceneObject*> found;
+    for (Transform* root : Roots()) CollectByTag(*root->object, tag, found);
+    return found;
+}
+
+// ---- on and off
+
+static void CollectActive(SceneObject& object, std::vector<Ref<Component>>& found) {
+    if (!object.IsActive()) return;
+    for (auto& component : object.Components()) found.push_back(component.get());
+    for (Transform* child : object.transform->Children()) CollectActive(*child->object, found);
+}
+
+void World::Activate(SceneObject& top) {
+    if (top.isTemplate || !top.IsActiveInTree()) return;
+    // Who was active when this began is created, even if another's hook hides it.
+    std::vector<Ref<Component>> all;
+    CollectActive(top, all);
+    for (auto& component : all) {
+        if (!component || component->wasCreated) continue;
+        component->wasCreated = true;
+        Guarded(*component, [&] { component->OnCreated(); });
+    }
+    for (auto& component : all)
+        if (component) TurnOn(*component);
+}
+
+void World::TurnOn(Component& component) {
+    if (component.isOn || !component.wasCreated || !component.IsActiveAndEnabled()) return;
+    component.isOn = true;
+    turnedOn.push_back(&component);
+    Guarded(component, [&] { component.OnEnabled(); });
+}
+
+void World::TurnOff(Component& component) {
+    if (!component.isOn) return;
+    component.isOn = false;
+    std::replace(turnedOn.begin(), turnedOn.end(), &component, static_cast<Component*>(nullptr));
+    CloseGaps();
+    Guarded(component, [&] { component.OnDisabled(); });
+}
+
+void World::Deactivate(SceneObject& top) {
+    for (size_t i = 0; i < top.components.size(); ++i) TurnOff(*top.components[i]);
+    auto children = top.transform->children;
+    for (Transform* child : children)
+        if (child->object->active) Deactivate(*child->object);
+}
+
+// ---- the frame
+
+void World::RunFixedUpdate() {
+    Round([](Component& c) { return c.wants.fixedUpdate; }, [](Component& c) { c.OnFixedUpdate(); });
+}
+void World::RunStarted() {
+    Round([](Component& c) { return !c.wasStarted; }, [](Component& c) { c.wasStarted = true, c.OnStarted(); });
+}
+void World::RunUpdate() {
+    Round([](Component& c) { return c.wants.update && c.wasStarted; }, [](Component& c) { c.OnUpdate(); });
+}
+void World::RunLateUpdate() {
+    Round([](Component& c) { return c.wants.lateUpdate && c.wasStarted; }, [](Component& c) { c.OnLateUpdate(); });
+}
+
+// ---- the end
+
+void World::DestroyMarked() {
+    while (!markedObjects.empty() || !markedComponents.empty()) {       // hooks may mark more
+        for (auto& component : std::exchange(markedComponents, {})) {
+            if (!component) continue;
+            TurnOff(*component);
+            if (component->wasCreated) Guarded(*component, [&] { component->OnDestroyed(); });
+            std::erase_if(component->object->components, [&](auto& held) { return held.get() == component.get(); });
+        }
+        for (auto& object : std::exchange(markedObjects, {})) {
+            if (!object) continue;
+            if (!object->isTemplate) Deactivate(*object);
+            Free(*object);
+        }
+    }
+}
+
+static void CollectAll(SceneObject& object, std::vector<SceneObject*>& found) {
+    found.push_back(&object);
+    for (Transform* child : object.transform->Children()) CollectAll(*child->object, found);
+}
+
+// "Destroyed" runs on the whole tree while all of it still stands.
+void World::Free(SceneObject& top) {
+    std::vector<SceneObject*> all;
+    CollectAll(top, all);
+    for (SceneObject* object : all) {
+        object->dying = true;
+        for (size_t i = 0; i < object->components.size(); ++i) {
+            Component& component = *object->components[i];
+            if (std::exchange(component.wasCreated, false)) Guarded(component, [&] { component.OnDestroyed(); });
+        }
+    }
+    std::erase(top.transform->Siblings(), top.transform);
+    top.transform->parent = nullptr;
+    all.clear();
+    CollectAll(top, all);                                               // a hook may have hung something new below
+    auto& objects = Objects();
+    for (SceneObject* object : all) {
+        object->EndLife();
+        for (auto& component : object->components) component->EndLife();
+    }
+    for (auto it = all.rbegin(); it != all.rend(); ++it) {
+        size_t place = (*it)->place;
+        std::unique_ptr<SceneObject> gone = std::move(objects[place]);  // its tasks end here and may ask for the world
+        if (place + 1 != objects.size()) {
+            objects[place] = std::move(objects.back());
+            objects[place]->place = place;
+        }
+        objects.pop_back();
+    }
+}
+
+void World::DestroyScene() {
+    for (Transform* root : std::vector(Roots()))
+        if (!root->object->kept) root->object->Destroy();
+}
+
+void World::Clear() {
+    for (auto& object : Objects())
+        if (!object->transform->Parent()) markedObjects.push_back(object.get());
+    DestroyMarked();
+}
+
+// ---- components
+
+void Component::SetEnabled(bool value) {
+    if (enabled == value) return;
+    enabled = value;
+    if (!object || object->IsTemplate()) return;
+    if (value) World::TurnOn(*this);
+    else World::TurnOff(*this);
+}
+bool Component::IsActiveAndEnabled() const { return enabled && object && !object->IsTemplate() && object->IsActiveInTree(); }
+const std::string& Component::Name() const { return object->name; }
+std::string Component::Describe() const {
+    if (!object) return "a component without an object";
+    return std::string(type->name) + " in " + object->Path();
+}
+
+// ---- objects
+
+SceneObject& SceneObject::New(std::string name, const ComponentType& transformType, Transform* parent, bool isTemplate) {
+    auto& objects = World::Objects();
+    SceneObject& object = *objects.emplace_back(new SceneObject());
+    object.place = objects.size() - 1;
+    object.name = std::move(name);
+    object.isTemplate = isTemplate;
+    object.transform = static_cast<Transform*>(&object.Attach(transformType));
+    object.transform->transform = object.transform;
+    object.transform->parent = parent;
+    if (parent) parent->children.push_back(object.transform);
+    else if (!isTemplate) World::Roots().push_back(object.transform);
+    return object;
+}
+SceneObject& SceneObject::New(std::string name, Transform* parent) {
+    SceneObject& object = New(std::move(name), DescribeComponent<Transform>(), parent, parent && parent->object->isTemplate);
+    World::Activate(object);
+    return object;
+}
+SceneObject& SceneObject::NewRect(std::string name, Transform* parent) {
+    SceneObject& object = New(std::move(name), DescribeComponent<RectTransform>(), parent, parent && parent->object->isTemplate);
+    World::Activate(object);
+    return object;
+}
+SceneObject::~SceneObject() = default;
+
+Component& SceneObject::Attach(const ComponentType& type) {
+    Component& component = *components.emplace_back(type.create());
+    component.type = &type;
+    component.object = this;
+    component.transform = transform;
+    return component;
+}
+
+Component& SceneObject::Add(const ComponentType& type) {
+    Component& component = Attach(type);
+    if (isTemplate || !IsActiveInTree()) return component;
+    component.wasCreated = true;
+    Guarded(component, [&] { component.OnCreated(); });
+    World::TurnOn(component);
+    return component;
+}
+
+std::string SceneObject::Path() const {
+    return transform->Parent() ? transform->Parent()->object->Path() + "/" + name : name;
+}
+
+bool SceneObject::IsActiveInTree() const {
+    for (const Transform* t = transform; t; t = t->Parent())
+        if (!t->object->active) return false;
+    return true;
+}
+
+void SceneObject::SetActive(bool value) {
+    if (active == value) return;
+    bool wasShown = IsActiveInTree();
+    active = value;
+    if (isTemplate) return;
+    if (value) World::Activate(*this);
+    else if (wasShown) World::Deactivate(*this);
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const {
+    size_t slash = path.find('/');
+    std::string_view first = path.substr(0, slash);
+    for (Transform* child : transform->Children()) {
+        if (child->object->name != first) continue;
+        SceneObject* found = slash == std::string_view::npos ? child->object : child->object->Find(path.substr(slash + 1));
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+void SceneObject::Destroy(float delay) {
+    if (delay > 0) {
+        transform->Invoke(delay, [this] { Destroy(); });
+        return;
+    }
+    if (std::exchange(dying, true)) return;
+    markedObjects.push_back(this);
+}
+void SceneObject::Destroy(Component& component) { markedComponents.push_back(&component); }
+
+void SceneObject::KeepAcrossScenes() { transform->Root().object->kept = true; }
+
+// ---- copies
+
+SceneObject* TwinOfObject(SceneObject* object) {
+    SceneObject* twin = object ? CopyScope::TwinOf(*object) : nullptr;
+    return twin ? twin : object;
+}
+Component* TwinOfComponent(Component* component) {
+    Component* twin = component ? CopyScope::TwinOf(*component) : nullptr;
+    return twin ? twin : component;
+}
+
+SceneObject& SceneObject::Copy(Transform* parent) const {
+    CopyScope scope;
+    SceneObject& copy = scope.CopyTree(*this, parent, parent && parent->object->isTemplate);
+    scope.CopyFields();
+    scope.End();
+    World::Activate(copy);
+    return copy;
+}

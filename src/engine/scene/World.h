@@ -1,0 +1,58 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+#include "engine/scene/SceneObject.h"
+
+// All objects there are, and the hooks that the frame runs on them.
+class World {
+public:
+    static std::vector<Transform*>& Roots();                        // topmost objects, in drawing order; no templates
+    static int ObjectCount();                                       // templates and objects being destroyed included
+
+    // ---- searching, in tree order
+    static SceneObject* Find(std::string_view path, bool hiddenToo = false);      // "Town" or "Town/Popups"
+    static std::vector<SceneObject*> FindByTag(std::string_view tag);             // active ones
+    template<class T> static T* FindFirst(bool hiddenToo = false) {
+        for (Transform* root : Roots())
+            if (T* found = root->object->GetInChildren<T>(hiddenToo)) return found;
+        return nullptr;
+    }
+    template<class T> static std::vector<T*> FindAll(bool hiddenToo = false) {
+        std::vector<T*> all;
+        for (Transform* root : Roots()) {
+            auto below = root->object->GetAllInChildren<T>(hiddenToo);
+            all.insert(all.end(), below.begin(), below.end());
+        }
+        return all;
+    }
+    template<class T> static T* FindInTemplates() {                 // only among what is loaded but in no scene
+        for (auto& object : Objects())
+            if (object->isTemplate && !object->dying)
+                if (T* found = object->template Get<T>()) return found;
+        return nullptr;
+    }
+
+    // ---- phases of the frame, called by Engine::Frame in this order
+    static void RunFixedUpdate();
+    static void RunStarted();
+    static void RunUpdate();
+    static void RunLateUpdate();
+    static void DestroyMarked();                                    // hooks "disabled" and "destroyed"; then Refs are empty
+
+    static void DestroyScene();                                     // everything that is not kept across scenes
+    static void Clear();                                            // everything, templates too: for tests and the end
+
+private:
+    friend class SceneObject;
+    friend class Component;
+    friend class Transform;
+    friend struct CopyScope;
+    static std::vector<std::unique_ptr<SceneObject>>& Objects();
+    static void Activate(SceneObject& top);                         // "created", then "enabled", on all that is active now
+    static void Deactivate(SceneObject& top);
+    static void TurnOn(Component& component);
+    static void TurnOff(Component& component);
+    static void Free(SceneObject& object);
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <doctest/doctest.h>
+#include <string>
+#include <vector>
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/EngineLog.h"
+#include "engine/Loop.h"
+#include "engine/Owner.h"
+#include "engine/scene/World.h"
+
+// A fresh world without a window whose clock only the test moves. At its end nothing may be left behind, and every error in
+// the log that the test didn't expect fails it.
+//
+//     TestWorld world;
+//     world.Run(0.5f);                                // half a second of the game, in no time
+//     CHECK(world.TakeErrors() == …);                 // errors that belong to the test
+struct TestWorld {
+    std::vector<std::string> errors, warnings, lines;
+
+    TestWorld() {
+        Clock::Reset();
+        EngineLog::SetPrinting(false);
+        previous = EngineLog::SetListener([this](const LogLine& line) {
+            lines.push_back(line.ToString());
+            if (line.level == LogLevel::error) errors.push_back(line.ToString());
+            if (line.level == LogLevel::warning) warnings.push_back(line.ToString());
+        });
+    }
+    ~TestWorld() {
+        World::Clear();
+        CHECK(World::ObjectCount() == 0);
+        CHECK(Owner::RunningCount() == 0);
+        CHECK(Loop::WaitCount() == 0);
+        for (auto& error : errors) FAIL_CHECK("logged: " << error);
+        EngineLog::SetListener(previous);
+        EngineLog::SetPrinting(true);
+    }
+    TestWorld(const TestWorld&) = delete;
+
+    void Frame(float seconds = 0.03f) { Engine::Frame(seconds); }
+    void Run(float seconds) {                           // in frames of 0.03 s
+        for (double end = Clock::Time() + seconds - 1e-6; Clock::Time() < end;) Frame();
+    }
+    std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+    std::vector<std::string> TakeWarnings() { return std::exchange(warnings, {}); }
+
+private:
+    EngineLog::Listener previous;
+};

@@ -1,0 +1,190 @@
+#include "engine/scene/ComponentFields.h"
+#include "engine/scene/RectTransform.h"
+#include "tests/TestWorld.h"
+
+namespace {
+
+std::vector<std::string> told;
+
+struct Teller : Component {
+    std::string called = "teller";
+    void Tell(const char* hook) { told.push_back(called + " " + hook); }
+    void OnCreated() override { Tell("created"); }
+    void OnEnabled() override { Tell("enabled"); }
+    void OnStarted() override { Tell("started"); }
+    void OnUpdate() override { Tell("update"); }
+    void OnLateUpdate() override { Tell("late"); }
+    void OnDisabled() override { Tell("disabled"); }
+    void OnDestroyed() override { Tell("destroyed"); }
+    FIELDS(called)
+};
+
+struct Linked : Component {
+    Ref<SceneObject> gem;
+    std::vector<Ref<Teller>> tellers;
+    int count = 3;
+    int notListed = 1;
+    struct Inner {
+        Ref<Transform> lock;
+        FIELDS(lock)
+    } box;
+    FIELDS(gem, tellers, count, box)
+};
+
+struct Destroyer : Component {
+    std::string in;
+    void If(const char* hook) {
+        if (in == hook) object->Destroy();
+    }
+    void OnCreated() override { If("created"); }
+    void OnEnabled() override { If("enabled"); }
+    void OnStarted() override { If("started"); }
+    void OnUpdate() override { If("update"); }
+    void OnDisabled() override { If("disabled"); }
+    void OnDestroyed() override { If("destroyed"); }
+};
+
+struct Thrower : Component {
+    void OnUpdate() override { throw Error("no gems"); }
+};
+
+std::vector<std::string> Told() { return std::exchange(told, {}); }
+using Lines = std::vector<std::string>;
+
+struct Types {
+    Types() { ComponentTypes::Add<Teller, Linked, Destroyer, Thrower>(); }
+} types;
+
+}
+
+TEST_CASE("Hooks run in one fixed order") {
+    TestWorld world;
+    Told();
+    SceneObject& object = SceneObject::New("Gem");
+    object.Add<Teller>();
+    CHECK(Told() == Lines{"teller created", "teller enabled"});
+    world.Frame();
+    CHECK(Told() == Lines{"teller started", "teller update", "teller late"});
+    object.SetActive(false);
+    world.Frame();
+    CHECK(Told() == Lines{"teller disabled"});
+    object.SetActive(true);
+    world.Frame();
+    CHECK(Told() == Lines{"teller enabled", "teller update", "teller late"});
+    object.Destroy();
+    Ref<SceneObject> ref = object;
+    CHECK(ref);
+    world.Frame();
+    CHECK(Told() == Lines{"teller update", "teller late", "teller disabled", "teller destroyed"});
+    CHECK_FALSE(ref);
+    CHECK_THROWS_WITH_AS(ref->SetActive(true), "SceneObject is gone", NullReferenceError);
+}
+
+TEST_CASE("A hidden object is created when it is first shown") {
+    TestWorld world;
+    SceneObject& box = SceneObject::New("Box");
+    box.SetActive(false);
+    SceneObject& inner = SceneObject::New("Inner", box.transform);
+    Told();
+    inner.Add<Teller>();
+    world.Frame();
+    CHECK(Told().empty());
+    box.SetActive(true);
+    CHECK(Told() == Lines{"teller created", "teller enabled"});
+}
+
+TEST_CASE("A copy leads to its own insides and keeps what lies outside") {
+    TestWorld world;
+    SceneObject& popup = SceneObject::New("Popup");
+    SceneObject& gem = SceneObject::New("gem", popup.transform);
+    SceneObject& outside = SceneObject::New("outside");
+    Linked& linked = popup.Add<Linked>();
+    linked.gem = gem;
+    linked.box.lock = gem.transform;
+    linked.tellers = {&gem.Add<Teller>(), &outside.Add<Teller>()};
+    linked.count = 7;
+    linked.notListed = 8;
+    Linked& copy = popup.Copy().Need<Linked>();
+    CHECK(copy.gem->Path() == "Popup/gem");
+    CHECK(copy.gem != linked.gem);
+    CHECK(copy.box.lock == copy.gem->transform);
+    CHECK(copy.tellers[0]->object == copy.gem.get());
+    CHECK(copy.tellers[1]->object == &outside);
+    CHECK(copy.count == 7);
+    CHECK(copy.notListed == 1);
+}
+
+TEST_CASE("An object can destroy itself in any hook") {
+    for (const char* hook : {"created", "enabled", "started", "update", "disabled", "destroyed"}) {
+        CAPTURE(hook);
+        TestWorld world;
+        SceneObject& object = SceneObject::New("Victim");
+        object.SetActive(false);
+        object.Add<Destroyer>().in = hook;
+        SceneObject::New("Below", object.transform).Add<Teller>();
+        object.SetActive(true);
+        world.Frame();
+        if (World::ObjectCount()) object.Destroy();
+        world.Frame();
+        CHECK(World::ObjectCount() == 0);
+    }
+}
+
+TEST_CASE("An error costs one call and names its object") {
+    TestWorld world;
+    SceneObject& town = SceneObject::New("Town");
+    SceneObject::New("Shop", town.transform).Add<Thrower>();
+    Told();
+    town.Add<Teller>();
+    world.Frame();
+    CHECK(world.TakeErrors() == Lines{"Thrower in Town/Shop: no gems"});
+    CHECK(Told().size() == 5);
+}
+
+TEST_CASE("Tasks and calls end with their component, also from inside") {
+    TestWorld world;
+    SceneObject& object = SceneObject::New("Popup");
+    Teller& teller = object.Add<Teller>();
+    int calls = 0;
+    teller.InvokeRepeating(0.1f, 0.1f, [&] {
+        if (++calls == 3) teller.object->Destroy();
+    });
+    world.Run(1);
+    CHECK(calls == 3);
+}
+
+TEST_CASE("A rectangle follows its anchors") {
+    TestWorld world;
+    auto rectOf = [](SceneObject& object) { return static_cast<RectTransform*>(object.transform); };
+    SceneObject& screen = SceneObject::NewRect("Screen");
+    rectOf(screen)->SetPivot({0, 0});
+    rectOf(screen)->SetSizeDelta({1920, 1080});
+    rectOf(screen)->SetAnchoredPosition({0, 0});
+    RectTransform* bar = rectOf(SceneObject::NewRect("Bar", screen.transform));
+    bar->SetAnchors({0, 1}, {1, 1});
+    bar->SetPivot({0.5f, 1});
+    bar->SetSizeDelta({-100, 80});
+    CHECK(bar->WorldRect() == Rect{50, 1000, 1820, 80});
+    rectOf(screen)->SetSizeDelta({1000, 500});
+    CHECK(bar->WorldRect() == Rect{50, 420, 900, 80});
+    bar->SetPosition({500, 250});
+    CHECK(bar->Position() == Vec3{500, 250});
+    CHECK(bar->ContainsWorldPoint({60, 240}));
+    CHECK_FALSE(bar->ContainsWorldPoint({60, 260}));
+}
+
+TEST_CASE("A new parent keeps the place in the world when asked to") {
+    TestWorld world;
+    SceneObject& turned = SceneObject::New("Turned");
+    turned.transform->SetLocalPosition({10, 5});
+    turned.transform->SetLocalAngle(90);
+    turned.transform->SetLocalScale(2);
+    SceneObject& gem = SceneObject::New("Gem");
+    gem.transform->SetLocalPosition({3, 4});
+    gem.transform->SetParent(turned.transform, true);
+    CHECK(gem.transform->Position().x == doctest::Approx(3));
+    CHECK(gem.transform->Position().y == doctest::Approx(4));
+    CHECK(gem.transform->Angle() == doctest::Approx(0));
+    CHECK(gem.transform->LocalScale().x == doctest::Approx(0.5));
+    CHECK_THROWS_AS(turned.transform->SetParent(gem.transform), InvalidOperationError);
+}

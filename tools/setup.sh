@@ -1,0 +1,63 @@
+# What ./run and ./test share: installing what is missing, once, and building. Sourced, not started.
+ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+BUILD=${BUILD:-$ROOT/build}
+[[ $BUILD = /* ]] || BUILD=$PWD/$BUILD
+CACHE=$ROOT/.cache
+mkdir -p "$CACHE"
+
+# llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
+PACKAGES="clang-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkg-config
+  libsdl2-dev libsdl2-ttf-dev libsdl2-mixer-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
+  zlib1g-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev
+  librsvg2-bin python3-pil ca-certificates libegl1 libgles2 libgl1-mesa-dri"
+
+install_packages() {
+  local missing=() package
+  for package in $PACKAGES; do
+    [ -e "/var/lib/dpkg/info/$package.list" ] || compgen -G "/var/lib/dpkg/info/$package:*.list" >/dev/null || missing+=("$package")
+  done
+  command -v npm >/dev/null || missing+=(npm)          # fetches the icons and the font that the pictures are drawn from
+  [ ${#missing[@]} -eq 0 ] && return
+  local as_root=()
+  if [ "$(id -u)" -ne 0 ]; then
+    if command -v sudo >/dev/null && sudo -n true 2>/dev/null; then as_root=(sudo); else
+      echo "Packages are missing. Run: sudo apt-get install --no-install-recommends ${missing[*]}" >&2
+      exit 1
+    fi
+  fi
+  echo "Installing, once: ${missing[*]}"
+  local log=$CACHE/install.log
+  if ! { "${as_root[@]}" apt-get update -qq &&
+         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; } >"$log" 2>&1; then
+    tail -n 5 "$log" >&2
+    exit 1
+  fi
+}
+
+# Runs at the same time wait for each other here, so that nothing is installed twice.
+prepare() {
+  exec 9>"$CACHE/lock"
+  flock 9
+  install_packages
+  flock -u 9
+  exec 9>&-
+}
+
+# build TARGET…: configures on first use; quiet unless something fails or a person watches
+build() {
+  if [ ! -f "$BUILD/build.ninja" ]; then
+    cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
+  fi
+  if [ -t 1 ]; then ninja -C "$BUILD" "$@" || exit 1
+  else
+    local log; log=$(mktemp)
+    ninja -C "$BUILD" "$@" >"$log" 2>&1 || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; exit 1; }
+    rm -f "$log"
+  fi
+}
+
+# Headless runs draw real pictures without a display, and SDL says nothing about a missing session.
+headless() {
+  export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=${SDL_AUDIODRIVER:-dummy}
+  export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-/tmp} LIBGL_ALWAYS_SOFTWARE=1
+}
