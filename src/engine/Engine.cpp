@@ -1,7 +1,17 @@
 #include "engine/Engine.h"
 #include "engine/Clock.h"
 #include "engine/Loop.h"
+#include "engine/draw/DrawComponents.h"
+#include "engine/draw/Style.h"
+#include "engine/scene/ComponentFields.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+
+void Engine::Start() {
+    ComponentTypes::Add<Transform, RectTransform>();
+    AddDrawComponentTypes();
+    Style::Load();
+}
 
 void Engine::Frame(double realSeconds) {
     Clock::Step(realSeconds);

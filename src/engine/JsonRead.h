@@ -1,11 +1,11 @@
 #pragma once
-#include <limits>
-#include <optional>
+#include <array>
 #include <string>
 #include <vector>
 #include <fmt/format.h>
-#include "engine/Enums.h"
 #include "engine/Fields.h"
+#include "engine/JsonText.h"
+#include "engine/JsonTypes.h"
 #include "engine/JsonValue.h"
 #include "engine/Math.h"
 #include "engine/TypeName.h"
@@ -23,35 +23,77 @@ void ReadJson(const JsonValue& json, Vec2& value);              // [x, y], or on
 void ReadJson(const JsonValue& json, Vec3& value);              // [x, y], [x, y, z], or one number for all
 void ReadJson(const JsonValue& json, Color& value);             // "#rrggbb", "#rrggbbaa", or a name of the style sheet
 
-template<class T> concept JsonMap = requires(T& t) { typename T::mapped_type; t.Set(typename T::key_type(), typename T::mapped_type()); };
+// A pointer to one thing that may be missing, or an optional.
+template<class T> concept JsonOptional = requires(T& t) { *t; t.reset(); } && requires(T& t) { static_cast<bool>(t); };
+template<class T> concept JsonMap = requires(T& t) { typename T::mapped_type; t.clear(); };
 
-template<class T> void ReadJson(const JsonValue& json, T& value) {
-    if constexpr (requires { value.has_value(); value.emplace(); }) {
-        if (json.IsNull()) value.reset();
-        else ReadJson(json, value.emplace());
-    } else if (json.IsNull() && !std::is_same_v<T, JsonValue>) {
-        return;
-    } else if constexpr (std::is_same_v<T, JsonValue>) {
-        value = json;
-    } else if constexpr (std::is_same_v<T, bool>) {
-        value = json.Bool();
-    } else if constexpr (std::is_enum_v<T>) {
-        if constexpr (NamedEnum<T>) {
+template<class T> void ReadJson(const JsonValue& json, T& value);
+
+template<class T> void ReadJsonPointer(const JsonValue& json, T& value) {
+    const JsonValue* type = json.Find("$type");
+    try {
+        value = MakeJsonType<T>(type && type->IsText() ? type->Text() : "", [&](auto& made) { ReadJson(json, made); });
+    } catch (const char* reason) {
+        FailJson(json, reason);
+    }
+}
+
+template<class T> void ReadJsonSingle(const JsonValue& json, T& value) {
+    try {
+        if constexpr (std::is_enum_v<T>) {
             if (json.IsText()) {
-                auto named = EnumValue<T>(json.Text());
-                if (!named) FailJson(json, fmt::format("\"{}\" is no {}", json.Text(), TypeName<T>()));
-                value = *named;
-                return;
+                value = JsonText::ToEnum<T>(json.Text());
+            } else {
+                std::underlying_type_t<T> number{};
+                ReadJson(json, number);
+                value = static_cast<T>(number);
+            }
+        } else {
+            value = json.IsInteger() ? JsonText::ToWhole<T>(json.Integer()) : JsonText::ToWhole<T>(json.Number());
+        }
+    } catch (const char* reason) {
+        FailJson(json, json.IsText() ? fmt::format("{}: \"{}\" is no {}", reason, json.Text(), TypeName<T>()) : reason);
+    }
+}
+
+template<class T> void ReadJsonMap(const JsonValue& json, T& value) {
+    value.clear();
+    if constexpr (requires { T::isPairList; }) {
+        if (!json.IsArray()) FailJson(json, "Expected array when deserializing Dictionary.");
+        for (auto& pair : json.Items()) {
+            if (!pair.IsObject()) continue;
+            typename T::key_type key{};
+            typename T::mapped_type mapped{};
+            if (const JsonValue* there = pair.Find("Key")) ReadJson(*there, key);
+            if (const JsonValue* there = pair.Find("Value")) ReadJson(*there, mapped);
+            value[key] = std::move(mapped);
+        }
+    } else {
+        for (auto& [name, item] : json.Members()) {
+            typename T::mapped_type mapped{};
+            ReadJson(item, mapped);
+            try {
+                value[JsonText::ToKey<typename T::key_type>(name)] = std::move(mapped);
+            } catch (const char* reason) {
+                FailJson(item, reason);
             }
         }
-        std::underlying_type_t<T> number{};
-        ReadJson(json, number);
-        value = static_cast<T>(number);
-    } else if constexpr (std::is_integral_v<T>) {
-        int64_t number = json.IsInteger() || json.Number() != static_cast<double>(static_cast<int64_t>(json.Number()))
-                             ? json.Integer() : static_cast<int64_t>(json.Number());
-        if (!std::in_range<T>(number)) FailJson(json, fmt::format("{} doesn't fit here", number));
-        value = static_cast<T>(number);
+    }
+}
+
+template<class T> void ReadJson(const JsonValue& json, T& value) {
+    if constexpr (std::is_same_v<T, JsonValue>) {
+        value = json;
+    } else if constexpr (JsonOptional<T>) {
+        if (json.IsNull()) value.reset();
+        else if constexpr (requires { value.emplace(); }) ReadJson(json, value.emplace());
+        else ReadJsonPointer(json, value);
+    } else if (json.IsNull()) {
+        return;
+    } else if constexpr (std::is_same_v<T, bool>) {
+        value = json.Bool();
+    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
+        ReadJsonSingle(json, value);
     } else if constexpr (std::is_floating_point_v<T>) {
         value = static_cast<T>(json.Number());
     } else if constexpr (HasFields<T>) {
@@ -62,16 +104,19 @@ template<class T> void ReadJson(const JsonValue& json, T& value) {
     } else if constexpr (std::is_same_v<T, std::string>) {
         value = json.Text();
     } else if constexpr (JsonMap<T>) {
-        value.clear();
-        for (auto& [name, item] : json.Members()) {
-            typename T::key_type key{};
-            ReadJson(JsonValue(name), key);
-            typename T::mapped_type mapped{};
-            ReadJson(item, mapped);
-            value.Set(key, std::move(mapped));
-        }
+        ReadJsonMap(json, value);
+    } else if constexpr (requires { std::tuple_size<T>::value; }) {         // std::array
+        if (json.Items().size() != value.size()) FailJson(json, fmt::format("{} values were expected", value.size()));
+        for (size_t i = 0; i < value.size(); ++i) ReadJson(json.Items()[i], value[i]);
+    } else if constexpr (requires { std::tuple_size<T>::value; }) {
+        if (json.Items().size() != value.size()) FailJson(json, fmt::format("{} values were expected", value.size()));
+        for (size_t i = 0; i < value.size(); ++i) ReadJson(json.Items()[i], value[i]);
     } else {
         value.clear();
-        for (auto& item : json.Items()) ReadJson(item, value.emplace_back());
+        for (auto& item : json.Items()) {
+            typename T::value_type read{};
+            ReadJson(item, read);
+            value.push_back(std::move(read));
+        }
     }
 }

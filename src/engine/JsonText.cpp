@@ -1,7 +1,7 @@
 #include "engine/JsonText.h"
 #include <charconv>
-#include <cmath>
 #include <cstring>
+#include "engine/NumberText.h"
 
 namespace JsonText {
 
@@ -168,7 +168,7 @@ std::string_view ReadText(const char*& at, const char* end, std::string& store) 
     throw "text is not closed";
 }
 
-bool ReadNumber(const char*& at, const char* end, int64_t& integer, double& number) {
+std::string_view ReadNumberText(const char*& at, const char* end, bool& whole) {
     const char* from = at;
     const char* p = at;
     auto digits = [&] {
@@ -179,7 +179,7 @@ bool ReadNumber(const char*& at, const char* end, int64_t& integer, double& numb
     if (p < end && *p == '-') ++p;
     if (p + 1 < end && *p == '0' && p[1] >= '0' && p[1] <= '9') throw "a number can't begin with 0";
     digits();
-    bool whole = true;
+    whole = true;
     if (p < end && *p == '.') ++p, whole = false, digits();
     if (p < end && (*p == 'e' || *p == 'E')) {
         ++p, whole = false;
@@ -187,11 +187,17 @@ bool ReadNumber(const char*& at, const char* end, int64_t& integer, double& numb
         digits();
     }
     at = p;
-    if (whole && std::from_chars(from, p, integer).ec == std::errc()) {
+    return {from, static_cast<size_t>(p - from)};
+}
+
+bool ReadNumber(const char*& at, const char* end, int64_t& integer, double& number) {
+    bool whole;
+    const std::string_view text = ReadNumberText(at, end, whole);
+    if (whole && std::from_chars(text.data(), text.data() + text.size(), integer).ec == std::errc()) {
         number = static_cast<double>(integer);
         return true;
     }
-    if (std::from_chars(from, p, number).ec != std::errc()) throw "a number is out of range";
+    if (!NumberText::Read(text, number)) throw "a number is out of range";
     return false;
 }
 

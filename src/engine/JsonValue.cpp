@@ -225,6 +225,11 @@ JsonValue& JsonValue::operator[](std::string_view name) {
     if (JsonValue* there = Find(name)) return *there;
     return Members().emplace_back(std::string(name), JsonValue()).second;
 }
+const JsonValue& JsonValue::operator[](std::string_view name) const {
+    static const JsonValue null;
+    const JsonValue* there = Find(name);
+    return there ? *there : null;
+}
 bool JsonValue::Remove(std::string_view name) {
     return IsObject() && std::erase_if(Members(), [&](const Member& member) { return member.first == name; }) > 0;
 }

@@ -18,7 +18,7 @@ class JsonValue {
 public:
     using Member = std::pair<std::string, JsonValue>;
 
-    JsonValue() = default;                                          // null
+    JsonValue() {}                                                  // null; not defaulted, or the pairs of Member take it for unconstructible
     JsonValue(bool value) : value(value) {}
     JsonValue(double value) : value(value) {}
     JsonValue(float value);                                         // 0.1f becomes 0.1, not 0.10000000149011612
@@ -59,6 +59,7 @@ public:
     const JsonValue* Find(std::string_view name) const;             // null when it is missing, or when this is no object
     JsonValue* Find(std::string_view name);
     JsonValue& operator[](std::string_view name);                   // added as null when it is missing
+    const JsonValue& operator[](std::string_view name) const;       // null when it is missing
     bool Remove(std::string_view name);
 
     // What the two hold is the same; the order of members doesn't matter, nor does 1 or 1.0.

@@ -1,0 +1,33 @@
+# The build constants of content/settings.json as one header, which game, tools and test server share. Everything packed
+# or scrambled so far becomes unreadable when they change.
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/settings.json)
+file(READ ${CMAKE_SOURCE_DIR}/content/settings.json SETTINGS)
+foreach(constant scramblerKey signatureSeed signatureMultiplier)
+  string(JSON ${constant} GET "${SETTINGS}" ${constant})
+endforeach()
+
+string(LENGTH "${scramblerKey}" length)
+if(NOT scramblerKey MATCHES "^[A-Za-z0-9_/]+$" OR NOT length EQUAL 35)
+  message(FATAL_ERROR "content/settings.json: scramblerKey must be 35 letters, digits, underscores and slashes")
+endif()
+foreach(constant signatureSeed signatureMultiplier)
+  if(NOT ${constant} MATCHES "^[0-9]+$" OR ${constant} GREATER 4294967295)
+    message(FATAL_ERROR "content/settings.json: ${constant} must be a whole number of 32 bits")
+  endif()
+endforeach()
+if(NOT signatureMultiplier MATCHES "[13579]$")
+  message(FATAL_ERROR "content/settings.json: signatureMultiplier must be odd")
+endif()
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/BuildConstants.h @ONLY CONTENT [[// Made from content/settings.json.
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+namespace BuildConstants {
+inline constexpr std::string_view scramblerKey = "@scramblerKey@";
+inline constexpr uint32_t signatureSeed = @signatureSeed@u;
+inline constexpr uint32_t signatureMultiplier = @signatureMultiplier@u;
+}
+]])
+include_directories(${CMAKE_BINARY_DIR}/generated)

@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// Writes a whole file so that its path holds the whole old or the whole new content at every moment, even when the program
+// dies or the disk is full: into PATH.tmp first, which then takes the place of the old file in one step. Makes missing
+// folders. Throws IoError; the old file then stays, and no .tmp.
+void AtomicWrite(const std::string& path, std::string_view content);

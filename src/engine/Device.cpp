@@ -1,0 +1,62 @@
+#include "engine/Device.h"
+#include <SDL.h>
+#include <chrono>
+#include <cstdlib>
+#include <ctime>
+#include <optional>
+#include "engine/Clock.h"
+#include "engine/EngineLog.h"
+
+namespace Device {
+
+static constexpr int64_t ticksToUnixEpoch = 719'162LL * 86'400 * ticksPerSecond;
+
+struct SetClock {
+    int64_t ticks;
+    double atGameTime;
+};
+static std::optional<SetClock> setClock;
+
+int64_t UtcTicks() {
+    if (setClock) return setClock->ticks + static_cast<int64_t>((Clock::Time() - setClock->atGameTime) * ticksPerSecond);
+    auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return ticksToUnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100;
+}
+void SetUtcTicks(int64_t ticks) { setClock = {ticks, Clock::Time()}; }
+void UseRealTime() { setClock.reset(); }
+
+int64_t LocalTicks() {
+    if (setClock) return UtcTicks();                        // tests live in one zone
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
+}
+int64_t UtcOffsetSeconds() {
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return local.tm_gmtoff - (local.tm_isdst > 0 ? 3600 : 0);
+}
+
+std::string SystemLanguage() {
+    std::string language = "en";
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales[0].language) language = locales[0].language;
+        SDL_free(locales);
+    }
+    return language;
+}
+std::string UniqueId() { return ""; }
+std::string AdvertisingId() { return ""; }
+
+void OpenAddress(const std::string& address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        EngineLog::Write(LogLevel::error, "Device", "Not a web address: " + address);
+        return;
+    }
+    if (SDL_OpenURL(address.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
+}
+void CopyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// What the game knows of the machine and its owner besides the screen (draw/Screen.h).
+namespace Device {
+
+constexpr int64_t ticksPerSecond = 10'000'000;              // a tick is 100 ns
+
+// The device's own clock, in ticks since the start of the year 1. Rules of the game read ServerTime instead.
+int64_t UtcTicks();
+int64_t LocalTicks();
+int64_t UtcOffsetSeconds();                                 // the time zone's, without daylight saving
+void SetUtcTicks(int64_t ticks);                            // stands there and moves with the game's clock; for tests
+void UseRealTime();
+
+std::string SystemLanguage();                               // "de", from the system's settings; "en" when there is none
+std::string UniqueId();                                     // empty: this machine gives none
+std::string AdvertisingId();                                // the same
+
+void OpenAddress(const std::string& address);               // http and https only
+void CopyToClipboard(const std::string& text);
+
+}

@@ -1,0 +1,36 @@
+#include "engine/NumberText.h"
+#include <charconv>
+
+namespace NumberText {
+
+// For a number that no double holds: is it too small (then it is 0), not too big?
+static bool IsTiny(std::string_view text) {
+    const size_t e = text.find_first_of("eE");
+    const std::string_view digits = text.substr(0, e);
+    const size_t first = digits.find_first_of("123456789");
+    if (first == std::string_view::npos) return true;
+    const size_t point = std::min(digits.find('.'), digits.size());
+    int exponent = 0;
+    if (e != std::string_view::npos) {
+        std::string_view written = text.substr(e + 1);
+        if (written.starts_with('+')) written.remove_prefix(1);
+        if (std::from_chars(written.data(), written.data() + written.size(), exponent).ec != std::errc()) return written.starts_with('-');
+    }
+    return static_cast<int64_t>(point) - static_cast<int64_t>(first) + exponent < 0;
+}
+
+template<class T> static bool ReadAs(std::string_view text, T& value) {
+    const size_t first = text.starts_with('-') ? 1 : 0;
+    if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;    // "inf", "nan"
+    T read = 0;
+    auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), read);
+    if (next != text.data() + text.size()) return false;
+    if (error == std::errc::result_out_of_range && IsTiny(text)) read = first ? -T(0) : T(0);
+    else if (error != std::errc()) return false;
+    value = read;
+    return true;
+}
+bool Read(std::string_view text, double& value) { return ReadAs(text, value); }
+bool Read(std::string_view text, float& value) { return ReadAs(text, value); }
+
+}

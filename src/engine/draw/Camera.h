@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/scene/Layers.h"
+
+// Shows a part of the world on the whole screen: as much as fits into twice orthographicSize from top to bottom.
+class Camera : public Component {
+public:
+    float orthographicSize = 5;                 // world units from the middle to the upper edge
+    float depth = 0;                            // cameras draw in this order
+    int cullingMask = Layers::all;              // of layers
+    std::optional<Color> background;            // fills the screen first
+
+    static Camera* Main();                      // the active one with the tag "MainCamera", else the first
+    Vec3 WorldToScreen(Vec3 world) const;       // in the game's pixels; z is the distance from the camera
+    Vec3 ScreenToWorld(Vec3 screen) const;
+    Matrix ToScreen() const;
+    FIELDS(orthographicSize, depth, ("mask", cullingMask), background)
+};
+
+// A box that a ray from the camera can hit, for picking things in the world. It fills its object's sprite, or the size given.
+class BoxCollider : public Component {
+public:
+    Vec2 size = {1, 1}, offset;
+    float z = 0;                                // added to the object's
+    FIELDS(size, offset, z)
+
+    struct Hit {
+        BoxCollider* collider = nullptr;
+        Vec3 point;
+    };
+    // The nearest box under a point of the screen, not farther than `distance`; only boxes of these layers.
+    static Hit Raycast(const Camera& camera, Vec2 screenPoint, float distance, int layers = Layers::all);
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/draw/Camera.h"
+
+// Everything below it is drawn in the order of the tree, in the game's pixels. A topmost canvas fills the screen.
+class Canvas : public Component {
+public:
+    enum class Mode { onTop, onCamera } mode = Mode::onTop;     // on a camera it is sorted among what that camera sees
+    int sortingOrder = 0;
+    bool overrideSorting = false;               // a canvas inside another one with an order of its own
+    Ref<Camera> camera;
+    float planeDistance = 1;                    // from its camera
+
+    void SetCamera(Camera* newCamera, float distance);
+    bool IsTopmost() const;                     // stands in no other canvas
+    void OnEnabled() override { FitToScreen(); }
+    void FitToScreen();
+    FIELDS(mode, ("order", sortingOrder), overrideSorting, planeDistance)
+};
+ENUM_NAMES(Canvas::Mode, onTop, onCamera)
+
+// One opacity and one switch for everything below.
+class CanvasGroup : public Component {
+public:
+    float alpha = 1;
+    bool interactable = true;                   // off: buttons below look and act disabled
+    bool blocksRaycasts = true;                 // off: the pointer goes through
+    bool ignoreParentGroups = false;
+    FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
+};
+
+// Hides what stands out of its rectangle.
+class RectMask : public Component {
+public:
+    std::array<float, 4> padding{};             // top, right, bottom, left: shown beyond it
+    FIELDS(padding)
+};
+
+// In the world: sprites with a mask interaction are seen only inside, or only outside, of all these boxes.
+class SpriteMask : public Component {
+public:
+    Vec2 size = {1, 1};
+    FIELDS(size)
+};

@@ -1,0 +1,168 @@
+#include "engine/draw/Font.h"
+#include <cmath>
+#include <map>
+#include <unordered_map>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+#include <hb-ft.h>
+#include "engine/Errors.h"
+#include "engine/Resources.h"
+
+namespace Font {
+
+namespace {
+
+constexpr int shapingSize = 1000;               // letters are measured at this size, without hinting
+
+struct Face {
+    std::string file;
+    FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    FT_Stroker stroker = nullptr;
+    hb_font_t* shaping = nullptr;
+    hb_buffer_t* buffer = nullptr;
+
+    Face() {
+        auto found = Resources::LoadText("font.ttf");
+        if (!found) throw Error("The font is missing: font.ttf");
+        file = std::move(*found);
+        if (FT_Init_FreeType(&library) || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(file.data()), static_cast<FT_Long>(file.size()), 0, &face))
+            throw Error("Can't read the font");
+        FT_Stroker_New(library, &stroker);
+        FT_Set_Char_Size(face, 0, shapingSize * 64, 72, 72);
+        shaping = hb_ft_font_create(face, nullptr);
+        hb_ft_font_set_load_flags(shaping, FT_LOAD_NO_HINTING);
+        buffer = hb_buffer_create();
+    }
+};
+Face& TheFace() {
+    static Face* face = new Face();             // to the end of the program
+    return *face;
+}
+
+struct Key {
+    uint32_t glyph;
+    int size, outline, drop;                    // in quarters of a pixel
+    auto operator<=>(const Key&) const = default;
+};
+
+// Letters are laid on pages row by row. When the last page is full, all are forgotten and drawn anew as they are needed.
+class Pages {
+public:
+    static constexpr int side = 2048, most = 4;
+    const Texture* Add(const Pixels& pixels, Rect& place) {
+        if (x + pixels.width + 1 > side) x = 0, y += rowHeight, rowHeight = 0;
+        if (pages.empty() || y + pixels.height + 1 > side) {
+            pages.push_back(std::make_unique<Texture>(Pixels(side, side)));
+            x = y = rowHeight = 0;
+        }
+        place = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
+        pages.back()->Update(x, y, pixels);
+        x += pixels.width + 1;
+        rowHeight = std::max(rowHeight, pixels.height + 1);
+        return pages.back().get();
+    }
+    bool IsFull() const { return pages.size() > most; }
+    void Clear() { pages.clear(); }
+
+private:
+    std::vector<std::unique_ptr<Texture>> pages;
+    int x = 0, y = 0, rowHeight = 0;
+};
+Pages pages;
+std::map<Key, Image> drawn;
+
+// How dark each pixel is. The drop drags the shape down: each pixel is as dark as the darkest of those above it.
+std::vector<uint8_t> Drag(const std::vector<uint8_t>& shape, int width, int height, float drop, int& newHeight) {
+    int whole = static_cast<int>(std::ceil(drop));
+    newHeight = height + whole;
+    std::vector<uint8_t> dragged(static_cast<size_t>(width) * newHeight);
+    for (int step = 0; step <= whole; ++step) {
+        float part = step == whole ? 1 - (static_cast<float>(whole) - drop) : 1;      // the last step may be a part of a pixel
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                uint8_t& to = dragged[static_cast<size_t>(y + step) * width + x];
+                to = std::max(to, static_cast<uint8_t>(shape[static_cast<size_t>(y) * width + x] * part));
+            }
+    }
+    return dragged;
+}
+
+Image Render(const Key& key) {
+    Face& font = TheFace();
+    FT_Set_Char_Size(font.face, 0, key.size * 16, 72, 72);
+    FT_Glyph glyph = nullptr;
+    bool loaded = !FT_Load_Glyph(font.face, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) && !FT_Get_Glyph(font.face->glyph, &glyph);
+    if (loaded && key.outline > 0) {
+        FT_Stroker_Set(font.stroker, key.outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, font.stroker, false, true);
+    }
+    Image image;
+    if (loaded && !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+        auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        int width = static_cast<int>(bitmap->bitmap.width), height = static_cast<int>(bitmap->bitmap.rows);
+        if (width && height) {
+            std::vector<uint8_t> shape(static_cast<size_t>(width) * height);
+            for (int y = 0; y < height; ++y) std::memcpy(&shape[static_cast<size_t>(y) * width], bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width);
+            if (key.drop > 0) shape = Drag(shape, width, height, static_cast<float>(key.drop) / 4, height);
+            // One empty pixel all round, so that filtering fades out instead of cutting off.
+            Pixels pixels(width + 2, height + 2);
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x) std::memset(pixels.At(x + 1, y + 1), shape[static_cast<size_t>(y) * width + x], 4);
+            image.page = pages.Add(pixels, image.place);
+            image.offset = {static_cast<float>(bitmap->left - 1), static_cast<float>(-bitmap->top - 1)};
+        }
+    }
+    if (glyph) FT_Done_Glyph(glyph);
+    FT_Set_Char_Size(font.face, 0, shapingSize * 64, 72, 72);
+    return image;
+}
+
+}
+
+const Shape& ShapeOf(std::string_view text) {
+    static std::unordered_map<std::string, Shape> known;
+    auto [entry, isNew] = known.try_emplace(std::string(text));
+    if (!isNew) return entry->second;
+    if (known.size() > 5000) {                  // counters make ever new texts
+        known.clear();
+        return ShapeOf(text);
+    }
+    Face& font = TheFace();
+    hb_buffer_reset(font.buffer);
+    hb_buffer_add_utf8(font.buffer, text.data(), static_cast<int>(text.size()), 0, static_cast<int>(text.size()));
+    hb_buffer_guess_segment_properties(font.buffer);
+    hb_shape(font.shaping, font.buffer, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(font.buffer, &count);
+    const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(font.buffer, &count);
+    constexpr float toSize = 1.0f / (shapingSize * 64);
+    Shape& shape = entry->second;
+    for (unsigned i = 0; i < count; ++i) {
+        shape.letters.push_back({info[i].codepoint, shape.width + static_cast<float>(place[i].x_offset) * toSize, info[i].cluster});
+        shape.width += static_cast<float>(place[i].x_advance) * toSize;
+    }
+    return shape;
+}
+
+bool HasLetter(char32_t letter) { return FT_Get_Char_Index(TheFace().face, letter) != 0; }
+
+Image Draw(uint32_t glyph, float size, float outline, float drop) {
+    auto quarters = [](float pixels) { return static_cast<int>(std::lround(pixels * 4)); };
+    Key key{glyph, std::max(1, quarters(size)), quarters(outline), quarters(drop)};
+    auto found = drawn.find(key);
+    if (found == drawn.end()) {
+        if (pages.IsFull()) Forget();
+        found = drawn.emplace(key, Render(key)).first;
+    }
+    return found->second;
+}
+
+void Forget() {
+    drawn.clear();
+    pages.Clear();
+}
+
+}

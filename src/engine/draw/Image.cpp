@@ -1,0 +1,128 @@
+#include "engine/draw/Image.h"
+#include <cmath>
+
+// Where the parts of a look lie: cuts along one axis, in the place and on the page.
+struct Cuts {
+    std::array<float, 4> place, page;
+};
+
+// Lays a sprite into a rectangle that holds all of it, its margin too.
+static void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
+    const Matrix& space = painter.Space();
+    float deviceScale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
+    float stretch = sprite.nine ? corner : std::max(whole.width / sprite.size.x, whole.height / sprite.size.y);
+    auto [texture, drawn] = sprite.For(deviceScale * stretch, grey);
+    const Rect& p = drawn->place;
+    const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
+    auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) {      // y down from the top of the look
+        if (x1 <= x0 || y1 <= y0) return;
+        if (flipX) x0 = whole.width - x0, x1 = whole.width - x1;
+        if (flipY) y0 = whole.height - y0, y1 = whole.height - y1;
+        Vec2 a{whole.x + x0, whole.Top() - y0}, b{whole.x + x1, whole.Top() - y1};
+        painter.Quad(*texture, {Vec2{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}},
+                     {Vec2{u0 / w, v0 / h}, {u0 / w, v1 / h}, {u1 / w, v1 / h}, {u1 / w, v0 / h}}, color);
+    };
+    if (!sprite.nine) {
+        float kx = whole.width / sprite.size.x / drawn->scale, ky = whole.height / sprite.size.y / drawn->scale;
+        float x = drawn->trim.x * kx, y = drawn->trim.y * ky;
+        quad(x, x + p.width * kx, y, y + p.height * ky, p.x, p.x + p.width, p.y, p.y + p.height);
+        return;
+    }
+    // An inset of 0 0 means: don't stretch that way, scale all of it.
+    auto cuts = [&](float size, float from, float to, float place, float page) {
+        float ends = (from + to) * corner, k = ends > place && ends > 0 ? place / ends : 1;
+        if (from + to == 0) return Cuts{{0, 0, place, place}, {0, 0, page, page}};
+        return Cuts{{0, from * corner * k, place - to * corner * k, place}, {0, from * drawn->scale, page - to * drawn->scale, page}};
+    };
+    auto [top, right, bottom, left] = *sprite.nine;
+    Cuts x = cuts(sprite.size.x, left, right, whole.width, p.width), y = cuts(sprite.size.y, top, bottom, whole.height, p.height);
+    // The middle stretches one column and row of pixels from inside, so that filtering takes nothing from the corners.
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            quad(x.place[column], x.place[column + 1], y.place[row], y.place[row + 1], p.x + x.page[column], p.x + x.page[column + 1], p.y + y.page[row], p.y + y.page[row + 1]);
+}
+
+// On a canvas that stands upright, edges lie on whole pixels of the screen.
+static Rect OnPixels(const Matrix& space, Rect r) {
+    if (space.b != 0 || space.c != 0 || space.a == 0 || space.d == 0) return r;
+    auto snap = [](float at, float scale, float offset) { return (std::round(at * scale + offset) - offset) / scale; };
+    float x = snap(r.x, space.a, space.x), y = snap(r.y, space.d, space.y);
+    return {x, y, snap(r.Right(), space.a, space.x) - x, snap(r.Top(), space.d, space.y) - y};
+}
+
+void Image::SetNativeSize() {
+    if (!sprite) return;
+    auto [top, right, bottom, left] = sprite->margin;
+    static_cast<RectTransform*>(transform)->SetSize(sprite->size - Vec2{left + right, top + bottom});
+}
+
+void Image::Draw(Painter& painter) {
+    Rect area = Drawable::Bounds();
+    if (area.IsEmpty()) return;
+    if (!sprite) {
+        painter.Fill(OnPixels(painter.Space(), area), color);
+        return;
+    }
+    auto [top, right, bottom, left] = sprite->margin;
+    Vec2 seen = sprite->size - Vec2{left + right, top + bottom};
+    if (keepAspect && seen.x > 0 && seen.y > 0) {
+        float k = std::min(area.width / seen.x, area.height / seen.y);
+        Vec2 size = seen * k, at = area.Center() - size / 2;
+        area = {at.x, at.y, size.x, size.y};
+    }
+    Vec2 margin = sprite->nine ? Vec2{scale, scale} : Vec2{area.width / seen.x, area.height / seen.y};
+    if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) margin = {margin.x, area.height / seen.y};
+    if (sprite->nine && (*sprite->nine)[1] + (*sprite->nine)[3] == 0) margin = {area.width / seen.x, margin.y};
+    float corner = scale;
+    if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) corner = area.height / seen.y, margin.x = corner;
+    area = OnPixels(painter.Space(), area);
+    Rect whole{area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x, area.height + (top + bottom) * margin.y};
+
+    bool clipped = fill != Fill::whole && fillAmount < 1;
+    if (clipped) {
+        Rect shown = whole;
+        float amount = std::max(fillAmount, 0.0f);
+        Painter::Clip clip;
+        if (fill == Fill::clockwise) {
+            clip.corners = {};
+        } else {
+            if (fill == Fill::fromLeft) shown.width = left * margin.x + area.width * amount;
+            if (fill == Fill::fromBottom) shown.height = bottom * margin.y + area.height * amount;
+            if (fill == Fill::fromRight) shown = {area.Right() - area.width * amount, whole.y, whole.Right() - area.Right() + area.width * amount, whole.height};
+            if (fill == Fill::fromTop) shown = {whole.x, area.Top() - area.height * amount, whole.width, whole.Top() - area.Top() + area.height * amount};
+        }
+        if (fill == Fill::clockwise) {
+            // A pie: wedges of an eighth at most, each convex.
+            const Matrix& space = painter.Space();
+            float radius = whole.width + whole.height;
+            for (float from = 0; from < amount - 1e-4f;) {
+                float to = std::min(amount, from + 0.125f);
+                auto edge = [&](float part) {
+                    float a = part * 2 * std::numbers::pi_v<float>;
+                    return space * (area.Center() + Vec2{std::sin(a), std::cos(a)} * radius);
+                };
+                painter.PushClip({{space * area.Center(), edge(from), edge(to)}, false});
+                DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+                painter.PopClip();
+                from = to;
+            }
+            return;
+        }
+        const Matrix& s = painter.Space();
+        clip.corners = {s * Vec2{shown.x, shown.Top()}, s * Vec2{shown.Right(), shown.Top()}, s * Vec2{shown.Right(), shown.y}, s * Vec2{shown.x, shown.y}};
+        painter.PushClip(std::move(clip));
+    }
+    DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+    if (clipped) painter.PopClip();
+}
+
+bool Image::Hits(Vec2 worldPoint) const { return Drawable::Hits(worldPoint); }
+
+Rect SpriteRenderer::Bounds() const {
+    if (!sprite) return {};
+    Vec2 size = stretched.x > 0 ? stretched : sprite->size / pixelsPerUnit;
+    return {-size.x / 2, -size.y / 2, size.x, size.y};
+}
+void SpriteRenderer::Draw(Painter& painter) {
+    if (sprite) DrawSprite(painter, *sprite.sprite, Bounds(), 1 / pixelsPerUnit, grey, color, flipX, flipY);
+}

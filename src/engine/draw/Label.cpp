@@ -1,0 +1,261 @@
+#include "engine/draw/Label.h"
+#include <cmath>
+#include "engine/EngineLog.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Screen.h"
+
+static constexpr float lineHeight = 1.26f;              // of the size
+static constexpr float halfCapital = 0.345f;            // from the baseline to the middle of a capital letter
+
+static std::function<void(Label&)> newLabelHook;
+void Label::SetNewLabelHook(std::function<void(Label&)> hook) { newLabelHook = std::move(hook); }
+void Label::OnCreated() {
+    if (newLabelHook) newLabelHook(*this);
+}
+
+void Label::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    laidOut.reset();
+}
+void Label::SetLook(std::string_view name) {
+    look = name;
+    laidOut.reset();
+}
+void Label::SetSize(float value) {
+    size = value;
+    laidOut.reset();
+}
+
+TextLook Label::Look() const {
+    TextLook result;
+    if (!look.empty()) {
+        if (const TextLook* named = Style::FindText(look)) result = *named;
+        else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\"");
+    }
+    if (size > 0) {
+        result.outline *= size / result.size;
+        result.drop *= size / result.size;
+        result.size = size;
+    }
+    if (textColor) result.color = *textColor;
+    return result;
+}
+
+// ---- lines
+
+static float WidthOfRun(const TextRun& run, float size) {
+    float own = run.size.value_or(size);
+    if (run.sprite) return run.sprite->size.x / run.sprite->size.y * own * 1.15f;
+    return Font::ShapeOf(run.text).width * own;
+}
+float Label::WidthOf(const std::vector<TextRun>& runs, float size) {
+    float width = 0;
+    for (auto& run : runs) width += WidthOfRun(run, size);
+    return width;
+}
+
+// Splits runs where pred(byte) says; the sign itself goes.
+template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, char sign, Add&& add) {
+    std::vector<TextRun> current;
+    for (auto& run : runs) {
+        if (run.sprite) {
+            current.push_back(run);
+            continue;
+        }
+        size_t from = 0;
+        for (size_t at; (at = run.text.find(sign, from)) != std::string::npos; from = at + 1) {
+            TextRun part = run;
+            part.text = run.text.substr(from, at - from);
+            if (!part.text.empty()) current.push_back(std::move(part));
+            add(std::exchange(current, {}));
+        }
+        TextRun rest = run;
+        rest.text = run.text.substr(from);
+        if (!rest.text.empty()) current.push_back(std::move(rest));
+    }
+    add(std::move(current));
+}
+
+namespace {
+
+struct Piece {
+    std::vector<TextRun> runs;
+    float width;
+    int stop;                                           // how good it is to end a line here
+};
+
+// The best way to lay the words on so many lines: evenly long, and if possible broken behind a sentence or a comma.
+// Fills `ends` with the last word of each line but the last; answers false when some line is wider than the room.
+bool BreakEvenly(const std::vector<Piece>& words, float blank, int lines, float room, std::vector<size_t>& ends) {
+    const size_t count = words.size();
+    std::vector<float> upTo(count + 1);
+    for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + blank;
+    auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - blank; };
+    const float ideal = (upTo[count] - blank) / static_cast<float>(lines);
+    constexpr float never = 1e30f;
+    // cost[n][i]: the first i words on n lines
+    std::vector cost(static_cast<size_t>(lines) + 1, std::vector<float>(count + 1, never));
+    std::vector from(static_cast<size_t>(lines) + 1, std::vector<size_t>(count + 1));
+    cost[0][0] = 0;
+    for (size_t n = 1; n <= static_cast<size_t>(lines); ++n)
+        for (size_t i = n; i <= count; ++i)
+            for (size_t k = n - 1; k < i; ++k) {
+                float w = width(k, i);
+                if (cost[n - 1][k] >= never || w > room) continue;
+                float uneven = (w - ideal) / room;
+                float total = cost[n - 1][k] + uneven * uneven - (i < count ? static_cast<float>(words[i - 1].stop) * 0.01f : 0);
+                if (total < cost[n][i]) cost[n][i] = total, from[n][i] = k;
+            }
+    if (cost[static_cast<size_t>(lines)][count] >= never) return false;
+    ends.clear();
+    size_t i = count;
+    for (auto n = static_cast<size_t>(lines); n > 1; --n) i = from[n][i], ends.insert(ends.begin(), i);
+    return true;
+}
+
+}
+
+Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
+    std::vector<TextRun> runs = rich ? ParseRichText(text) : std::vector<TextRun>{TextRun{text, {}, {}, {}}};
+    std::vector<std::vector<TextRun>> paragraphs;
+    SplitRuns(runs, '\n', [&](std::vector<TextRun> paragraph) { paragraphs.push_back(std::move(paragraph)); });
+
+    for (float now = fullSize;; now = std::max(smallest, now - 1)) {
+        LaidOut result{room, now, {}};
+        float widest = 0;
+        for (auto& paragraph : paragraphs) {
+            float whole = WidthOf(paragraph, now);
+            if (!wrap || whole <= room.x) {
+                result.lines.push_back({paragraph, whole});
+                widest = std::max(widest, whole);
+                continue;
+            }
+            std::vector<Piece> words;
+            SplitRuns(paragraph, ' ', [&](std::vector<TextRun> word) {
+                char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
+                int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
+                words.push_back({std::move(word), 0, stop});
+                words.back().width = WidthOf(words.back().runs, now);
+            });
+            const float blank = Font::ShapeOf(" ").width * now;
+            for (auto& word : words) widest = std::max(widest, word.width);
+            std::vector<size_t> ends;
+            int lines = std::max(1, static_cast<int>(std::ceil(whole / room.x)));
+            while (lines < static_cast<int>(words.size()) && !BreakEvenly(words, blank, lines, room.x, ends)) ++lines;
+            if (lines >= static_cast<int>(words.size()) && !BreakEvenly(words, blank, static_cast<int>(words.size()), room.x, ends)) {
+                ends.clear();                           // a word alone is too wide: each stands on a line of its own
+                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);
+            }
+            ends.push_back(words.size());
+            size_t from = 0;
+            for (size_t end : ends) {
+                Line line;
+                for (size_t i = from; i < end; ++i) {
+                    if (i > from) line.runs.push_back({" ", {}, {}, {}});
+                    for (auto& run : words[i].runs) line.runs.push_back(run);
+                }
+                line.width = WidthOf(line.runs, now);
+                result.lines.push_back(std::move(line));
+                from = end;
+            }
+        }
+        bool fits = widest <= room.x + 0.5f && (!wrap || static_cast<float>(result.lines.size()) * now * lineHeight <= room.y + 0.5f);
+        if (smallest <= 0 || fits || now <= smallest) return result;
+        if (!wrap) now = std::max(smallest + 1, std::floor(now * room.x / widest) + 1);      // one step is enough
+    }
+}
+
+const Label::LaidOut& Label::Layout() const {
+    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    Vec2 room = rect ? rect->Size() : Vec2{1e9f, 1e9f};
+    if (!laidOut || laidOut->room != room) laidOut = Arrange(room, Look().size, minSize);
+    return *laidOut;
+}
+
+Vec2 Label::PreferredSize(float room) const {
+    LaidOut free = Arrange({room, 1e9f}, Look().size, 0);
+    float widest = 0;
+    for (auto& line : free.lines) widest = std::max(widest, line.width);
+    return {std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)};
+}
+
+bool Label::Overflows() const {
+    const LaidOut& now = Layout();
+    float widest = 0;
+    for (auto& line : now.lines) widest = std::max(widest, line.width);
+    return widest > now.room.x + 1 || static_cast<float>(now.lines.size() - 1) * now.size * lineHeight + now.size * 0.72f > now.room.y + 1;
+}
+
+// ---- drawing
+
+void Label::Draw(Painter& painter) {
+    if (text.empty()) return;
+    const Matrix& space = painter.Space();
+    float scale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
+    if (scale < 0.02f) return;
+    // Letters are drawn at the size at which the label rests. While it grows or shrinks they are only stretched.
+    if (rasterScale == 0) rasterScale = std::max(scale, Screen::PixelScale());
+    if (std::abs(scale - lastScale) < 0.001f && std::abs(scale - rasterScale) > 0.01f * scale) rasterScale = scale;
+    lastScale = scale;
+
+    const LaidOut& now = Layout();
+    TextLook look = Look();
+    float shrunk = now.size / look.size;
+    look.outline *= shrunk;
+    look.drop *= shrunk;
+    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    Rect area = rect ? rect->LocalRect() : Rect{0, 0, 0, 0};
+    const float step = now.size * lineHeight, block = step * static_cast<float>(now.lines.size() - 1);
+    float baseline = valign == Upright::top ? area.Top() - now.size * 0.9f
+                   : valign == Upright::bottom ? area.y + now.size * 0.3f + block
+                   : area.Center().y - now.size * halfCapital + block / 2;
+    auto startOf = [&](const Line& line, size_t number) {
+        float x = align == Across::left ? area.x : align == Across::right ? area.Right() - line.width : area.Center().x - line.width / 2;
+        return Vec2{x, baseline - static_cast<float>(number) * step};
+    };
+    // First the edges of all letters, so that none lies over its neighbour.
+    for (bool edge : {true, false}) {
+        if (edge && look.outline <= 0 && look.drop <= 0) continue;
+        int lettersLeft = maxLetters < 0 ? 1 << 30 : maxLetters;
+        for (size_t i = 0; i < now.lines.size(); ++i) DrawLine(painter, now.lines[i], startOf(now.lines[i], i), now.size, look, edge, lettersLeft);
+    }
+}
+
+void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size, const TextLook& look, bool edge, int& lettersLeft) const {
+    const Matrix& space = painter.Space();
+    const bool isUpright = space.b == 0 && space.c == 0 && space.a > 0;
+    const float toLocal = 1 / rasterScale;
+    for (auto& run : line.runs) {
+        float own = run.size.value_or(size);
+        if (run.sprite) {
+            float height = own * 1.15f, width = height * run.sprite->size.x / run.sprite->size.y;
+            if (!edge && lettersLeft-- > 0) {
+                auto [texture, drawn] = run.sprite->For(rasterScale * height / run.sprite->size.y);
+                float k = height / run.sprite->size.y / drawn->scale;
+                Rect place{start.x + drawn->trim.x * k, start.y + own * halfCapital + height / 2 - (drawn->trim.y + drawn->place.height) * k, drawn->place.width * k, drawn->place.height * k};
+                Rect uv{drawn->place.x / texture->width, drawn->place.y / texture->height, drawn->place.width / texture->width, drawn->place.height / texture->height};
+                painter.Quad(*texture, place, uv, color);
+            }
+            start.x += width;
+            continue;
+        }
+        const Font::Shape& shape = Font::ShapeOf(run.text);
+        Color ink = (edge ? look.edge : run.color.value_or(look.color)) * color;
+        for (auto& letter : shape.letters) {
+            if (lettersLeft-- <= 0) return;
+            Font::Image image = edge ? Font::Draw(letter.glyph, own * rasterScale, look.outline * rasterScale, look.drop * rasterScale)
+                                     : Font::Draw(letter.glyph, own * rasterScale);
+            if (!image.page) continue;
+            Vec2 pen = {start.x + letter.x * own, start.y};
+            if (isUpright) {                            // on whole pixels, or the edges blur
+                Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
+                pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
+            }
+            Rect place{pen.x + image.offset.x * toLocal, pen.y - (image.offset.y + image.place.height) * toLocal, image.place.width * toLocal, image.place.height * toLocal};
+            float w = static_cast<float>(image.page->width), h = static_cast<float>(image.page->height);
+            painter.Quad(*image.page, place, {image.place.x / w, image.place.y / h, image.place.width / w, image.place.height / h}, ink);
+        }
+        start.x += shape.width * own;
+    }
+}

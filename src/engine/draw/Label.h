@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/draw/RichText.h"
+#include "engine/draw/Style.h"
+
+// A text in its rectangle. It stands in the middle unless told otherwise, wraps between words into evenly long lines when
+// wrapping is on, and shrinks until it fits, down to minSize.
+class Label : public Drawable {
+public:
+    const std::string& Text() const { return text; }
+    void SetText(std::string value);
+    void SetLook(std::string_view name);                    // of the style sheet
+    void SetSize(float value);                              // instead of the look's
+    TextLook Look() const;                                  // with all that was changed here
+
+    enum class Across { left, center, right };
+    enum class Upright { top, middle, bottom };
+    Across align = Across::center;
+    Upright valign = Upright::middle;
+    bool wrap = false;
+    bool rich = false;
+    float minSize = 0;                                      // 0: it never shrinks
+    int maxLetters = -1;                                    // shown, of all; −1: all
+
+    Vec2 PreferredSize(float room = 1e9f) const;            // of the text at its full size
+    float ShownSize() const { return Layout().size; }       // after shrinking
+    bool Overflows() const;                                 // it is larger than its rectangle even so
+    int LineCount() const { return static_cast<int>(Layout().lines.size()); }
+
+    void Draw(Painter& painter) override;
+    void OnCreated() override;
+    void OnFieldsChanged() override { laidOut.reset(); }
+    FIELDS_ON(Drawable, text, ("font", look), size, ("textColor", textColor), align, valign, wrap, rich, minSize, maxLetters)
+
+    // Told of each new label: the texts' translation listens here.
+    static void SetNewLabelHook(std::function<void(Label&)> hook);
+
+private:
+    struct Word {
+        std::vector<TextRun> runs;
+        float width = 0;                                    // at size 1
+        bool breaksAfter = false;                           // a line break stands behind it
+        std::string_view lastSign;
+    };
+    struct Line {
+        std::vector<TextRun> runs;
+        float width = 0;
+    };
+    struct LaidOut {
+        Vec2 room;
+        float size = 0;
+        std::vector<Line> lines;
+    };
+    const LaidOut& Layout() const;
+    LaidOut Arrange(Vec2 room, float fullSize, float smallest) const;
+    static float WidthOf(const std::vector<TextRun>& runs, float size);
+    void DrawLine(Painter& painter, const Line& line, Vec2 start, float size, const TextLook& look, bool edge, int& lettersLeft) const;
+
+    std::string text, look;
+    float size = 0;
+    std::optional<Color> textColor;
+    mutable std::optional<LaidOut> laidOut;
+    float rasterScale = 0, lastScale = 0;
+};
+ENUM_NAMES(Label::Across, left, center, right)
+ENUM_NAMES(Label::Upright, top, middle, bottom)

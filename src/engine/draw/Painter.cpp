@@ -1,0 +1,108 @@
+#include "engine/draw/Painter.h"
+#include <SDL.h>
+#include "engine/draw/Window.h"
+
+static_assert(sizeof(Vertex) == sizeof(SDL_Vertex));
+
+const Texture& Painter::White() {
+    static Pixels pixels = [] {
+        Pixels white(4, 4);
+        std::ranges::fill(white.bytes, 255);
+        return white;
+    }();
+    // Made anew for each window.
+    static std::unique_ptr<Texture> texture;
+    static SDL_Renderer* madeFor = nullptr;
+    if (!texture || madeFor != Window::Renderer()) {
+        texture.release();                              // its renderer has freed it
+        texture = std::make_unique<Texture>(pixels);
+        madeFor = Window::Renderer();
+    }
+    return *texture;
+}
+
+static Vertex Corner(Vec2 at, Vec2 uv, const Color& color, float opacity) {
+    float a = std::clamp(color.a * opacity, 0.0f, 1.0f);
+    auto byte = [&](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * a * 255 + 0.5f); };
+    return {at.x, at.y, byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(a * 255 + 0.5f), uv.x, uv.y};
+}
+
+void Painter::Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color) {
+    if (color.a * opacity <= 0.002f) return;
+    Vertex v[4];
+    for (int i = 0; i < 4; ++i) v[i] = Corner(space * corners[i], uv[i], color, opacity);
+    Vertex both[6] = {v[0], v[1], v[2], v[0], v[2], v[3]};
+    Add(texture, both, 6);
+}
+void Painter::Quad(const Texture& texture, const Rect& p, const Rect& t, const Color& color) {
+    Quad(texture, {Vec2{p.x, p.y}, {p.x, p.Top()}, {p.Right(), p.Top()}, {p.Right(), p.y}},
+         {Vec2{t.x, t.Top()}, {t.x, t.y}, {t.Right(), t.y}, {t.Right(), t.Top()}}, color);
+}
+void Painter::Fill(const Rect& place, const Color& color) { Quad(White(), place, {0.5f, 0.5f, 0, 0}, color); }
+void Painter::Triangles(const Texture& texture, std::span<const Vertex> corners) { Add(texture, corners.data(), corners.size()); }
+
+void Painter::Add(const Texture& texture, const Vertex* corners, size_t count) {
+    if (clips.empty()) {
+        if (current != &texture) Flush();
+        current = &texture;
+        waiting.insert(waiting.end(), corners, corners + count);
+        return;
+    }
+    for (size_t i = 0; i + 2 < count; i += 3) AddClipped(texture, corners + i, 0);
+}
+
+static Vertex Between(const Vertex& a, const Vertex& b, float t) {
+    auto mix = [t](uint8_t from, uint8_t to) { return static_cast<uint8_t>(Lerp(from, to, t) + 0.5f); };
+    return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a), Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
+}
+
+// Cuts a convex polygon along one edge of a clip: what lies on its inner side, and what lies beyond.
+static void Cut(const std::vector<Vertex>& shape, Vec2 from, Vec2 to, std::vector<Vertex>& inner, std::vector<Vertex>& outer) {
+    inner.clear();
+    outer.clear();
+    auto side = [&](const Vertex& v) { return (to.x - from.x) * (v.y - from.y) - (to.y - from.y) * (v.x - from.x); };
+    for (size_t i = 0; i < shape.size(); ++i) {
+        const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+        float sa = side(a), sb = side(b);
+        (sa >= 0 ? inner : outer).push_back(a);
+        if ((sa >= 0) != (sb >= 0)) {
+            Vertex cut = Between(a, b, sa / (sa - sb));
+            inner.push_back(cut);
+            outer.push_back(cut);
+        }
+    }
+}
+
+void Painter::AddClipped(const Texture& texture, const Vertex* triangle, size_t fromClip) {
+    std::vector<Vertex> shape(triangle, triangle + 3), inner, outer;
+    auto addFan = [&](const std::vector<Vertex>& convex, size_t nextClip) {
+        for (size_t i = 2; i < convex.size(); ++i) {
+            Vertex part[3] = {convex[0], convex[i - 1], convex[i]};
+            if (nextClip < clips.size()) {
+                AddClipped(texture, part, nextClip);
+            } else {
+                if (current != &texture) Flush();
+                current = &texture;
+                waiting.insert(waiting.end(), part, part + 3);
+            }
+        }
+    };
+    const Clip& clip = clips[fromClip];
+    for (size_t i = 0; i < clip.corners.size() && !shape.empty(); ++i) {
+        Cut(shape, clip.corners[i], clip.corners[(i + 1) % clip.corners.size()], inner, outer);
+        if (clip.keepsOutside) addFan(outer, fromClip + 1);         // beyond one edge is outside of all
+        shape.swap(inner);
+    }
+    if (!clip.keepsOutside) addFan(shape, fromClip + 1);
+}
+
+void Painter::Flush() {
+    if (!waiting.empty() && current) {
+        ++drawCalls;
+        triangles += static_cast<int>(waiting.size() / 3);
+        if (SDL_Renderer* renderer = Window::Renderer())
+            SDL_RenderGeometry(renderer, current->handle, reinterpret_cast<const SDL_Vertex*>(waiting.data()), static_cast<int>(waiting.size()), nullptr, 0);
+    }
+    waiting.clear();
+    current = nullptr;
+}

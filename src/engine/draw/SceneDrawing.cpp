@@ -1,0 +1,322 @@
+#include "engine/draw/SceneDrawing.h"
+#include <SDL.h>
+#include <cmath>
+#include "engine/EngineLog.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/World.h"
+
+// ---- small things
+
+Rect Drawable::Bounds() const {
+    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    return rect ? rect->LocalRect() : Rect();
+}
+bool Drawable::Hits(Vec2 worldPoint) const {
+    const Matrix& m = transform->ToWorld();
+    return m.a * m.d != m.b * m.c && Bounds().Contains(m.Inverse() * worldPoint);
+}
+
+void Canvas::SetCamera(Camera* newCamera, float distance) {
+    mode = Mode::onCamera;
+    camera = newCamera;
+    planeDistance = distance;
+}
+bool Canvas::IsTopmost() const { return !transform->Parent() || !transform->Parent()->object->GetInParents<Canvas>(true); }
+void Canvas::FitToScreen() {
+    auto* rect = dynamic_cast<RectTransform*>(transform);
+    if (!rect || !IsTopmost()) return;
+    if (rect->Pivot() != Vec2{0, 0} || rect->AnchorMin() != Vec2{0, 0} || rect->AnchorMax() != Vec2{0, 0}) {
+        rect->SetPivot({0, 0});
+        rect->SetAnchors({0, 0}, {0, 0});
+    }
+    if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
+    rect->SetSizeDelta(Screen::Size());
+}
+
+Camera* Camera::Main() {
+    Camera* first = nullptr;
+    for (Camera* camera : World::FindAll<Camera>()) {
+        if (camera->object->tag == "MainCamera") return camera;
+        if (!first) first = camera;
+    }
+    return first;
+}
+Matrix Camera::ToScreen() const {
+    Vec2 screen = Screen::Size();
+    float k = screen.y / (2 * orthographicSize);
+    Matrix view = Matrix::Of(transform->Position(), transform->Angle(), {1, 1}).Inverse();
+    return Matrix{k, 0, 0, k, screen.x / 2, screen.y / 2} * view;
+}
+Vec3 Camera::WorldToScreen(Vec3 world) const { return {ToScreen() * Vec2(world), world.z - transform->WorldZ()}; }
+Vec3 Camera::ScreenToWorld(Vec3 screen) const { return {ToScreen().Inverse() * Vec2(screen), screen.z + transform->WorldZ()}; }
+
+BoxCollider::Hit BoxCollider::Raycast(const Camera& camera, Vec2 screenPoint, float distance, int layers) {
+    Vec2 point = camera.ScreenToWorld(screenPoint);
+    Hit nearest;
+    float nearestZ = camera.transform->WorldZ() + distance;
+    for (BoxCollider* box : World::FindAll<BoxCollider>()) {
+        if (!box->IsEnabled() || !(layers >> box->object->layer & 1)) continue;
+        float z = box->transform->WorldZ() + box->z;
+        if (z > nearestZ || z < camera.transform->WorldZ()) continue;
+        Rect area{box->offset.x - box->size.x / 2, box->offset.y - box->size.y / 2, box->size.x, box->size.y};
+        if (!area.Contains(box->transform->LocalPoint(point))) continue;
+        nearest = {box, {point, z}};
+        nearestZ = z;
+    }
+    return nearest;
+}
+
+// ---- the frame
+
+namespace {
+
+// Something that is sorted as one: a drawable in the world or a whole canvas.
+struct Item {
+    Canvas* canvas = nullptr;
+    Drawable* drawable = nullptr;
+    int order = 0, layer = 0;
+    float z = 0;
+};
+
+struct Gathered {
+    std::vector<Camera*> cameras;
+    std::vector<Item> world, onTop;
+    std::vector<SpriteMask*> masks;
+};
+
+// Objects below a canvas are drawn with it; only canvases with an order of their own leave it.
+void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
+    if (!object.IsActive()) return;
+    for (auto& component : object.Components()) {
+        if (!component->IsEnabled()) continue;
+        if (auto* drawable = dynamic_cast<Drawable*>(component.get())) {
+            if (!inside) all.world.push_back({nullptr, drawable, drawable->sortingOrder, object.layer, object.transform->WorldZ()});
+        } else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+            if (inside && !canvas->overrideSorting) continue;
+            Canvas& top = inside ? *inside : *canvas;
+            if (!inside) canvas->FitToScreen();
+            Item item{canvas, nullptr, canvas->sortingOrder, object.layer, 0};
+            if (top.mode == Canvas::Mode::onCamera && top.camera) {
+                item.z = top.camera->transform->WorldZ() + top.planeDistance;
+                all.world.push_back(item);
+            } else {
+                all.onTop.push_back(item);
+            }
+            if (!inside) inside = canvas;
+        } else if (auto* camera = dynamic_cast<Camera*>(component.get())) {
+            all.cameras.push_back(camera);
+        } else if (auto* mask = dynamic_cast<SpriteMask*>(component.get())) {
+            all.masks.push_back(mask);
+        }
+    }
+    for (Transform* child : object.transform->Children()) Gather(*child->object, inside, all);
+}
+
+Gathered GatherAll() {
+    Gathered all;
+    for (Transform* root : World::Roots()) Gather(*root->object, nullptr, all);
+    auto nearerLast = [](const Item& a, const Item& b) { return a.order != b.order ? a.order < b.order : a.z > b.z; };
+    std::stable_sort(all.world.begin(), all.world.end(), nearerLast);
+    std::stable_sort(all.onTop.begin(), all.onTop.end(), nearerLast);
+    std::ranges::stable_sort(all.cameras, {}, &Camera::depth);
+    return all;
+}
+
+Camera* CameraOf(const Canvas& canvas) {
+    Canvas* top = const_cast<Canvas*>(&canvas);
+    for (Transform* t = canvas.transform->Parent(); t; t = t->Parent())
+        if (Canvas* above = t->object->Get<Canvas>()) top = above;
+    return top->camera.get();
+}
+
+class Drawer {
+public:
+    Drawer(Painter& painter, Matrix screenToDevice) : painter(painter), screenToDevice(screenToDevice) {}
+
+    void DrawOne(Drawable& drawable, const Matrix& worldToDevice) {
+        painter.SetSpace(worldToDevice * drawable.transform->ToWorld());
+        try {
+            drawable.Draw(painter);
+        } catch (...) {
+            EngineLog::Error(drawable.Describe(), std::current_exception());
+        }
+    }
+
+    void DrawCanvas(const Canvas& canvas) {
+        float above = 1;
+        for (Transform* t = canvas.transform->Parent(); t; t = t->Parent())
+            if (auto* group = t->object->Get<CanvasGroup>()) above *= group->alpha;
+        DrawTree(*canvas.object, above, &canvas);
+    }
+
+    void DrawCamera(const Camera& camera, const std::vector<Item>& items, const std::vector<SpriteMask*>& masks, int layers) {
+        Matrix worldToDevice = screenToDevice * camera.ToScreen();
+        if (camera.background) {
+            painter.SetSpace(screenToDevice);
+            painter.Fill({0, 0, Screen::Size().x, Screen::Size().y}, *camera.background);
+        }
+        for (auto& item : items) {
+            if (!(camera.cullingMask & layers & 1 << item.layer)) continue;
+            if (item.canvas) {
+                if (CameraOf(*item.canvas) == &camera) DrawCanvas(*item.canvas);
+            } else if (item.drawable->maskInteraction == Drawable::Mask::none) {
+                DrawOne(*item.drawable, worldToDevice);
+            } else {
+                DrawMasked(*item.drawable, worldToDevice, masks);
+            }
+        }
+    }
+
+private:
+    static Painter::Clip Box(const Matrix& toDevice, const Rect& r, bool outside) {
+        Painter::Clip clip{{toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}}, outside};
+        // Mirrored, the corners run the other way round.
+        Vec2 a = clip.corners[1] - clip.corners[0], b = clip.corners[2] - clip.corners[1];
+        if (a.x * b.y - a.y * b.x < 0) std::ranges::reverse(clip.corners);
+        return clip;
+    }
+
+    void DrawMasked(Drawable& drawable, const Matrix& worldToDevice, const std::vector<SpriteMask*>& masks) {
+        auto box = [&](SpriteMask* mask, bool outside) {
+            return Box(worldToDevice * mask->transform->ToWorld(), {-mask->size.x / 2, -mask->size.y / 2, mask->size.x, mask->size.y}, outside);
+        };
+        if (drawable.maskInteraction == Drawable::Mask::outside) {
+            for (auto* mask : masks) painter.PushClip(box(mask, true));
+            DrawOne(drawable, worldToDevice);
+            for (size_t i = 0; i < masks.size(); ++i) painter.PopClip();
+        } else {
+            for (auto* mask : masks) {
+                painter.PushClip(box(mask, false));
+                DrawOne(drawable, worldToDevice);
+                painter.PopClip();
+            }
+        }
+    }
+
+    void DrawTree(SceneObject& object, float alpha, const Canvas* root) {
+        if (!object.IsActive()) return;
+        bool isMasked = false;
+        for (auto& component : object.Components()) {
+            if (!component->IsEnabled()) continue;
+            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+                if (canvas != root && canvas->overrideSorting) return;      // it is drawn at a place of its own
+            } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
+                alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
+            } else if (auto* mask = dynamic_cast<RectMask*>(component.get())) {
+                Rect r = static_cast<RectTransform*>(object.transform)->LocalRect();
+                auto [top, right, bottom, left] = mask->padding;
+                painter.PushClip(Box(screenToDevice * object.transform->ToWorld(), {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}, false));
+                isMasked = true;
+            }
+        }
+        if (alpha > 0.002f) {
+            painter.opacity = alpha;
+            for (auto& component : object.Components())
+                if (component->IsEnabled())
+                    if (auto* drawable = dynamic_cast<Drawable*>(component.get())) DrawOne(*drawable, screenToDevice);
+            for (Transform* child : object.transform->Children()) DrawTree(*child->object, alpha, root);
+            painter.opacity = 1;
+        }
+        if (isMasked) painter.PopClip();
+    }
+
+    Painter& painter;
+    Matrix screenToDevice;
+};
+
+// The screen counts from the lower left, the device from the upper left.
+Matrix ToDevice(Vec2 deviceSize) {
+    Vec2 screen = Screen::Size();
+    return {deviceSize.x / screen.x, 0, 0, -deviceSize.y / screen.y, 0, deviceSize.y};
+}
+
+SceneDrawing::Counts lastFrame;
+
+void DrawAll(Vec2 deviceSize) {
+    Painter painter;
+    Drawer drawer(painter, ToDevice(deviceSize));
+    Gathered all = GatherAll();
+    for (Camera* camera : all.cameras) drawer.DrawCamera(*camera, all.world, all.masks, Layers::all);
+    for (auto& item : all.onTop) drawer.DrawCanvas(*item.canvas);
+    painter.Flush();
+    lastFrame = {painter.drawCalls, painter.triangles};
+}
+
+template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {
+    SDL_Renderer* renderer = Window::Renderer();
+    if (!renderer) return {};
+    Texture target(width, height, true);
+    Vec2 before = Screen::DeviceSize();
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+    SDL_SetRenderTarget(renderer, target.handle);
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
+    SDL_RenderClear(renderer);
+    draw();
+    Pixels pixels(width, height);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ABGR8888, pixels.bytes.data(), width * 4);
+    SDL_SetRenderTarget(renderer, nullptr);
+    Screen::SetDeviceSize(before);
+    return pixels;
+}
+
+}
+
+void SceneDrawing::Draw() {
+    if (SDL_Renderer* renderer = Window::Renderer()) {
+        SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+        SDL_RenderClear(renderer);
+    }
+    DrawAll(Screen::DeviceSize());
+}
+
+Pixels SceneDrawing::DrawPicture(int width, int height) {
+    return IntoPicture(width, height, [&] { DrawAll({static_cast<float>(width), static_cast<float>(height)}); });
+}
+
+Pixels SceneDrawing::DrawCamera(const Camera& camera, int width, int height, int layers) {
+    return IntoPicture(width, height, [&] {
+        Painter painter;
+        Drawer drawer(painter, ToDevice({static_cast<float>(width), static_cast<float>(height)}));
+        Gathered all = GatherAll();
+        drawer.DrawCamera(camera, all.world, all.masks, layers);
+        painter.Flush();
+    });
+}
+
+SceneDrawing::Counts SceneDrawing::LastFrame() { return lastFrame; }
+
+// ---- what the pointer hits
+
+static void CollectHits(SceneObject& object, Vec2 point, const Canvas* root, bool blocks, std::vector<Drawable*>& found) {
+    if (!object.IsActive()) return;
+    for (auto& component : object.Components()) {
+        if (!component->IsEnabled()) continue;
+        if (auto* canvas = dynamic_cast<Canvas*>(component.get()); canvas && canvas != root && canvas->overrideSorting) return;
+        if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
+        if (dynamic_cast<RectMask*>(component.get()) && !static_cast<RectTransform*>(object.transform)->ContainsWorldPoint(point)) return;
+    }
+    if (blocks)
+        for (auto& component : object.Components())
+            if (auto* drawable = dynamic_cast<Drawable*>(component.get()); drawable && drawable->IsEnabled() && drawable->raycastTarget && drawable->Hits(point))
+                found.push_back(drawable);
+    for (Transform* child : object.transform->Children()) CollectHits(*child->object, point, root, blocks, found);
+}
+
+std::vector<Drawable*> SceneDrawing::HitsAt(Vec2 screenPoint) {
+    Gathered all = GatherAll();
+    std::vector<Drawable*> found;
+    auto collect = [&](const Item& item) {
+        if (!item.canvas) return;
+        bool blocks = true;
+        for (Transform* t = item.canvas->transform->Parent(); t; t = t->Parent())
+            if (auto* group = t->object->Get<CanvasGroup>()) blocks = blocks && group->blocksRaycasts;
+        CollectHits(*item.canvas->object, screenPoint, item.canvas, blocks, found);
+    };
+    for (Camera* camera : all.cameras)
+        for (auto& item : all.world)
+            if (item.canvas && CameraOf(*item.canvas) == camera) collect(item);
+    for (auto& item : all.onTop) collect(item);
+    std::ranges::reverse(found);
+    return found;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <vector>
+#include "engine/draw/Canvas.h"
+
+// Draws the world: camera by camera, then the canvases on top.
+namespace SceneDrawing {
+
+void Draw();                                    // the whole frame, into the window
+Pixels DrawPicture(int width, int height);      // the same into a picture; empty without a window
+Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all);      // what one camera sees
+
+struct Counts {
+    int drawCalls = 0, triangles = 0;
+};
+Counts LastFrame();
+
+// Everything on canvases that the pointer can hit at this point of the screen, topmost first.
+std::vector<Drawable*> HitsAt(Vec2 screenPoint);
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include "engine/JsonValue.h"
+#include "engine/draw/Texture.h"
+
+// One look of the game: where it lies on the atlas pages, how large it is and how it stretches. Sizes are in the game's
+// pixels. Sprites live as long as the program; hold them as SpriteRef.
+struct Sprite {
+    std::string name;
+    Vec2 size;                                  // with its margin
+    std::array<float, 4> margin{};              // top, right, bottom, left: the empty rim that holds the baked shadow
+    std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: what keeps its size when it is stretched
+
+    // One for pages drawn for 1080 lines, one for twice as many.
+    struct Drawn {
+        int page = -1;
+        Rect place;                             // on the page, in its pixels, from the upper left
+        Vec2 trim;                              // empty pixels cut away at the left and top
+        float scale = 1;                        // its pixels for one of the game's
+    };
+    std::array<Drawn, 2> drawn;
+    std::shared_ptr<Texture> own;               // a picture from elsewhere: downloaded, rendered
+
+    struct Source {
+        const Texture* texture;
+        const Drawn* drawn;
+    };
+    Source For(float deviceScale, bool grey = false) const;     // the page that looks best at so many pixels for one
+
+    static const Sprite* Find(std::string_view pathOrName);     // null when there is none
+    static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
+};
+
+// A sprite in a template or component: {"sprite": "coin"} or a resource path. Empty shows nothing.
+struct SpriteRef {
+    const Sprite* sprite = nullptr;
+    std::shared_ptr<Sprite> own;                // keeps a picture from elsewhere alive
+
+    SpriteRef() = default;
+    SpriteRef(const Sprite* sprite) : sprite(sprite) {}
+    SpriteRef(std::shared_ptr<Sprite> picture) : sprite(picture.get()), own(std::move(picture)) {}
+    explicit operator bool() const { return sprite; }
+    const Sprite* operator->() const { return sprite; }
+    friend bool operator==(const SpriteRef& a, const SpriteRef& b) { return a.sprite == b.sprite; }
+};
+void ReadJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and shows nothing
+
+// The pages. A page is loaded when it is first drawn; Preload does it before.
+namespace Atlas {
+void Preload(std::string_view group, float deviceScale);        // "start", "ui", "board" …
+void Forget();                                                  // pages and sprites, when the window closes
+}

@@ -1,0 +1,100 @@
+#include "engine/draw/Texture.h"
+#include <SDL.h>
+#include <stb_image.h>
+#include <stb_image_write.h>
+#include "engine/EngineLog.h"
+#include "engine/draw/Window.h"
+
+Pixels Pixels::Grey() const {
+    Pixels grey = *this;
+    for (size_t i = 0; i < grey.bytes.size(); i += 4) {
+        uint8_t* p = &grey.bytes[i];
+        p[0] = p[1] = p[2] = static_cast<uint8_t>((p[0] * 77 + p[1] * 151 + p[2] * 28) >> 8);
+    }
+    return grey;
+}
+
+Pixels Pixels::Part(int x, int y, int partWidth, int partHeight) const {
+    Pixels part(partWidth, partHeight);
+    for (int row = 0; row < partHeight; ++row) std::memcpy(part.At(0, row), At(x, y + row), static_cast<size_t>(partWidth) * 4);
+    return part;
+}
+
+Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
+    int width = 0, height = 0, channels = 0;
+    auto data = reinterpret_cast<const stbi_uc*>(file.data());
+    stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);
+    if (!read) return {};
+    Pixels pixels(width, height);
+    std::memcpy(pixels.bytes.data(), read, pixels.bytes.size());
+    stbi_image_free(read);
+    if (!alreadyMultiplied && channels != 3 && channels != 1) {
+        for (size_t i = 0; i < pixels.bytes.size(); i += 4) {
+            uint8_t* p = &pixels.bytes[i];
+            for (int c = 0; c < 3; ++c) p[c] = static_cast<uint8_t>((p[c] * p[3] + 127) / 255);
+        }
+    }
+    return pixels;
+}
+
+static void Append(void* context, void* data, int size) {
+    static_cast<std::string*>(context)->append(static_cast<const char*>(data), static_cast<size_t>(size));
+}
+
+// Files hold colours as they are, not multiplied.
+static Pixels Plain(const Pixels& pixels) {
+    Pixels plain = pixels;
+    for (size_t i = 0; i < plain.bytes.size(); i += 4) {
+        uint8_t* p = &plain.bytes[i];
+        if (p[3] == 0 || p[3] == 255) continue;
+        for (int c = 0; c < 3; ++c) p[c] = static_cast<uint8_t>(std::min(255, (p[c] * 255 + p[3] / 2) / p[3]));
+    }
+    return plain;
+}
+std::string EncodePng(const Pixels& pixels) {
+    std::string file;
+    Pixels plain = Plain(pixels);
+    stbi_write_png_to_func(Append, &file, plain.width, plain.height, 4, plain.bytes.data(), plain.width * 4);
+    return file;
+}
+std::string EncodeJpg(const Pixels& pixels) {
+    std::string file;
+    Pixels plain = Plain(pixels);
+    stbi_write_jpg_to_func(Append, &file, plain.width, plain.height, 4, plain.bytes.data(), 90);
+    return file;
+}
+
+// Colours are multiplied already: with the library's own blend mode scaled pictures would get a dark line round them.
+static SDL_BlendMode MultipliedBlend() {
+    static const SDL_BlendMode mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                                                 SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    return mode;
+}
+
+static SDL_Texture* Create(int width, int height, int access) {
+    SDL_Renderer* renderer = Window::Renderer();
+    if (!renderer) return nullptr;
+    SDL_Texture* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, access, width, height);
+    if (!texture) {
+        EngineLog::Write(LogLevel::error, "Texture", SDL_GetError());
+        return nullptr;
+    }
+    SDL_SetTextureBlendMode(texture, MultipliedBlend());
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    return texture;
+}
+
+Texture::Texture(const Pixels& pixels)
+    : width(pixels.width), height(pixels.height), handle(Create(pixels.width, pixels.height, SDL_TEXTUREACCESS_STATIC)) {
+    Update(0, 0, pixels);
+}
+Texture::Texture(int width, int height, bool isTarget)
+    : width(width), height(height), handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)) {}
+Texture::~Texture() {
+    if (handle && Window::Renderer()) SDL_DestroyTexture(handle);
+}
+void Texture::Update(int x, int y, const Pixels& part) {
+    if (!handle || part.IsEmpty()) return;
+    SDL_Rect place{x, y, part.width, part.height};
+    SDL_UpdateTexture(handle, &place, part.bytes.data(), part.width * 4);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+#include "engine/Math.h"
+
+struct SDL_Texture;
+
+// Pixels in memory: red, green, blue, opacity; rows from the top; colours multiplied by their opacity.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint8_t> bytes;
+
+    Pixels() = default;
+    Pixels(int width, int height) : width(width), height(height), bytes(static_cast<size_t>(width) * height * 4) {}
+    uint8_t* At(int x, int y) { return &bytes[(static_cast<size_t>(y) * width + x) * 4]; }
+    const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
+    bool IsEmpty() const { return bytes.empty(); }
+    Pixels Grey() const;
+    Pixels Part(int x, int y, int partWidth, int partHeight) const;
+};
+
+// PNG and JPG, out and in. What can't be read gives no pixels.
+Pixels DecodePicture(std::string_view file, bool alreadyMultiplied = false);
+std::string EncodePng(const Pixels& pixels);
+std::string EncodeJpg(const Pixels& pixels);
+
+// Pixels on the graphics card. Without a window it only knows its size.
+class Texture {
+public:
+    explicit Texture(const Pixels& pixels);
+    Texture(int width, int height, bool isTarget);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    void Update(int x, int y, const Pixels& part);
+
+    const int width, height;
+    SDL_Texture* const handle;
+};

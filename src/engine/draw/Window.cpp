@@ -1,0 +1,60 @@
+#include "engine/draw/Window.h"
+#include <SDL.h>
+#include <cstring>
+#include "engine/Errors.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Sprite.h"
+
+namespace Window {
+
+static SDL_Window* window = nullptr;
+static SDL_Renderer* renderer = nullptr;
+
+static void MeasureScreen() {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+}
+
+void Open(const Options& options) {
+    Close();
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");             // naming a driver would switch it off
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
+    Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+    if (!window) throw Error(std::string("No window: ") + SDL_GetError());
+    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
+    if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
+    MeasureScreen();
+}
+
+void Close() {
+    if (!window) return;
+    Atlas::Forget();
+    SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+    SDL_DestroyWindow(std::exchange(window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool IsOpen() { return window != nullptr; }
+bool HasDisplay() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+}
+SDL_Renderer* Renderer() { return renderer; }
+void Present() { SDL_RenderPresent(renderer); }
+
+bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
+    bool wantsToLeave = false;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) wantsToLeave = true;
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
+        handle(event);
+    }
+    return wantsToLeave;
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <string>
+
+union SDL_Event;
+struct SDL_Renderer;
+
+// The window and its renderer. There is one, or none: without a window everything works, and nothing is drawn.
+namespace Window {
+
+struct Options {
+    std::string title;
+    int width = 1920, height = 1080;            // pixels of the device
+    bool fullScreen = false;
+};
+void Open(const Options& options);              // throws when there is no display; see HasDisplay
+void Close();
+bool IsOpen();
+bool HasDisplay();                              // a real one: the offscreen driver needs none and shows nothing
+
+// Hands on everything that has happened since the last call. Answers whether the player wants to leave.
+bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
+SDL_Renderer* Renderer();                       // null without a window
+void Present();
+
+}

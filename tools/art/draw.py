@@ -1,0 +1,364 @@
+#!/usr/bin/env python3
+"""Draws the looks of recipes/*.json as PNG files.
+
+    /usr/bin/python3 tools/art/draw.py                     every look at 110 and 220 px a cell (scale 1 and 2)
+    /usr/bin/python3 tools/art/draw.py ice-2 "crate-.*"    only these (regular expressions); names come before options
+    /usr/bin/python3 tools/art/draw.py --scale 1.5 3       other sizes; scale 1 = screen of 1920 x 1080, 110 px a cell
+    /usr/bin/python3 tools/art/draw.py --out /tmp/looks    another folder than .cache/looks
+
+Files land in 1x/NAME.png and 2x/NAME.png. Only looks whose drawing changed are drawn again. The icons and the font come
+from two npm packages; build-art.py fetches them. The build packs all looks into the pages that the game loads.
+
+A RECIPE FILE holds sections: "looks", "tints", "pieces" and those of the people. Every file of recipes/ is read, and
+every folder with drawings: to add some, add a file or a folder. A name may stand in one place only.
+
+A LOOK is a pile of layers, from back to front, on a canvas of 220 x 220 units: one cell of the board.
+Two units are one pixel at scale 1.
+    layers   the pile
+    canvas   [width, height] if it is not one cell
+    edge     colour of the dark foot round icons; take a dark tone of the thing itself
+    finish   "icon" or "bonus" for the whole pile at once (see pieces/common.svg)
+    group, shown-over, shown-under    only for the sheets in screens/
+    nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
+    margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
+    each     a section or several: a "*" in the look's name and layers becomes each name in turn (default: "pieces")
+
+A LAYER is one of
+    part     an SVG file of any folder, without ".svg"
+    icon     a fluent-emoji icon
+    look     another look
+    person   somebody of recipes/people.json, with  as  "bust", "figure" or "portrait",  mood  and, for a figure,  pose
+    board    rows of a small board, one look a cell: "star clover! -"; a "!" keeps it bright, the others fade, - is empty
+and may have
+    at       [x, y] of its middle (default: middle of the canvas)
+    size     width in units (default: the whole canvas)
+    turn     degrees
+    stretch  [x, y] factors
+    clip     [x, y, width, height] to keep, in units of the icon (0..32)
+    tint     name of a tint, or {"map": [dark, ..., light]} to colour by brightness,
+             or {"hue": degrees, "sat": factor, "light": factor}
+    gloss    [[x, y, rx, ry, turn, opacity], ...] white lights in units of the icon; put them upper right
+    finish   "icon" (default for icons), "bonus", "none" (default for all others)
+
+A PERSON is a line of words, such as {"hair": "bun silver", "wear": "shawl teal"}: a word of the section "hair" and a
+colour of "paints". The words name parts in people/. More in people/README.md.
+"""
+import argparse, hashlib, io, json, os, re, subprocess, sys
+from concurrent.futures import ThreadPoolExecutor
+
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+KIT = os.path.join(ROOT, 'content', 'art')
+CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
+ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
+if not os.path.exists(ICONS):
+    sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
+from PIL import Image
+
+Image.MAX_IMAGE_PIXELS = None
+ENV = {**os.environ, 'RAYON_NUM_THREADS': '1', 'MALLOC_TOP_PAD_': '268435456'}  # four times as fast: one core a picture, and memory is kept between filters
+
+
+# ---------------------------------------------------------------- what there is: recipes and drawings
+def read(*path):
+    with open(os.path.join(KIT, *path), encoding='utf-8') as f:
+        return f.read()
+
+
+def inside(svg):
+    return re.sub(r'^.*?<svg[^>]*>|</svg>\s*$', '', svg, flags=re.S)
+
+
+class Names(dict):
+    """A dictionary that takes every name once and knows the file it came from."""
+
+    def __init__(self, kind):
+        self.kind, self.file = kind, {}
+
+    def add(self, name, value, file):
+        if name in self:
+            sys.exit(f'"{name}" ({self.kind}) is defined twice: in {self.file[name]} and in {file}')
+        self[name], self.file[name] = value, file
+
+
+def once(pairs):
+    names = [name for name, _ in pairs]
+    for name in names:
+        if names.count(name) > 1:
+            sys.exit(f'"{name}" is defined twice in {_file}')
+    return dict(pairs)
+
+
+BOOK = {}  # section -> names
+for _file in sorted(f'recipes/{f}' for f in os.listdir(os.path.join(KIT, 'recipes')) if f.endswith('.json')):
+    for _section, _content in json.loads(read(_file), object_pairs_hook=once).items():
+        if _section != 'about':
+            for _name in _content:
+                BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
+
+LOOKS = Names('look')
+for _name, _look in BOOK['looks'].items():
+    _each = _look.get('each', 'pieces')
+    for _word in (w for s in ([_each] if isinstance(_each, str) else _each) for w in BOOK[s]) if '*' in _name else ['*']:
+        LOOKS.add(_name.replace('*', _word), json.loads(json.dumps(_look).replace('*', _word)), BOOK['looks'].file[_name])
+
+PARTS, COMMON = Names('drawing'), Names('common drawing')
+for _folder in sorted(os.listdir(KIT)):
+    if os.path.isdir(os.path.join(KIT, _folder)) :
+        for _file in sorted(f for f in os.listdir(os.path.join(KIT, _folder)) if f.endswith('.svg')):
+            if _file != 'common.svg':
+                PARTS.add(_file[:-4], None, f'{_folder}/{_file}')
+                continue
+            for _m in re.finditer(r'<(filter|linearGradient|radialGradient) id="([^"]+)".*?</\1>', read(_folder, _file), re.S):
+                COMMON.add(_m[2], _m[0], f'{_folder}/{_file}')
+
+with open(ICONS, encoding='utf-8') as f:
+    _set = json.load(f)
+
+
+def canvas(name):
+    return LOOKS[name].get('canvas', [220, 220])
+
+
+# ---------------------------------------------------------------- people
+class Person:
+    """Turns a line of words into lists of parts and colours, and draws the doll: 0, 0 is the middle of its foot."""
+    BOXES = {'bust': (-200, -500, 400, 400), 'figure': (-230, -530, 460, 560), 'portrait': (-178, -490, 356, 356)}
+
+    def __init__(self, name):
+        line = next(BOOK[s][name] for s in ('heroines', 'townspeople', 'avatars') if name in BOOK[s])
+        self.line, self.colours, self.swap, self.parts = line, {s: c for s, c in BOOK['slots'].items()}, {}, {}
+        self.colours['skin'] = line['skin']
+        self.add(BOOK['skin'][line['skin']])
+        self.words('age', line.get('age', 'young'))
+        self.words('wear', line['wear'], 'cloth', 'sleeve')
+        self.words('hair', line['hair'], 'hair', 'brow', 'beard')
+        for word in line.get('hat', []):
+            self.words('hat', word, 'hat')
+        for word in line.get('extra', []):
+            self.words('extra', word)
+        self.colours.update({slot: line[slot] for slot in BOOK['slots'] if slot in line and slot not in ('skin', 'hair', 'hat')})
+
+    def add(self, more):
+        self.colours.update(more.get('colours', {}))
+        self.swap.update(more.get('swap', {}))
+        for place, names in more.items():
+            if isinstance(names, list):
+                self.parts[place] = self.parts.get(place, []) + names
+
+    def words(self, section, words, *slots):
+        word, *colour = words.split()
+        self.colours.update({slot: colour[0] for slot in slots if colour})
+        self.add(BOOK[section].get(word) or {'hat': ['hat-' + word]} if section == 'hat' else BOOK[section][word])
+
+    def mood(self, name):
+        mood = {**BOOK['moods'][name], **self.line.get('moods', {}).get(name, {})}
+        return {**self.mood(mood['like']), **mood} if 'like' in mood else mood
+
+    def part(self, name, mirror=False):
+        """The drawing; "name*" lays it mirrored, its light stays at the upper right."""
+        if name.endswith('*'):
+            return self.part(name[:-1], True)
+        svg = inside(read(PARTS.file[name]))
+        if mirror:
+            svg = re.sub(rf'url\(#((?:{"|".join(BOOK["slots"])})(?:-light|-mid|-dark|-deep)?|doll-(?:big|soft|fine|sleeve))\)', r'url(#\1-m)', svg)
+            svg = f'<g transform="scale(-1 1)">{svg}</g>'
+        return svg
+
+    def doll(self, mood, pose):
+        face = self.mood(mood)
+        pose = {**face, **pose}
+        swap = {**self.swap, **face.get('swap', {})}  # such as smaller eyes for grown-ups
+        lay = lambda *names: ''.join(self.part(swap.get(name, name)) for name in names)
+        its = lambda place: lay(*self.parts.get(place, []))
+        arms = pose.get('arms', ['arm-down', 'arm-down*'])
+        wide, tall = BOOK['shape'][self.line.get('shape', 'round')]
+        tilt = f'<g transform="rotate({pose.get("tilt", 0)} 0 -210) translate(0 {-200 * (1 - tall):g}) scale({wide} {tall})">'
+        look = '<g transform="translate({} {})">'.format(*pose.get('look', [0, 0]))  # the face slides: the head seems to turn
+        return ''.join([
+            tilt, its('behind'), '</g>',
+            lay('body'), '<g filter="url(#doll-big)"><g clip-path="url(#body-shape)">', its('clothes'), '</g></g>', lay('neck-shadow'),
+            lay(*(arm for arm in arms if not arm.startswith('over:'))), its('neck'),
+            tilt, lay('head'), look, lay('nose'), its('face'), lay(face['eyes'], face['mouth']), its('over-face'), '</g>',
+            its('hair'), look, lay(face['brows']), its('glasses'), '</g>', its('hat'), '</g>',
+            lay(*(arm[5:] for arm in arms if arm.startswith('over:')))])
+
+    def draw(self, kind, mood=None, pose=None):
+        pose = BOOK['poses'][pose] if pose else {}
+        mood = mood or pose.get('mood') or self.line.get('mood', 'friendly')
+        if kind == 'portrait':  # hair and hat may rise above the rim
+            svg = (self.part('portrait-ground') + '<clipPath id="portrait-in"><path d="M-190 -520H190V-306H141A141 141 0 0 1 -141 -306H-190Z"/></clipPath>'
+                   f'<g clip-path="url(#portrait-in)"><g transform="translate(0 -66) scale(.86)">{self.doll(mood, {"arms": ["arm-down", "arm-down*"]})}</g></g>'
+                   + self.part('portrait-rim'))
+        else:
+            svg = (self.part('ground-shadow') if kind == 'figure' else '') + f'<g filter="url(#doll-lift)">{self.doll(mood, pose)}</g>'
+        x, y, w, h = self.BOXES[kind]
+        return f'<defs>{"".join(p for i, p in self.paints() if f"url(#{i})" in svg)}</defs><g transform="translate({-x} {-y})">{svg}</g>', w, h
+
+    def paints(self):
+        """For each slot: url(#slot) is a ball lit from the upper right, -light, -mid, -dark, -deep are plain; -m is for mirrored parts."""
+        for slot, name in self.colours.items():
+            tones = BOOK['paints'][name]
+            for twin, cx in (('', .64), ('-m', .36)):
+                stops = ''.join(f'<stop offset="{o}" stop-color="{c}"/>' for o, c in zip((0, .5, 1), tones))
+                yield slot + twin, f'<radialGradient id="{slot}{twin}" cx="{cx}" cy=".26" r=".86">{stops}</radialGradient>'
+                for tone, colour in zip(('light', 'mid', 'dark', 'deep'), tones):
+                    yield f'{slot}-{tone}{twin}', f'<linearGradient id="{slot}-{tone}{twin}"><stop stop-color="{colour}"/></linearGradient>'
+
+
+# ---------------------------------------------------------------- looks
+class Drawing:
+    """One SVG made of many: keeps ids apart and remembers which finishes are used."""
+
+    def __init__(self, name):
+        self.name = name
+        self.count = 0
+        self.finishes = {}
+        self.bleed = 0  # part of the width drawn more all round and cut off again: filters shade a shape's edge, also where the canvas cuts it
+        body = self.look(name)
+        shared = ''.join(svg for i, svg in COMMON.items() if f'url(#{i})' in body)
+        self.size = canvas(name)
+        self.svg = f'<defs>{shared}{"".join(self.finishes.values())}</defs>{body}'
+
+    def own_ids(self, svg):
+        self.count += 1
+        own = set(re.findall(r'\bid="([^"]+)"', svg))
+        new = lambda m: f'{m[1]}{m[2]}-{self.count}' if m[2] in own else m[0]
+        return re.sub(r'(\bid="|url\(#|href="#)([^")]+)', new, svg)
+
+    def finish(self, kind, edge, svg):
+        if kind == 'none':
+            return svg
+        key = f'finish-{kind}-{edge[1:]}'
+        self.finishes[key] = COMMON['finish-' + kind].replace(f'id="finish-{kind}"', f'id="{key}"').replace('EDGE', edge)
+        return f'<g filter="url(#{key})">{svg}</g>'
+
+    def tint(self, tint, svg):
+        if isinstance(tint, str):
+            tint = {'map': BOOK['tints'][tint]}
+        self.count += 1
+        f = ''
+        if 'map' in tint:
+            colours = [[int(c[i:i + 2], 16) / 255 for i in (1, 3, 5)] for c in tint['map']]
+            f += '<feColorMatrix values=".3 .59 .11 0 0 .3 .59 .11 0 0 .3 .59 .11 0 0 0 0 0 1 0"/><feComponentTransfer>'
+            f += ''.join(f'<feFunc{k} type="table" tableValues="{" ".join(f"{c[i]:.3f}" for c in colours)}"/>' for i, k in enumerate('RGB'))
+            f += '</feComponentTransfer>'
+        if 'hue' in tint:
+            f += f'<feColorMatrix type="hueRotate" values="{tint["hue"]}"/>'
+        if 'sat' in tint:
+            f += f'<feColorMatrix type="saturate" values="{tint["sat"]}"/>'
+        if 'light' in tint:
+            f += '<feComponentTransfer>' + ''.join(f'<feFunc{k} type="linear" slope="{tint["light"]}"/>' for k in 'RGB') + '</feComponentTransfer>'
+        return (f'<filter id="tint-{self.count}" x="-300" y="-300" width="2400" height="2400" filterUnits="userSpaceOnUse" '
+                f'color-interpolation-filters="sRGB">{f}</filter><g filter="url(#tint-{self.count})">{svg}</g>')
+
+    def board(self, rows):
+        grid = [row.split() for row in rows]
+        w, h = 220 * len(grid[0]) + 44, 220 * len(grid) + 44
+        svg = f'<rect width="{w}" height="{h}" rx="66" fill="#6e9cc9"/><rect x="8" y="8" width="{w - 16}" height="{h - 16}" rx="58" fill="#a9cbe8"/>'
+        cells = [(f'<g transform="translate({22 + 220 * i} {22 + 220 * j})"', i + j, word) for j, row in enumerate(grid) for i, word in enumerate(row)]
+        svg += ''.join(f'{place}>{self.look("cell-b" if odd % 2 else "cell-a")}</g>' for place, odd, _ in cells)
+        svg += ''.join(f'{place} opacity="{1 if word[-1] == "!" else .4}">{self.look(word.strip("!"))}</g>' for place, _, word in cells if word != '-')
+        return svg, w, h
+
+    def source(self, layer):
+        """The layer's drawing and its own size."""
+        if 'icon' in layer:
+            icon = layer['icon']
+            icon = icon if icon in _set['icons'] else _set['aliases'][icon]['parent']
+            return self.own_ids(_set['icons'][icon]['body']), 32, 32
+        if 'part' in layer:
+            svg = read(PARTS.file[layer['part']])
+            x, y, w, h = map(float, re.search(r'viewBox="([^"]+)"', svg)[1].split())
+            return f'<g transform="translate({-x} {-y})">{self.own_ids(inside(svg))}</g>', w, h
+        if 'person' in layer:
+            self.bleed = .12
+            svg, w, h = Person(layer['person']).draw(layer['as'], layer.get('mood'), layer.get('pose'))
+            return self.own_ids(svg), w, h
+        if 'board' in layer:
+            return self.board(layer['board'])
+        return self.look(layer['look']), *canvas(layer['look'])
+
+    def layer(self, layer, width, height, edge):
+        svg, w, h = self.source(layer)
+        if 'clip' in layer:
+            self.count += 1
+            cx, cy, cw, ch = layer['clip']
+            svg = (f'<clipPath id="clip-{self.count}"><rect x="{cx}" y="{cy}" width="{cw}" height="{ch}"/></clipPath>'
+                   f'<g clip-path="url(#clip-{self.count})">{svg}</g>')
+        x, y = layer.get('at', [width / 2, height / 2])
+        sx, sy = layer.get('stretch', [1, 1])
+        zoom = layer.get('size', width) / w
+        place = (f'<g transform="translate({x} {y}) rotate({layer.get("turn", 0)}) '
+                 f'scale({zoom * sx:.5f} {zoom * sy:.5f}) translate({-w / 2} {-h / 2})">')
+        svg = f'{place}{svg}</g>'
+        if 'tint' in layer:
+            svg = self.tint(layer['tint'], svg)
+        svg = self.finish(layer.get('finish', 'icon' if 'icon' in layer else 'none'), edge, svg)
+        for gx, gy, rx, ry, turn, o in layer.get('gloss', []):
+            svg += f'{place}<ellipse cx="{gx}" cy="{gy}" rx="{rx}" ry="{ry}" fill="#fff" opacity="{o}" transform="rotate({turn} {gx} {gy})"/></g>'
+        return svg
+
+    def look(self, name):
+        look = LOOKS[name]
+        edge = look.get('edge', '#4a2e1a')
+        svg = ''.join(self.layer(layer, *canvas(name), edge) for layer in look['layers'])
+        return self.finish(look.get('finish', 'none'), edge, svg)
+
+    def pixels(self, scale):
+        return tuple(max(1, round(v * scale / 2)) for v in self.size)
+
+    def picture(self, scale):
+        """Draws larger and averages down with premultiplied alpha: rsvg-convert alone leaves jagged edges on the icons."""
+        w, h = self.pixels(scale)
+        k = 4 if w * h < 1e5 else 2 if w * h < 2.5e6 else 1
+        b = round(self.bleed * w)
+        x, y = b * self.size[0] / w, b * self.size[1] / h
+        svg = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
+               f'viewBox="{-x} {-y} {self.size[0] + 2 * x} {self.size[1] + 2 * y}">{self.svg}</svg>')
+        done = subprocess.run(['rsvg-convert', '--unlimited', '-w', str((w + 2 * b) * k), '-h', str((h + 2 * b) * k)], input=svg.encode(), capture_output=True, env=ENV)
+        if done.returncode:
+            raise RuntimeError(f'{self.name}: {done.stderr.decode()[:400]}')
+        image = Image.open(io.BytesIO(done.stdout)).convert('RGBA').convert('RGBa').reduce(k).convert('RGBA')
+        return image.crop((b, b, b + w, b + h))
+
+
+def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count()):
+    """Draws what changed; gives the number of new pictures."""
+    os.makedirs(out, exist_ok=True)
+    known_file = os.path.join(out, 'drawn.json')
+    known = json.load(open(known_file)) if os.path.exists(known_file) else {}
+    names = [n for n in LOOKS if not names or any(re.fullmatch(p, n) for p in names)]
+    drawings = {n: Drawing(n) for n in names}
+
+    def one(name):
+        mark = hashlib.sha1(f'{drawings[name].size} {drawings[name].svg}'.encode()).hexdigest()
+        count, image = 0, None
+        for scale in sorted(scales, reverse=True):
+            file = f'{scale:g}x/{name}.png'
+            if known.get(file) == mark and os.path.exists(os.path.join(out, file)):
+                continue
+            if image and image.size == tuple(2 * v for v in drawings[name].pixels(scale)):
+                image = image.convert('RGBa').reduce(2).convert('RGBA')
+            else:
+                image = drawings[name].picture(scale)
+            image.save(os.path.join(out, file))
+            known[file] = mark
+            count += 1
+        return count
+
+    for scale in scales:
+        os.makedirs(os.path.join(out, f'{scale:g}x'), exist_ok=True)
+    try:
+        with ThreadPoolExecutor(jobs) as pool:  # the largest first, so that no core waits for them at the end
+            return sum(pool.map(one, sorted(names, key=lambda n: -canvas(n)[0] * canvas(n)[1])))
+    finally:
+        json.dump(known, open(known_file, 'w'), indent=1, sort_keys=True)
+
+
+if __name__ == '__main__':
+    args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    args.add_argument('look', nargs='*')
+    args.add_argument('--scale', type=float, nargs='+', default=[1, 2])
+    args.add_argument('--out', default=os.path.join(CACHE, 'looks'))
+    args = args.parse_args()
+    print(draw(args.look, args.scale, args.out), 'pictures drawn')
