@@ -7,6 +7,7 @@
 #include "engine/EngineLog.h"
 #include "engine/Loop.h"
 #include "engine/Owner.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 
 // A fresh world without a window whose clock only the test moves. At its end nothing may be left behind, and every error in
@@ -32,6 +33,7 @@ struct TestWorld {
         CHECK(World::ObjectCount() == 0);
         CHECK(Owner::RunningCount() == 0);
         CHECK(Loop::WaitCount() == 0);
+        CHECK(Tweens::ActiveCount() == 0);
         for (auto& error : errors) FAIL_CHECK("logged: " << error);
         EngineLog::SetListener(previous);
         EngineLog::SetPrinting(true);

@@ -3,6 +3,7 @@
 #include "engine/Loop.h"
 #include "engine/draw/DrawComponents.h"
 #include "engine/draw/Style.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -19,6 +20,7 @@ void Engine::Frame(double realSeconds) {
     World::RunStarted();
     World::RunUpdate();
     Loop::RunWaits();
+    Tweens::Update(Clock::FrameTime());
     World::RunLateUpdate();
     World::DestroyMarked();
     Loop::RunEndOfFrame();

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/Enums.h"
+
+// How a change runs from start (0) to end (1). Back and Elastic go beyond the end on their way.
+enum class Ease {
+    Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
+    InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack,
+    InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce
+};
+ENUM_NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
+           InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack,
+           InOutBack, InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
+
+float Eased(Ease ease, float t);

@@ -1,0 +1,298 @@
+#include "engine/motion/Tween.h"
+#include "engine/Clock.h"
+#include "engine/EngineLog.h"
+#include "engine/Listeners.h"
+#include "engine/draw/Canvas.h"
+
+struct TweenState {
+    Ref<const Referable> target;
+    std::string id;
+    Ease ease = Ease::OutQuad;
+    std::function<float(float)> curve;
+    float delay = 0, duration = 0;
+    int loops = 1;
+    bool backAndForth = false;
+    std::function<void()> begin;                            // reads the start values
+    std::function<void(float)> apply;                       // 0 start, 1 end, eased
+    Listeners<> onStart, onUpdate, onComplete;
+    double elapsed = 0;
+    bool begun = false, active = true, paused = false, inSequence = false;
+    int64_t madeIn = Clock::Frame();
+    std::optional<CompletionSource<>> done;
+
+    virtual ~TweenState() = default;
+    bool IsAlive() const { return active && target; }
+
+    void Call(const Listeners<>& listeners) { listeners.InvokeAll("Tween"); }
+    float Shaped(float t) const { return curve ? curve(t) : Eased(ease, t); }
+
+    // Moves to a time from its start, delay included. Answers whether it has come to its end.
+    virtual bool GoTo(double time) {
+        elapsed = time;
+        double playing = time - delay;
+        if (playing < 0) return false;
+        if (!begun) {
+            begun = true;
+            if (begin) begin();
+            Call(onStart);
+            if (!active) return true;
+        }
+        bool ended = loops >= 0 && playing >= static_cast<double>(duration) * loops - 1e-6;
+        double rounds = duration > 0 ? playing / duration : loops;
+        auto round = static_cast<int64_t>(rounds);
+        double part = rounds - static_cast<double>(round);
+        if (ended) round = loops - 1, part = 1;
+        if (backAndForth && round % 2 == 1) part = 1 - part;
+        if (apply) apply(Shaped(static_cast<float>(part)));
+        Call(onUpdate);
+        return ended;
+    }
+    void End(bool complete) {
+        if (!std::exchange(active, false)) return;
+        if (complete) Call(onComplete);
+        if (done) {
+            auto source = std::move(*done);
+            done.reset();
+            if (complete) source.Set();
+            else source.Cancel();
+        }
+    }
+    virtual float Whole() const { return delay + duration * static_cast<float>(std::max(loops, 1)); }
+    virtual void JumpToEnd() {
+        loops = std::max(loops, 1);
+        GoTo(Whole());
+    }
+};
+
+struct SequenceState : TweenState {
+    struct Item {
+        float at;
+        std::shared_ptr<TweenState> tween;                  // null: a call
+        std::function<void()> call;
+        bool over = false;
+    };
+    std::vector<Item> items;
+    float end = 0, lastStart = 0;
+
+    bool GoTo(double time) override {
+        elapsed = time;
+        double playing = time - delay;
+        if (playing < 0) return false;
+        if (!begun) begun = true, Call(onStart);
+        // In order of their times, so that a later one starts from what an earlier one left.
+        std::vector<size_t> order(items.size());
+        for (size_t i = 0; i < order.size(); ++i) order[i] = i;
+        std::ranges::stable_sort(order, {}, [&](size_t i) { return items[i].at; });
+        for (size_t i : order) {
+            if (!active) return true;
+            if (items[i].over || items[i].at > playing + 1e-6) continue;
+            if (auto tween = items[i].tween) {
+                if (!tween->IsAlive()) {
+                    items[i].over = true;
+                } else if (tween->GoTo(playing - items[i].at)) {
+                    items[i].over = true;
+                    tween->End(true);
+                }
+            } else {
+                items[i].over = true;
+                auto call = items[i].call;
+                call();
+            }
+        }
+        Call(onUpdate);
+        if (playing < end - 1e-6) return false;
+        for (auto& item : items)
+            if (!item.over) return false;
+        if (loops == 1 || items.empty()) return true;
+        if (loops > 1) --loops;
+        for (auto& item : items) {
+            item.over = false;
+            if (item.tween) item.tween->active = true, item.tween->begun = false;
+        }
+        elapsed = delay;
+        return false;
+    }
+    float Whole() const override { return delay + end; }
+    void JumpToEnd() override {
+        loops = 1;
+        GoTo(Whole());
+    }
+};
+
+// ---- the list
+
+static std::vector<std::shared_ptr<TweenState>>& All() {
+    static std::vector<std::shared_ptr<TweenState>> all;
+    return all;
+}
+
+static std::shared_ptr<TweenState> Register(std::shared_ptr<TweenState> state) {
+    All().push_back(state);
+    return state;
+}
+
+void Tweens::Update(float seconds) {
+    for (size_t i = 0, end = All().size(); i < end; ++i) {
+        auto tween = All()[i];
+        if (tween->inSequence || !tween->active) continue;
+        if (!tween->target) {
+            tween->End(false);
+            continue;
+        }
+        if (tween->paused) continue;
+        // In the frame in which it was made it only takes its place at the start.
+        double now = tween->elapsed + (tween->madeIn == Clock::Frame() ? 0 : seconds);
+        try {
+            if (tween->GoTo(now)) tween->End(true);
+        } catch (...) {
+            EngineLog::Error("Tween", std::current_exception());
+            tween->End(false);
+        }
+    }
+    std::erase_if(All(), [](auto& tween) { return !tween->active || tween->inSequence; });
+}
+int Tweens::ActiveCount() {
+    return static_cast<int>(std::ranges::count_if(All(), [](auto& tween) { return tween->IsAlive() && !tween->inSequence; }));
+}
+static void KillWhere(bool complete, const std::function<bool(const TweenState&)>& matches) {
+    for (auto& tween : std::vector(All()))
+        if (tween->active && matches(*tween)) Tween(tween).Kill(complete);
+}
+void Tweens::Kill(const Referable* target, bool complete) {
+    KillWhere(complete, [&](const TweenState& tween) { return tween.target.get() == target; });
+}
+void Tweens::KillId(std::string_view id, bool complete) {
+    KillWhere(complete, [&](const TweenState& tween) { return tween.id == id; });
+}
+
+// ---- handles
+
+Tween& Tween::SetEase(Ease ease) { return state->ease = ease, *this; }
+Tween& Tween::SetCurve(std::function<float(float)> curve) { return state->curve = std::move(curve), *this; }
+Tween& Tween::SetDelay(float seconds) { return state->delay = seconds, *this; }
+Tween& Tween::SetLoops(int count, bool backAndForth) { return state->loops = count, state->backAndForth = backAndForth, *this; }
+Tween& Tween::SetId(std::string id) { return state->id = std::move(id), *this; }
+Tween& Tween::OnStart(std::function<void()> call) { return state->onStart.Add(std::move(call)), *this; }
+Tween& Tween::OnUpdate(std::function<void()> call) { return state->onUpdate.Add(std::move(call)), *this; }
+Tween& Tween::OnComplete(std::function<void()> call) { return state->onComplete.Add(std::move(call)), *this; }
+Tween& Tween::Pause() { return state->paused = true, *this; }
+Tween& Tween::Play() { return state->paused = false, *this; }
+bool Tween::IsActive() const { return state && state->IsAlive(); }
+bool Tween::IsPlaying() const { return IsActive() && !state->paused; }
+float Tween::Duration() const { return state->Whole(); }
+
+void Tween::Kill(bool complete) {
+    auto keep = state;
+    if (!IsActive()) return;
+    if (complete) keep->JumpToEnd();
+    keep->End(complete);
+}
+Pending<> Tween::Done() const {
+    if (!state->active) return Pending<>::Done();
+    if (!state->done) state->done.emplace();
+    return state->done->Get();
+}
+
+// ---- sequences
+
+Sequence Tweens::NewSequence(const Referable* target) {
+    auto state = std::make_shared<SequenceState>();
+    state->target = target;
+    return Sequence(Register(state));
+}
+
+static SequenceState& Of(const Tween& tween) { return static_cast<SequenceState&>(*tween.state); }
+
+static void Add(const Tween& sequence, float at, std::shared_ptr<TweenState> tween, std::function<void()> call, float length) {
+    SequenceState& state = Of(sequence);
+    at = std::max(at, static_cast<float>(state.elapsed) - state.delay);
+    if (tween) tween->inSequence = true;
+    state.items.push_back({at, std::move(tween), std::move(call)});
+    state.lastStart = at;
+    state.end = std::max(state.end, at + length);
+    if (!state.active) {                                    // it had ended: it goes on
+        state.active = true;
+        if (std::ranges::find(All(), sequence.state) == All().end()) Register(sequence.state);
+    }
+}
+Sequence& Sequence::Append(Tween tween) { return Insert(Of(*this).end, std::move(tween)); }
+Sequence& Sequence::Join(Tween tween) { return Insert(Of(*this).lastStart, std::move(tween)); }
+Sequence& Sequence::Insert(float at, Tween tween) { return Add(*this, at, tween.state, {}, tween.Duration()), *this; }
+Sequence& Sequence::AppendInterval(float seconds) { return Of(*this).end += seconds, *this; }
+Sequence& Sequence::AppendCallback(std::function<void()> call) { return InsertCallback(Of(*this).end, std::move(call)); }
+Sequence& Sequence::InsertCallback(float at, std::function<void()> call) { return Add(*this, at, nullptr, std::move(call), 0), *this; }
+float Sequence::Elapsed() const { return static_cast<float>(state->elapsed); }
+
+// ---- kinds
+
+template<class T, class Get, class Set> static Tween Make(const Referable* target, Get get, Set set, T to, float seconds) {
+    if (!target) throw NullReferenceError("A tween needs a target");
+    auto state = std::make_shared<TweenState>();
+    state->target = target;
+    state->duration = seconds;
+    auto from = std::make_shared<T>(to);
+    state->begin = [from, get] { *from = get(); };
+    state->apply = [from, set, to](float t) { set(t == 1 ? to : Lerp(*from, to, t)); };
+    return Tween(Register(std::move(state)));
+}
+
+// One axis of a place; the others stay as they are.
+template<class Get, class Set> static Tween MakeAxis(const Referable* target, Get get, Set set, int axis, float to, float seconds) {
+    auto part = [axis](auto& v) -> float& { return axis == 0 ? v.x : v.y; };
+    return Make<float>(target, [=] { auto v = get(); return part(v); }, [=](float value) { auto v = get(); part(v) = value, set(v); }, to, seconds);
+}
+
+namespace Tweens {
+
+Tween Move(Transform* t, Vec3 to, float s) { return Make<Vec3>(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, to, s); }
+Tween MoveX(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, 0, to, s); }
+Tween MoveY(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, 1, to, s); }
+Tween LocalMove(Transform* t, Vec3 to, float s) { return Make<Vec3>(t, [t] { return t->LocalPosition(); }, [t](Vec3 v) { t->SetLocalPosition(v); }, to, s); }
+Tween LocalMoveX(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalPosition(); }, [t](Vec3 v) { t->SetLocalPosition(v); }, 0, to, s); }
+Tween LocalMoveY(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalPosition(); }, [t](Vec3 v) { t->SetLocalPosition(v); }, 1, to, s); }
+Tween AnchorMove(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { return t->AnchoredPosition(); }, [t](Vec2 v) { t->SetAnchoredPosition(v); }, to, s); }
+Tween AnchorMoveX(RectTransform* t, float to, float s) { return MakeAxis(t, [t] { return t->AnchoredPosition(); }, [t](Vec2 v) { t->SetAnchoredPosition(v); }, 0, to, s); }
+Tween AnchorMoveY(RectTransform* t, float to, float s) { return MakeAxis(t, [t] { return t->AnchoredPosition(); }, [t](Vec2 v) { t->SetAnchoredPosition(v); }, 1, to, s); }
+Tween Scale(Transform* t, Vec3 to, float s) { return Make<Vec3>(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, to, s); }
+Tween Scale(Transform* t, float to, float s) { return Scale(t, Vec3{to, to, to}, s); }
+Tween ScaleX(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, 0, to, s); }
+Tween ScaleY(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, 1, to, s); }
+Tween Rotate(Transform* t, float to, float s) { return Make<float>(t, [t] { return t->LocalAngle(); }, [t](float v) { t->SetLocalAngle(v); }, to, s); }
+Tween Pivot(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { return t->Pivot(); }, [t](Vec2 v) { t->SetPivot(v); }, to, s); }
+Tween Size(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { return t->SizeDelta(); }, [t](Vec2 v) { t->SetSizeDelta(v); }, to, s); }
+Tween Tint(Drawable* d, const Color& to, float s) { return Make<Color>(d, [d] { return d->color; }, [d](Color c) { d->color = c; }, to, s); }
+Tween Fade(Drawable* d, float to, float s) { return Make<float>(d, [d] { return d->color.a; }, [d](float a) { d->color.a = a; }, to, s); }
+Tween Fade(CanvasGroup* g, float to, float s) { return Make<float>(g, [g] { return g->alpha; }, [g](float a) { g->alpha = a; }, to, s); }
+
+Tween Float(const Referable* target, std::function<float()> get, std::function<void(float)> set, float to, float seconds) {
+    return Make<float>(target, std::move(get), std::move(set), to, seconds);
+}
+Tween Between(const Referable* target, float from, float to, float seconds, std::function<void(float)> set) {
+    return Make<float>(target, [from] { return from; }, std::move(set), to, seconds);
+}
+Tween Int(const Referable* target, int from, int to, float seconds, std::function<void(int)> set) {
+    return Make<float>(target, [from] { return static_cast<float>(from); }, [set](float v) { set(static_cast<int>(std::lround(v))); }, static_cast<float>(to), seconds);
+}
+
+// Through all points: each piece leaves and arrives in the direction from its neighbour before to the one behind.
+static Vec3 OnCurve(const std::vector<Vec3>& p, float t) {
+    auto last = static_cast<int>(p.size()) - 1;
+    float place = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(last);
+    int i = std::min(static_cast<int>(place), last - 1);
+    float u = place - static_cast<float>(i);
+    Vec3 a = p[static_cast<size_t>(i)], b = p[static_cast<size_t>(i) + 1];
+    Vec3 before = i > 0 ? p[static_cast<size_t>(i) - 1] : a * 2 - b, behind = i + 2 <= last ? p[static_cast<size_t>(i) + 2] : b * 2 - a;
+    return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) + (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
+}
+Tween Path(Transform* target, std::vector<Vec3> through, float seconds) {
+    auto points = std::make_shared<std::vector<Vec3>>(std::move(through));
+    Tween tween = Between(target, 0, 1, seconds, [=](float t) { target->SetPosition(OnCurve(*points, t)); });
+    auto begin = tween.state->begin;
+    tween.state->begin = [=] {
+        begin();
+        points->insert(points->begin(), target->Position());
+    };
+    return tween;
+}
+
+}

@@ -1,0 +1,99 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+#include "engine/Math.h"
+#include "engine/Task.h"
+#include "engine/motion/Ease.h"
+
+class CanvasGroup;
+class Drawable;
+class RectTransform;
+class Transform;
+struct TweenState;
+
+// A change over time that belongs to its target and ends with it:
+//
+//     Tweens::Scale(root, 1, 0.25f).SetEase(Ease::OutBack).OnComplete([this] { SetInteractable(true); });
+//     co_await Tweens::Fade(veil, 0, 0.2f).Done();
+//
+// It starts by itself, in this frame, from the values that the target has when playing begins. Copies share one tween;
+// holding one keeps nothing alive.
+class Tween {
+public:
+    Tween() = default;
+    explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
+
+    Tween& SetEase(Ease ease);                              // OutQuad unless it is set
+    Tween& SetCurve(std::function<float(float)> curve);     // an own one
+    Tween& SetDelay(float seconds);
+    Tween& SetLoops(int count, bool backAndForth = false);  // −1: for ever
+    Tween& SetId(std::string id);
+    Tween& OnStart(std::function<void()> call);
+    Tween& OnUpdate(std::function<void()> call);
+    Tween& OnComplete(std::function<void()> call);          // not when it is killed
+    Tween& Pause();
+    Tween& Play();
+
+    bool IsActive() const;                                  // neither complete nor killed, and the target is there
+    bool IsPlaying() const;                                 // active and not paused
+    void Kill(bool complete = false);                       // complete: at its end first, with its callbacks
+    void Complete() { Kill(true); }
+    Pending<> Done() const;                                 // cancelled when it is killed
+    float Duration() const;                                 // of one loop, with its delay
+
+    std::shared_ptr<TweenState> state;
+};
+
+// Tweens and calls on one time line. It may grow while it runs, and also when it is empty or has ended: it then plays what
+// was added. A time that is over means now.
+class Sequence : public Tween {
+public:
+    using Tween::Tween;
+    Sequence& Append(Tween tween);                          // behind everything so far
+    Sequence& Join(Tween tween);                            // beside the last one
+    Sequence& Insert(float at, Tween tween);
+    Sequence& AppendInterval(float seconds);
+    Sequence& AppendCallback(std::function<void()> call);
+    Sequence& InsertCallback(float at, std::function<void()> call);
+    float Elapsed() const;
+};
+
+namespace Tweens {
+
+// Places. World places unless the name says otherwise.
+Tween Move(Transform* target, Vec3 to, float seconds);
+Tween MoveX(Transform* target, float to, float seconds);
+Tween MoveY(Transform* target, float to, float seconds);
+Tween LocalMove(Transform* target, Vec3 to, float seconds);
+Tween LocalMoveX(Transform* target, float to, float seconds);
+Tween LocalMoveY(Transform* target, float to, float seconds);
+Tween AnchorMove(RectTransform* target, Vec2 to, float seconds);
+Tween AnchorMoveX(RectTransform* target, float to, float seconds);
+Tween AnchorMoveY(RectTransform* target, float to, float seconds);
+Tween Path(Transform* target, std::vector<Vec3> through, float seconds);     // a smooth curve through all points
+Tween Scale(Transform* target, Vec3 to, float seconds);
+Tween Scale(Transform* target, float to, float seconds);
+Tween ScaleX(Transform* target, float to, float seconds);
+Tween ScaleY(Transform* target, float to, float seconds);
+Tween Rotate(Transform* target, float toDegrees, float seconds);            // local
+Tween Pivot(RectTransform* target, Vec2 to, float seconds);
+Tween Size(RectTransform* target, Vec2 to, float seconds);
+// Colours and opacity
+Tween Tint(Drawable* target, const Color& to, float seconds);
+Tween Fade(Drawable* target, float to, float seconds);
+Tween Fade(CanvasGroup* target, float to, float seconds);
+// Anything else
+Tween Float(const Referable* target, std::function<float()> get, std::function<void(float)> set, float to, float seconds);
+Tween Int(const Referable* target, int from, int to, float seconds, std::function<void(int)> set);
+Tween Between(const Referable* target, float from, float to, float seconds, std::function<void(float)> set);
+
+Sequence NewSequence(const Referable* target);
+
+void Kill(const Referable* target, bool complete = false);                  // all of a target
+void KillId(std::string_view id, bool complete = false);
+int ActiveCount();
+void Update(float seconds);                                                 // by the frame
+
+}

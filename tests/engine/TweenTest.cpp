@@ -1,0 +1,91 @@
+#include "engine/motion/Tween.h"
+#include "tests/TestWorld.h"
+
+TEST_CASE("Eases run through known points") {
+    CHECK(Eased(Ease::OutBack, 0.5f) == doctest::Approx(1.0876975));
+    CHECK(Eased(Ease::OutQuad, 0.5f) == doctest::Approx(0.75));
+    for (Ease ease : EnumValues<Ease>()) {
+        CAPTURE(EnumName(ease));
+        CHECK(Eased(ease, 0) == doctest::Approx(0).epsilon(0.002));
+        CHECK(Eased(ease, 1) == doctest::Approx(1));
+    }
+}
+
+TEST_CASE("A tween starts from where its target is when playing begins") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    bool complete = false;
+    Tweens::LocalMove(gem, {10, 0}, 0.3f).SetEase(Ease::Linear).SetDelay(0.3f).OnComplete([&] { complete = true; });
+    world.Run(0.15f);
+    gem->SetLocalPosition({4, 0});
+    world.Run(0.33f);
+    CHECK(gem->LocalPosition().x == doctest::Approx(7.6));
+    CHECK_FALSE(complete);
+    world.Run(0.3f);
+    CHECK(gem->LocalPosition() == Vec3{10, 0});
+    CHECK(complete);
+}
+
+TEST_CASE("Killing ends a tween where it is, or at its end") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    int completed = 0;
+    Tween half = Tweens::Scale(gem, 3, 1).SetEase(Ease::Linear).OnComplete([&] { ++completed; });
+    world.Run(0.54f);
+    half.Kill();
+    world.Run(1);
+    CHECK(gem->LocalScale().x == doctest::Approx(2).epsilon(0.1));
+    CHECK(completed == 0);
+    Tweens::Scale(gem, 5, 1).OnComplete([&] { ++completed; });
+    Tweens::Kill(gem, true);
+    CHECK(gem->LocalScale().x == 5);
+    CHECK(completed == 1);
+}
+
+TEST_CASE("A tween ends with its target, and whoever waits for it hears of it") {
+    TestWorld world;
+    SceneObject& gem = SceneObject::New("Gem");
+    SceneObject& waiter = SceneObject::New("Waiter");
+    bool cancelled = false;
+    Pending<> done = Tweens::Scale(gem.transform, 2, 1).Done();
+    waiter.transform->Start([](Pending<> done, bool& cancelled) -> Task<> {
+        try {
+            co_await done;
+        } catch (const CancelledError&) {
+            cancelled = true;
+        }
+    }(done, cancelled));
+    world.Run(0.3f);
+    gem.Destroy();
+    world.Run(0.3f);
+    CHECK(cancelled);
+}
+
+TEST_CASE("A sequence plays in order and goes on when something is added behind its end") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    std::string story;
+    Sequence sequence = Tweens::NewSequence(gem);
+    sequence.Append(Tweens::LocalMoveX(gem, 10, 0.3f)).AppendCallback([&] { story += "a"; }).AppendInterval(0.3f).AppendCallback([&] { story += "b"; });
+    sequence.Insert(0.3f, Tweens::LocalMoveX(gem, 0, 0.3f));
+    sequence.OnComplete([&] { story += "!"; });
+    world.Run(0.45f);
+    CHECK(story == "a");
+    world.Run(0.3f);
+    CHECK(story == "ab!");
+    CHECK(gem->LocalPosition().x == 0);
+    world.Run(1);
+    sequence.InsertCallback(0.1f, [&] { story += "c"; });
+    world.Run(0.1f);
+    CHECK(story == "ab!c!");
+}
+
+TEST_CASE("Loops go back and forth") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    Tweens::LocalMoveX(gem, 10, 0.3f).SetEase(Ease::Linear).SetLoops(2, true);
+    world.Run(0.3f);
+    CHECK(gem->LocalPosition().x == doctest::Approx(10));
+    world.Run(0.3f);
+    CHECK(gem->LocalPosition().x == doctest::Approx(0));
+}
