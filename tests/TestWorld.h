@@ -9,6 +9,7 @@
 #include "engine/Owner.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Pointer.h"
 
 // A fresh world without a window whose clock only the test moves. At its end nothing may be left behind, and every error in
 // the log that the test didn't expect fails it.
@@ -20,7 +21,10 @@ struct TestWorld {
     std::vector<std::string> errors, warnings, lines;
 
     TestWorld() {
+        static bool started = (Engine::Start(), true);
+        static_cast<void>(started);
         Clock::Reset();
+        Pointer::Forget();
         EngineLog::SetPrinting(false);
         previous = EngineLog::SetListener([this](const LogLine& line) {
             lines.push_back(line.ToString());

@@ -7,21 +7,27 @@
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/UiComponents.h"
 
 void Engine::Start() {
     ComponentTypes::Add<Transform, RectTransform>();
     AddDrawComponentTypes();
+    AddControlComponentTypes();
     Style::Load();
 }
 
 void Engine::Frame(double realSeconds) {
     Clock::Step(realSeconds);
+    Pointer::Process();
     for (int i = Clock::FixedSteps(); i > 0; --i) World::RunFixedUpdate();
     World::RunStarted();
     World::RunUpdate();
     Loop::RunWaits();
     Tweens::Update(Clock::FrameTime());
     World::RunLateUpdate();
+    Layout::RebuildChanged();
     World::DestroyMarked();
     Loop::RunEndOfFrame();
 }

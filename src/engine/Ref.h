@@ -77,3 +77,8 @@ private:
     T* target = nullptr;
     Life* life = nullptr;
 };
+
+// A reference that a template may leave out: empty then, without an error.
+template<class T> struct Optional : Ref<T> {
+    using Ref<T>::Ref;
+};

@@ -7,11 +7,6 @@
 // How a component's FIELDS are filled from a template, copied, and reached by name. Included where a folder lists its
 // component types, and nowhere else: it costs compile time for each of them.
 
-// A reference that a template may leave out: empty then, without an error.
-template<class T> struct Optional : Ref<T> {
-    using Ref<T>::Ref;
-};
-
 // Finds what references mean, and collects everything that is missing into one message (TemplateReader.cpp).
 class FieldBinder {
 public:

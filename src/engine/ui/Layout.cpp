@@ -1,0 +1,180 @@
+#include "engine/ui/Layout.h"
+#include <cmath>
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/scene/World.h"
+
+// ---- groups
+
+void LayoutGroup::OnEnabled() { Layout::RebuildNow(*static_cast<RectTransform*>(transform)); }
+
+std::vector<RectTransform*> LayoutGroup::LaidOut() const {
+    std::vector<RectTransform*> found;
+    for (Transform* child : transform->Children()) {
+        auto* rect = dynamic_cast<RectTransform*>(child);
+        if (!rect || !child->object->IsActive()) continue;
+        auto* element = child->object->Get<LayoutElement>();
+        if (!element || !element->ignoreLayout) found.push_back(rect);
+    }
+    return found;
+}
+float LayoutGroup::Fraction(int axis) const {
+    int value = static_cast<int>(childAlignment);
+    return static_cast<float>(axis == 0 ? value % 3 : value / 3) * 0.5f;
+}
+float LayoutGroup::OwnSize(int axis) const {
+    Vec2 size = static_cast<const RectTransform*>(transform)->Size();
+    return axis == 0 ? size.x : size.y;
+}
+float LayoutGroup::StartOffset(int axis, float blockSize) const {
+    return padding[static_cast<size_t>(axis) * 2] + (OwnSize(axis) - blockSize - Padding(axis)) * Fraction(axis);
+}
+
+static float SizeAlong(const RectTransform& rect, int axis) { return axis == 0 ? rect.Size().x : rect.Size().y; }
+
+void LineLayout::Measure(int axis) {
+    LayoutSizes sum;
+    bool along = (axis == 1) == vertical;
+    auto children = LaidOut();
+    for (RectTransform* child : children) {
+        LayoutSizes own = controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        if (along) sum.minimum += own.minimum, sum.preferred += own.preferred, sum.flexible += own.flexible;
+        else sum = {std::max(sum.minimum, own.minimum), std::max(sum.preferred, own.preferred), std::max(sum.flexible, own.flexible)};
+    }
+    float more = Padding(axis) + (along && !children.empty() ? spacing * static_cast<float>(children.size() - 1) : 0);
+    sizes[axis] = {sum.minimum + more, sum.preferred + more, sum.flexible};
+}
+
+void LineLayout::Arrange(int axis) {
+    auto children = LaidOut();
+    if (children.empty()) return;
+    bool along = (axis == 1) == vertical;
+    float room = OwnSize(axis) - Padding(axis);
+    if (!along) {
+        for (RectTransform* child : children) {
+            LayoutSizes own = Layout::SizesOf(*child, axis);
+            float size = !controlSize[axis] ? SizeAlong(*child, axis) : expand[axis] || own.flexible > 0 ? room : std::clamp(own.preferred, own.minimum, std::max(own.minimum, room));
+            PlaceChild(*child, axis, StartOffset(axis, size), size);
+        }
+        return;
+    }
+    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: everybody gives a part of what is above the minimum
+    float between = sizes[axis].preferred - sizes[axis].minimum, tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
+    float shares = 0;
+    for (RectTransform* child : children) shares += expand[axis] ? std::max(1.0f, Layout::SizesOf(*child, axis).flexible) : Layout::SizesOf(*child, axis).flexible;
+    bool fills = left > 0 && shares > 0 && controlSize[axis];
+    float place = fills || left < 0 ? padding[static_cast<size_t>(axis) * 2] : StartOffset(axis, sizes[axis].preferred - Padding(axis));
+    for (RectTransform* child : children) {
+        LayoutSizes own = controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        float size = Lerp(own.minimum, own.preferred, tight);
+        if (fills) size += left * (expand[axis] ? std::max(1.0f, own.flexible) : own.flexible) / shares;
+        PlaceChild(*child, axis, place, size);
+        place += size + spacing;
+    }
+}
+
+int GridLayout::Columns(size_t count) const {
+    if (columns > 0) return columns;
+    int fit = static_cast<int>((OwnSize(0) - Padding(0) + spacing.x + 0.001f) / (cellSize.x + spacing.x));
+    return std::clamp(fit, 1, std::max(1, static_cast<int>(count)));
+}
+void GridLayout::Measure(int axis) {
+    auto count = LaidOut().size();
+    auto cells = static_cast<float>(axis == 0 ? (columns > 0 ? columns : static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count)))))
+                                              : (static_cast<int>(count) + Columns(count) - 1) / Columns(count));
+    float cell = axis == 0 ? cellSize.x : cellSize.y, gap = axis == 0 ? spacing.x : spacing.y;
+    float size = Padding(axis) + std::max(0.0f, cells * (cell + gap) - gap);
+    sizes[axis] = {axis == 0 && columns == 0 ? Padding(0) + cell : size, size, 0};
+}
+void GridLayout::Arrange(int axis) {
+    auto children = LaidOut();
+    int across = Columns(children.size()), count = static_cast<int>(children.size());
+    int cells = axis == 0 ? std::min(across, count) : (count + across - 1) / across;
+    float cell = axis == 0 ? cellSize.x : cellSize.y, gap = axis == 0 ? spacing.x : spacing.y;
+    float start = StartOffset(axis, static_cast<float>(cells) * (cell + gap) - gap);
+    for (int i = 0; i < count; ++i) PlaceChild(*children[static_cast<size_t>(i)], axis, start + static_cast<float>(axis == 0 ? i % across : i / across) * (cell + gap), cell);
+}
+
+// ---- the two passes
+
+LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
+    LayoutSizes sizes;
+    SceneObject& object = *rect.object;
+    if (auto* group = object.Get<LayoutGroup>(); group && group->IsEnabled()) {
+        sizes = group->sizes[axis];
+    } else if (auto* label = object.Get<Label>()) {
+        float room = axis == 1 && label->wrap ? rect.Size().x : 1e9f;
+        Vec2 wanted = label->PreferredSize(room);
+        sizes.preferred = axis == 0 ? wanted.x : wanted.y;
+    } else if (auto* image = object.Get<Image>(); image && image->sprite && !image->sprite->nine) {
+        sizes.preferred = axis == 0 ? image->sprite->size.x : image->sprite->size.y;
+    }
+    if (auto* element = object.Get<LayoutElement>()) {
+        auto wish = [axis](Vec2 v, float& size) {
+            if (float own = axis == 0 ? v.x : v.y; own >= 0) size = own;
+        };
+        wish(element->minimum, sizes.minimum);
+        wish(element->preferred, sizes.preferred);
+        wish(element->flexible, sizes.flexible);
+    }
+    sizes.preferred = std::max(sizes.preferred, sizes.minimum);
+    return sizes;
+}
+
+static void MeasureTree(RectTransform& rect, int axis) {
+    for (Transform* child : rect.Children())
+        if (auto* below = dynamic_cast<RectTransform*>(child); below && below->object->IsActive()) MeasureTree(*below, axis);
+    if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Measure(axis);
+}
+static void ArrangeTree(RectTransform& rect, int axis) {
+    if (auto* fitter = rect.object->Get<ContentFitter>(); fitter && fitter->IsEnabled() && (axis == 0 ? fitter->width : fitter->height))
+        rect.SetSizeAlong(axis, Layout::SizesOf(rect, axis).preferred);
+    if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Arrange(axis);
+    for (Transform* child : rect.Children())
+        if (auto* below = dynamic_cast<RectTransform*>(child); below && below->object->IsActive()) ArrangeTree(*below, axis);
+}
+void Layout::RebuildNow(RectTransform& rect) {
+    for (int axis : {0, 1}) {
+        MeasureTree(rect, axis);
+        ArrangeTree(rect, axis);
+    }
+}
+
+// What a group's layout depends on, as one number: whoever takes part, what it wants and how much room there is.
+static uint64_t Fingerprint(RectTransform& rect) {
+    uint64_t hash = 14695981039346656037u;
+    auto mix = [&](auto value) {
+        uint64_t bits = 0;
+        std::memcpy(&bits, &value, sizeof value);
+        hash = (hash ^ bits) * 1099511628211u;
+    };
+    mix(rect.Size().x), mix(rect.Size().y);
+    for (Transform* child : rect.Children()) {
+        auto* below = dynamic_cast<RectTransform*>(child);
+        if (!below || !below->object->IsActive()) continue;
+        mix(below);
+        if (below->object->Get<LayoutGroup>() || below->object->Get<ContentFitter>()) mix(Fingerprint(*below));
+        else for (int axis : {0, 1}) mix(Layout::SizesOf(*below, axis).preferred), mix(SizeAlong(*below, axis));
+    }
+    return hash;
+}
+
+static void RebuildBelow(Transform& top, std::map<RectTransform*, uint64_t>& seen, std::map<RectTransform*, uint64_t>& now) {
+    if (!top.object->IsActive()) return;
+    if (auto* rect = dynamic_cast<RectTransform*>(&top); rect && (rect->object->Get<LayoutGroup>() || rect->object->Get<ContentFitter>())) {
+        uint64_t print = Fingerprint(*rect);
+        if (auto known = seen.find(rect); known == seen.end() || known->second != print) {
+            Layout::RebuildNow(*rect);
+            print = Fingerprint(*rect);                                 // sizes that it set itself are no change
+        }
+        now[rect] = print;
+        return;
+    }
+    for (Transform* child : top.Children()) RebuildBelow(*child, seen, now);
+}
+void Layout::RebuildChanged() {
+    static std::map<RectTransform*, uint64_t> seen;
+    std::map<RectTransform*, uint64_t> now;
+    for (Transform* root : World::Roots()) RebuildBelow(*root, seen, now);
+    seen = std::move(now);
+}

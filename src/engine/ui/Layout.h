@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/Enums.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+
+// Sizes that something on a canvas would like to have, per axis (0 across, 1 upright).
+struct LayoutSizes {
+    float minimum = 0, preferred = 0, flexible = 0;         // flexible: its share of what is left over
+};
+
+// Sets wishes for one object; −1 leaves a wish to its content.
+class LayoutElement : public Component {
+public:
+    Vec2 minimum{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
+    bool ignoreLayout = false;
+    FIELDS(minimum, preferred, flexible, ignoreLayout)
+};
+
+// Places its children. A new kind measures what it would like to have and arranges; both run for the widths of the whole
+// tree first, then for the heights, so that a text knows its width before it tells its height.
+class LayoutGroup : public Component {
+public:
+    enum class Alignment { upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight };
+    std::array<float, 4> padding{};                         // left, right, top, bottom
+    Alignment childAlignment = Alignment::upperLeft;
+
+    virtual void Measure(int axis) = 0;                     // sets sizes[axis]; children have been measured
+    virtual void Arrange(int axis) = 0;                     // its own size is final on this axis
+    void OnEnabled() override;
+    LayoutSizes sizes[2];
+    FIELDS(padding, childAlignment)
+
+protected:
+    std::vector<RectTransform*> LaidOut() const;            // active children that take part
+    float Padding(int axis) const { return padding[static_cast<size_t>(axis) * 2] + padding[static_cast<size_t>(axis) * 2 + 1]; }
+    float Fraction(int axis) const;                         // 0 start, 0.5 middle, 1 end
+    float StartOffset(int axis, float blockSize) const;
+    float OwnSize(int axis) const;
+    static void PlaceChild(RectTransform& child, int axis, float from, float size) { child.SetInset(axis, from, size); }
+};
+ENUM_NAMES(LayoutGroup::Alignment, upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight)
+
+// Children side by side, or one below the other.
+class LineLayout : public LayoutGroup {
+public:
+    bool vertical = false;
+    float spacing = 0;
+    bool controlSize[2] = {false, false};                   // does it set the children's sizes?
+    bool expand[2] = {false, false};                        // do they share what is left over?
+    void Measure(int axis) override;
+    void Arrange(int axis) override;
+    FIELDS_ON(LayoutGroup, vertical, spacing, ("controlWidth", controlSize[0]), ("controlHeight", controlSize[1]),
+              ("expandWidth", expand[0]), ("expandHeight", expand[1]))
+};
+
+// Cells of one size, row by row.
+class GridLayout : public LayoutGroup {
+public:
+    Vec2 cellSize{100, 100}, spacing;
+    int columns = 0;                                        // 0: as many as fit
+    void Measure(int axis) override;
+    void Arrange(int axis) override;
+    FIELDS_ON(LayoutGroup, cellSize, spacing, columns)
+
+private:
+    int Columns(size_t count) const;
+};
+
+// Makes its own rectangle as large as its content likes.
+class ContentFitter : public Component {
+public:
+    bool width = false, height = true;
+    FIELDS(width, height)
+};
+
+namespace Layout {
+
+LayoutSizes SizesOf(const RectTransform& rect, int axis);   // of its element, group or text
+void RebuildNow(RectTransform& rect);                       // it and all below
+void RebuildChanged();                                      // the layout phase: every group whose content has changed
+
+}

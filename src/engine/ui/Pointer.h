@@ -1,0 +1,83 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+#include "engine/draw/Drawable.h"
+
+// One touch, or the mouse, and what becomes of it. Handlers get the same event and may hand it on to another object.
+struct PointerEvent {
+    int pointer = 0;                            // 0: the mouse; touches have numbers of their own
+    int button = 0;                             // 0: the primary one
+    Vec2 position, pressPosition, delta;        // on the screen
+    Vec2 scroll;
+    bool dragging = false;                      // it has moved too far for a click
+    Drawable* hit = nullptr;                    // the topmost thing under it
+    Ref<SceneObject> pressed, dragged;          // who took the press, and the drag
+};
+
+// What a component can do with the pointer. An event goes to the nearest of the hit object and those above it that can.
+struct PointerClickHandler { virtual void OnPointerClick(PointerEvent& event) = 0; };
+struct PointerDownHandler { virtual void OnPointerDown(PointerEvent& event) = 0; };
+struct PointerUpHandler { virtual void OnPointerUp(PointerEvent& event) = 0; };
+struct PointerEnterHandler { virtual void OnPointerEnter(PointerEvent& event) = 0; };
+struct PointerExitHandler { virtual void OnPointerExit(PointerEvent& event) = 0; };
+struct BeginDragHandler { virtual void OnBeginDrag(PointerEvent& event) = 0; };
+struct DragHandler { virtual void OnDrag(PointerEvent& event) = 0; };
+struct EndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
+struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
+struct SubmitHandler { virtual void OnSubmit() = 0; };             // Enter on what is selected
+
+namespace Pointer {
+
+// ---- what the window, a test or a scripted player does; takes effect in the input phase of the next frame
+void Move(Vec2 position, int pointer = 0);
+void Down(Vec2 position, int pointer = 0, int button = 0);
+void Up(Vec2 position, int pointer = 0, int button = 0);
+void Scroll(Vec2 position, Vec2 amount);
+void Press(const std::string& key);             // "Escape", "F1", "a"
+void Release(const std::string& key);
+
+// ---- what the game asks
+Vec2 Position();                                // of the mouse or the first touch
+bool IsDown();                                  // it is pressed now
+bool WentDown();                                // in this frame
+bool WentUp();
+int TouchCount();
+bool IsOverUi();                                // something on a canvas would take it
+std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
+bool IsKeyDown(const std::string& key);
+bool WasKeyPressed(const std::string& key);     // in this frame
+void Select(SceneObject* object);               // for Enter
+
+// The nearest object from here upwards with such a handler, or null.
+template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
+    for (Transform* t = object ? object->transform : nullptr; t; t = t->Parent())
+        for (auto& component : t->object->Components())
+            if (component->IsActiveAndEnabled() && dynamic_cast<Handler*>(component.get())) return t->object;
+    return nullptr;
+}
+// Hands an event to all handlers on one object. An error is logged with its component and stops nobody.
+template<class Handler, class... Args> bool Send(SceneObject* object, void (Handler::*call)(Args...), Args... args);
+
+void Process();                                 // the input phase
+void Forget();                                  // no touch, no key, nothing selected
+
+}
+
+void LogHandlerError(const Component& component);
+
+template<class Handler, class... Args> bool Pointer::Send(SceneObject* object, void (Handler::*call)(Args...), Args... args) {
+    if (!object) return false;
+    std::vector<Ref<Component>> all;
+    for (auto& component : object->Components())
+        if (component->IsActiveAndEnabled() && dynamic_cast<Handler*>(component.get())) all.push_back(component.get());
+    for (auto& component : all) {
+        if (!component) continue;
+        try {
+            (dynamic_cast<Handler*>(component.get())->*call)(args...);
+        } catch (...) {
+            if (component) LogHandlerError(*component);
+        }
+    }
+    return !all.empty();
+}

@@ -1,0 +1,88 @@
+#include "engine/ui/ScrollView.h"
+#include "engine/Clock.h"
+
+static constexpr float slowing = 0.135f;            // of the speed is left after a second
+static constexpr float springTime = 0.1f;           // seconds, about, until it is back at its end
+
+Vec2 ScrollView::Hidden() const {
+    Vec2 more = content->Size() - viewport->Size();
+    return {std::max(more.x, 0.0f), std::max(more.y, 0.0f)};
+}
+
+// The content's edges against those of the viewport, in the viewport's space.
+Vec2 ScrollView::Beyond(Vec2 moved) const {
+    Rect window = viewport->LocalRect();
+    Vec2 size = content->Size(), low = Vec2(content->LocalPosition()) + moved - content->Pivot() * size;
+    Vec2 beyond;
+    if (horizontal) beyond.x = size.x <= window.width || low.x > window.x ? low.x - window.x : std::min(low.x + size.x - window.Right(), 0.0f);
+    if (vertical) {
+        float top = low.y + size.y - window.Top();
+        beyond.y = size.y <= window.height || top < 0 ? top : std::max(low.y - window.y, 0.0f);
+    }
+    return beyond;
+}
+
+void ScrollView::MoveBy(Vec2 way) { content->SetLocalPosition({Vec2(content->LocalPosition()) + Vec2{horizontal ? way.x : 0, vertical ? way.y : 0}, content->LocalPosition().z}); }
+
+Vec2 ScrollView::Position() const {
+    Rect window = viewport->LocalRect();
+    Vec2 hidden = Hidden(), low = Vec2(content->LocalPosition()) - content->Pivot() * content->Size();
+    auto part = [](float before, float hidden) { return hidden > 0 ? before / hidden : 0; };
+    return {part(window.x - low.x, hidden.x), hidden.y > 0 ? part(window.y - low.y, hidden.y) : 1};
+}
+void ScrollView::SetPosition(Vec2 value) {
+    Vec2 hidden = Hidden(), now = Position();
+    MoveBy({(now.x - value.x) * hidden.x, (now.y - value.y) * hidden.y});
+    speed = {};
+}
+
+void ScrollView::ScrollTo(const RectTransform& child) {
+    Rect window = viewport->WorldRect(), seen = child.WorldRect();
+    Vec2 way;
+    if (seen.x < window.x) way.x = window.x - seen.x;
+    else if (seen.Right() > window.Right()) way.x = window.Right() - seen.Right();
+    if (seen.y < window.y) way.y = window.y - seen.y;
+    else if (seen.Top() > window.Top()) way.y = window.Top() - seen.Top();
+    speed = {};
+    MoveBy(way);
+}
+
+void ScrollView::OnBeginDrag(PointerEvent&) {
+    isDragged = true;
+    speed = {};
+}
+void ScrollView::OnDrag(PointerEvent& event) {
+    Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
+    Vec2 before = Beyond(), after = Beyond(way);
+    // Over its end it follows the finger only half as far.
+    auto slower = [](float way, float before, float after) { return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way; };
+    MoveBy({slower(way.x, before.x, after.x), slower(way.y, before.y, after.y)});
+}
+void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }
+void ScrollView::OnScroll(PointerEvent& event) {
+    Vec2 way = {-event.scroll.x * 80, -event.scroll.y * 80};
+    MoveBy(way - Beyond(way));
+    speed = {};
+}
+
+void ScrollView::OnLateUpdate() {
+    if (!content || !viewport) return;
+    float time = Clock::FrameTime();
+    if (time <= 0) return;
+    if (isDragged) {
+        speed = Lerp(speed, (Vec2(content->LocalPosition()) - lastPlace) / time, std::min(1.0f, time * 10));
+    } else {
+        Vec2 beyond = Beyond();
+        if (beyond.x != 0 || beyond.y != 0) {
+            float back = 1 - std::exp(-time / springTime);
+            MoveBy({std::abs(beyond.x) < 0.5f ? -beyond.x : -beyond.x * back, std::abs(beyond.y) < 0.5f ? -beyond.y : -beyond.y * back});
+            speed = speed * 0.5f;
+        }
+        speed = speed * std::pow(slowing, time);
+        if (speed.Length() < 5) speed = {};
+        if (speed != Vec2{}) MoveBy(speed * time);
+    }
+    Vec2 place = content->LocalPosition();
+    if (place != lastPlace) onValueChanged(Position());
+    lastPlace = place;
+}

@@ -1,0 +1,80 @@
+#include "engine/ui/Selectable.h"
+#include "engine/motion/Tween.h"
+
+Image* Selectable::TargetImage() const { return target ? target.get() : object->Get<Image>(); }
+
+void Selectable::SetSprite(SpriteRef sprite) {
+    normal = std::move(sprite);
+    knowsNormal = true;
+    Show();
+}
+
+void Selectable::SetInteractable(bool value) {
+    interactable = value;
+    Show();
+}
+bool Selectable::IsInteractable() const {
+    if (!interactable) return false;
+    for (Transform* t = transform; t; t = t->Parent())
+        if (auto* group = t->object->Get<CanvasGroup>(); group && group->IsEnabled()) {
+            if (!group->interactable) return false;
+            if (group->ignoreParentGroups) return true;
+        }
+    return true;
+}
+
+void Selectable::OnPointerDown(PointerEvent& event) {
+    if (event.button != 0) return;
+    isPressed = true;
+    Show();
+}
+void Selectable::OnPointerUp(PointerEvent&) {
+    isPressed = false;
+    Show();
+}
+void Selectable::OnPointerEnter(PointerEvent&) {
+    isOver = true;
+    Show();
+}
+void Selectable::OnPointerExit(PointerEvent&) {
+    isOver = false;
+    Show();
+}
+void Selectable::OnEnabled() {
+    restScale = transform->LocalScale().x;
+    isOver = isPressed = false;
+    state = State::normal;
+    Show();
+}
+void Selectable::OnDisabled() {
+    if (state == State::pressed) transform->SetLocalScale(restScale);
+    isOver = isPressed = false;
+}
+void Selectable::OnUpdate() {
+    if ((state == State::disabled) == IsInteractable()) Show();
+}
+
+void Selectable::Show() {
+    State before = state;
+    state = !IsInteractable() ? State::disabled : isPressed && isOver ? State::pressed : isOver ? State::highlighted : State::normal;
+    if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
+        if (before != State::pressed) restScale = transform->LocalScale().x;
+        Tweens::KillId("press:" + object->Path());
+        Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale, state == State::pressed ? 0.06f : 0.16f)
+            .SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack).SetId("press:" + object->Path());
+    }
+    Image* image = TargetImage();
+    if (!image) return;
+    if (!knowsNormal) normal = image->sprite, knowsNormal = true;
+    const SpriteRef& own = state == State::pressed ? looks.pressed : state == State::highlighted ? looks.highlighted
+                         : state == State::selected ? looks.selected : looks.disabled;
+    image->sprite = state != State::normal && own ? own : normal;
+    if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = state == State::disabled && !looks.disabled;
+}
+
+void Button::Press() {
+    if (IsActiveAndEnabled() && IsInteractable()) onClick();
+}
+void Button::OnPointerClick(PointerEvent& event) {
+    if (event.button == 0) Press();
+}

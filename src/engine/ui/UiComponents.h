@@ -1,0 +1,3 @@
+#pragma once
+
+void AddControlComponentTypes();                // buttons, sliders, scroll views, layout
