@@ -7,12 +7,13 @@
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiComponents.h"
 
 void Engine::Start() {
-    ComponentTypes::Add<Transform, RectTransform>();
+    ComponentTypes::Add<Transform, RectTransform, AudioSource>();
     AddDrawComponentTypes();
     AddControlComponentTypes();
     Style::Load();
@@ -27,6 +28,7 @@ void Engine::Frame(double realSeconds) {
     Loop::RunWaits();
     Tweens::Update(Clock::FrameTime());
     World::RunLateUpdate();
+    Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
     World::DestroyMarked();
     Loop::RunEndOfFrame();

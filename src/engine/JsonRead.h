@@ -56,29 +56,39 @@ template<class T> void ReadJsonSingle(const JsonValue& json, T& value) {
     }
 }
 
+// All entries at once: a map that has to look for each key would take for ever on a text with very many.
+template<class T> using JsonEntries = std::vector<std::pair<typename T::key_type, typename T::mapped_type>>;
+template<class T> void SetJsonEntries(T& map, JsonEntries<T> entries) {
+    if constexpr (requires { T::FromEntries(std::move(entries)); }) {
+        map = T::FromEntries(std::move(entries));
+    } else {
+        map.clear();
+        for (auto& [key, value] : entries) map[key] = std::move(value);
+    }
+}
+
 template<class T> void ReadJsonMap(const JsonValue& json, T& value) {
-    value.clear();
+    JsonEntries<T> entries;
     if constexpr (requires { T::isPairList; }) {
         if (!json.IsArray()) FailJson(json, "Expected array when deserializing Dictionary.");
         for (auto& pair : json.Items()) {
             if (!pair.IsObject()) continue;
-            typename T::key_type key{};
-            typename T::mapped_type mapped{};
-            if (const JsonValue* there = pair.Find("Key")) ReadJson(*there, key);
-            if (const JsonValue* there = pair.Find("Value")) ReadJson(*there, mapped);
-            value[key] = std::move(mapped);
+            auto& entry = entries.emplace_back();
+            if (const JsonValue* there = pair.Find("Key")) ReadJson(*there, entry.first);
+            if (const JsonValue* there = pair.Find("Value")) ReadJson(*there, entry.second);
         }
     } else {
         for (auto& [name, item] : json.Members()) {
-            typename T::mapped_type mapped{};
-            ReadJson(item, mapped);
+            auto& entry = entries.emplace_back();
             try {
-                value[JsonText::ToKey<typename T::key_type>(name)] = std::move(mapped);
+                entry.first = JsonText::ToKey<typename T::key_type>(name);
             } catch (const char* reason) {
                 FailJson(item, reason);
             }
+            ReadJson(item, entry.second);
         }
     }
+    SetJsonEntries(value, std::move(entries));
 }
 
 template<class T> void ReadJson(const JsonValue& json, T& value) {

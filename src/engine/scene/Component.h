@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Fields.h"
 #include "engine/Ref.h"
 #include "engine/Task.h"
 

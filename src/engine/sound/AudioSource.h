@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/sound/Mixer.h"
+
+// Plays one clip of its own, and any number of others once.
+class AudioSource : public Component {
+public:
+    ClipRef clip;
+    bool loop = false;
+    bool playOnEnable = false;
+
+    void Play(double delay = 0);                // from the beginning; a delay is exact to the sample
+    void PlayOneShot(const ClipRef& other, float volumeScale = 1);
+    void Stop();                                // its clip and all one-shots
+    bool IsPlaying() const;                     // its own clip, also while it waits for its start
+
+    float Volume() const { return volume; }
+    void SetVolume(float value);                // 0 to 1, also of what is playing
+    bool IsMuted() const { return muted; }
+    void SetMuted(bool value);
+
+    void OnEnabled() override;
+    void OnDisabled() override { Stop(); }
+    FIELDS(clip, loop, playOnEnable, volume, muted)
+
+private:
+    struct Playing {
+        std::shared_ptr<Mixer::Voice> voice;
+        float scale;
+    };
+    void Forget();
+    void Apply();
+    std::shared_ptr<Mixer::Voice> own;
+    std::vector<Playing> playing;
+    float volume = 1;
+    bool muted = false;
+};

@@ -1,0 +1,221 @@
+#include "engine/sound/Mixer.h"
+#include <SDL.h>
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include "engine/EngineLog.h"
+#include "engine/Resources.h"
+#define STB_VORBIS_HEADER_ONLY
+#include <stb_vorbis.h>
+
+static constexpr float keptLength = 6;              // seconds: longer sounds are music and are decoded as they play
+
+// ---- clips
+
+std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
+    static std::map<std::string, std::shared_ptr<AudioClip>, std::less<>> known;
+    if (auto found = known.find(name); found != known.end()) return found->second;
+    auto file = Resources::LoadText("audio/ogg/" + std::string(name) + ".ogg");
+    std::shared_ptr<AudioClip> clip;
+    if (file) {
+        int error = 0;
+        stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
+        if (stream) {
+            clip = std::make_shared<AudioClip>();
+            clip->name = name;
+            clip->frames = stb_vorbis_stream_length_in_samples(stream);
+            clip->length = static_cast<float>(clip->frames) / static_cast<float>(stb_vorbis_get_info(stream).sample_rate);
+            clip->file = std::move(*file);
+            stb_vorbis_close(stream);
+        }
+    }
+    return known[std::string(name)] = clip;
+}
+
+void ReadJson(const JsonValue& json, ClipRef& value) {
+    value = {};
+    if (json.IsNull() || json.Text().empty()) return;
+    value.clip = AudioClip::Find(json.Text());
+    if (!value) EngineLog::Write(LogLevel::error, "Sound", json.Place() + "There is no sound \"" + json.Text() + "\"");
+}
+
+// ---- voices
+
+namespace Mixer {
+
+struct Voice {
+    std::shared_ptr<AudioClip> clip;
+    float volume = 1, heardVolume = 1;              // the heard one follows without a click
+    bool loop = false, started = false, over = false;
+    int64_t startsAt = 0;                           // the mixer's sample count
+    int64_t place = 0;
+    stb_vorbis* stream = nullptr;
+    ~Voice() {
+        if (stream) stb_vorbis_close(stream);
+    }
+};
+
+static std::vector<std::shared_ptr<Voice>> voices;  // touched by the sound card's thread: only under its lock
+static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
+static SDL_AudioDeviceID device = 0;
+static int64_t now = 0;
+static float limiterGain = 1;
+
+struct Lock {
+    Lock() { if (device) SDL_LockAudioDevice(device); }
+    ~Lock() { if (device) SDL_UnlockAudioDevice(device); }
+};
+
+static void Decode(AudioClip& clip) {
+    if (!clip.samples.empty() || clip.length > keptLength) return;
+    int error = 0;
+    stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
+    clip.samples.resize(static_cast<size_t>(clip.frames) * 2);
+    int read = stb_vorbis_get_samples_float_interleaved(stream, 2, clip.samples.data(), static_cast<int>(clip.samples.size()));
+    if (stb_vorbis_get_info(stream).channels == 1)  // a single channel sounds on both sides
+        for (int i = read - 1; i >= 0; --i) clip.samples[static_cast<size_t>(i) * 2] = clip.samples[static_cast<size_t>(i) * 2 + 1] = clip.samples[static_cast<size_t>(i) * 2];
+    stb_vorbis_close(stream);
+}
+
+// Copies the next frames of a voice; fewer than asked for at its end.
+static int Read(Voice& voice, float* out, int frames) {
+    AudioClip& clip = *voice.clip;
+    if (!clip.samples.empty()) {
+        int count = static_cast<int>(std::min<int64_t>(frames, clip.frames - voice.place));
+        std::copy_n(clip.samples.data() + voice.place * 2, count * 2, out);
+        return count;
+    }
+    if (!voice.stream) {
+        int error = 0;
+        voice.stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
+    }
+    return voice.stream ? stb_vorbis_get_samples_float_interleaved(voice.stream, 2, out, frames * 2) : 0;
+}
+
+static void Add(Voice& voice, float* out, int frames) {
+    int from = 0;
+    if (!voice.started) {
+        if (voice.startsAt >= now + frames) return;
+        from = static_cast<int>(std::max<int64_t>(0, voice.startsAt - now));
+        voice.started = true;
+    }
+    static std::vector<float> part;
+    part.resize(static_cast<size_t>(frames) * 2);
+    while (from < frames) {
+        int count = Read(voice, part.data(), frames - from);
+        for (int i = 0; i < count; ++i) {
+            voice.heardVolume += std::clamp(voice.volume - voice.heardVolume, -0.0005f, 0.0005f);
+            out[(from + i) * 2] += part[static_cast<size_t>(i) * 2] * voice.heardVolume;
+            out[(from + i) * 2 + 1] += part[static_cast<size_t>(i) * 2 + 1] * voice.heardVolume;
+        }
+        voice.place += count;
+        from += count;
+        if (from == frames) return;
+        if (!voice.loop || voice.clip->frames == 0) {
+            voice.over = true;
+            return;
+        }
+        voice.place = 0;
+        if (voice.stream) stb_vorbis_seek_start(voice.stream);
+    }
+}
+
+static void Mix(float* out, int frames) {
+    std::fill_n(out, frames * 2, 0.0f);
+    for (auto& voice : voices) Add(*voice, out, frames);
+    std::erase_if(voices, [](auto& voice) { return voice->over; });
+    now += frames;
+    // Down at once when it gets too loud, back up slowly.
+    for (int i = 0; i < frames; ++i) {
+        float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
+        limiterGain = std::min(limiterGain + 0.00002f, 1.0f);
+        if (peak * limiterGain > 0.98f) limiterGain = 0.98f / peak;
+        out[i * 2] *= limiterGain;
+        out[i * 2 + 1] *= limiterGain;
+    }
+}
+
+std::shared_ptr<Voice> Play(const Order& order) {
+    auto voice = std::make_shared<Voice>();
+    voice->clip = order.clip;
+    voice->volume = voice->heardVolume = order.volume;
+    voice->loop = order.loop;
+    if (!order.clip) voice->over = true;
+    else ordered.emplace_back(voice, order.delay);
+    return voice;
+}
+void Stop(Voice& voice) {
+    Lock lock;
+    voice.over = true;
+}
+void SetVolume(Voice& voice, float volume) {
+    Lock lock;
+    voice.volume = volume;
+    if (!voice.started) voice.heardVolume = volume;
+}
+bool IsPlaying(const Voice& voice) {
+    Lock lock;
+    return !voice.over;
+}
+
+static void HandOver() {
+    for (auto& [voice, delay] : ordered)
+        if (!voice->over) Decode(*voice->clip);
+    Lock lock;
+    for (auto& [voice, delay] : std::exchange(ordered, {})) {
+        if (voice->over) continue;
+        voice->startsAt = now + std::llround(delay * rate);
+        voices.push_back(voice);
+    }
+    std::erase_if(voices, [](auto& voice) { return voice->over; });
+}
+
+void Open() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    SDL_AudioSpec wanted{};
+    wanted.freq = rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.callback = [](void*, Uint8* out, int bytes) { Mix(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float))); };
+    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (device) SDL_PauseAudioDevice(device, 0);
+    else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
+}
+void Close() {
+    if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
+    voices.clear();
+    ordered.clear();
+}
+void SetPaused(bool paused) {
+    if (device) SDL_PauseAudioDevice(device, paused);
+}
+
+void Update(float seconds) {
+    HandOver();
+    if (device) return;
+    // Nobody listens: sounds still come to their ends in time.
+    auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
+    now += frames;
+    for (auto& voice : voices) {
+        if (voice->startsAt > now) continue;
+        voice->started = true;
+        voice->place = now - voice->startsAt;
+        if (voice->place >= voice->clip->frames && !voice->loop) voice->over = true;
+    }
+    std::erase_if(voices, [](auto& voice) { return voice->over; });
+}
+int VoiceCount() {
+    Lock lock;
+    return static_cast<int>(voices.size() + ordered.size());
+}
+
+std::vector<float> Render(double seconds) {
+    HandOver();
+    std::vector<float> out(static_cast<size_t>(std::llround(seconds * rate)) * 2);
+    constexpr int block = 1024;
+    for (size_t at = 0; at < out.size(); at += block * 2) Mix(out.data() + at, static_cast<int>(std::min<size_t>(block, (out.size() - at) / 2)));
+    return out;
+}
+
+}

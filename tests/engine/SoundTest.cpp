@@ -1,0 +1,62 @@
+#include "engine/sound/AudioSource.h"
+#include "tests/TestWorld.h"
+
+static float Loudest(const std::vector<float>& sound, double from, double to) {
+    float peak = 0;
+    for (auto i = static_cast<size_t>(from * Mixer::rate) * 2; i < static_cast<size_t>(to * Mixer::rate) * 2 && i < sound.size(); ++i) peak = std::max(peak, std::abs(sound[i]));
+    return peak;
+}
+
+TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
+    TestWorld world;
+    AudioSource& intro = SceneObject::New("intro").Add<AudioSource>();
+    AudioSource& loop = SceneObject::New("loop").Add<AudioSource>();
+    intro.clip.clip = AudioClip::Find("theme-intro");
+    loop.clip.clip = AudioClip::Find("theme-loop");
+    loop.loop = true;
+    REQUIRE(intro.clip);
+    intro.Play();
+    loop.Play(intro.clip->length);
+    double join = intro.clip->length, again = join + loop.clip->length;
+    auto sound = Mixer::Render(again + 1);
+    // Neither a gap nor a click: no step between two samples is larger than those of the music around it.
+    auto step = [&](double at, double span) {
+        float largest = 0;
+        for (auto i = static_cast<size_t>((at - span) * Mixer::rate) * 2; i < static_cast<size_t>((at + span) * Mixer::rate) * 2; ++i)
+            largest = std::max(largest, std::abs(sound[i + 2] - sound[i]));
+        return largest;
+    };
+    for (double at : {join, again}) {
+        CHECK(step(at, 0.0005) < step(at, 0.2) * 0.9f + 0.01f);
+        CHECK(Loudest(sound, at - 0.02, at + 0.02) > 0.01f);
+    }
+}
+
+TEST_CASE("Four big bombs at once over the music don't clip") {
+    TestWorld world;
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    ClipRef bomb{AudioClip::Find("bigBomb")}, theme{AudioClip::Find("theme-loop")};
+    source.PlayOneShot(theme, 0.5f);
+    for (int i = 0; i < 4; ++i) source.PlayOneShot(bomb);
+    auto sound = Mixer::Render(1.5);
+    CHECK(Loudest(sound, 0, 1.5) <= 0.981f);
+    CHECK(Loudest(sound, 0, 1.5) > 0.5f);
+}
+
+TEST_CASE("Sounds end in game time when nobody listens, and with their object") {
+    TestWorld world;
+    SceneObject& object = SceneObject::New("source");
+    AudioSource& source = object.Add<AudioSource>();
+    source.clip.clip = AudioClip::Find("click");
+    source.Play(0.3);
+    world.Run(0.2f);
+    CHECK(source.IsPlaying());
+    world.Run(0.3f + source.clip->length);
+    CHECK_FALSE(source.IsPlaying());
+    source.loop = true;
+    source.Play();
+    object.Destroy();
+    world.Frame();
+    world.Frame();
+    CHECK(Mixer::VoiceCount() == 0);
+}
