@@ -6,12 +6,24 @@ if(EXISTS ${CMAKE_SOURCE_DIR}/tools/art/build-art.py)
     COMMENT "Pictures" USES_TERMINAL)
 endif()
 
+# The game's tables as one bundle; an empty one as long as there are none (git keeps no empty folders).
 function(packed_content)
   set(bundle ${CMAKE_BINARY_DIR}/content/Bundle.bytes)
-  file(GLOB tables CONFIGURE_DEPENDS content/tables/*)
+  set(folder ${CMAKE_SOURCE_DIR}/content/tables)
+  if(NOT EXISTS ${folder})
+    set(folder ${CMAKE_BINARY_DIR}/no-tables)
+    file(MAKE_DIRECTORY ${folder})
+  endif()
+  file(GLOB tables CONFIGURE_DEPENDS ${folder}/*)
   add_custom_command(OUTPUT ${bundle}
-    COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/content
-    COMMAND pack bundle ${CMAKE_SOURCE_DIR}/content/tables ${bundle}
+    COMMAND pack bundle ${folder} ${bundle}
     DEPENDS pack ${tables} VERBATIM)
   add_custom_target(tables ALL DEPENDS ${bundle})
+  if(TARGET player-program AND tables)      # a fault in a table stops the build
+    add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/tables.checked
+      COMMAND player-program tables content/tables
+      COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/tables.checked
+      DEPENDS player-program ${tables} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+    add_custom_target(tables-checked ALL DEPENDS ${CMAKE_BINARY_DIR}/tables.checked)
+  endif()
 endfunction()

@@ -77,6 +77,7 @@ function(program name folder lib)
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
     build_wall(${target} "" ${lib})
     add_custom_target(${name}.program DEPENDS ${target})      # what ./run builds
+    add_dependencies(${name}.program tables)
     if(TARGET art)
       add_dependencies(${name}.program art)
     endif()

@@ -8,6 +8,7 @@ function(test_program lib folder)
   endif()
   add_executable(test-${lib} tests/main.cpp ${sources})
   add_custom_target(tests-of-${folder} DEPENDS test-${lib})     # what ./test NAME builds
+  add_dependencies(tests-of-${folder} tables)
   if(TARGET art)
     add_dependencies(tests-of-${folder} art)
   endif()

@@ -21,6 +21,16 @@ static int Utf8Length(const unsigned char* p, const unsigned char* end) {
     return 0;
 }
 
+bool IsUtf8(std::string_view text) {
+    auto at = reinterpret_cast<const unsigned char*>(text.data()), end = at + text.size();
+    while (at < end) {
+        const int length = Utf8Length(at, end);
+        if (length == 0) return false;
+        at += length;
+    }
+    return true;
+}
+
 static void AppendUtf8(std::string& out, uint32_t c) {
     if (c < 0x80) {
         out += static_cast<char>(c);

@@ -11,6 +11,7 @@
 namespace JsonText {
 
 void AppendText(std::string& out, std::string_view text);       // quoted; bytes that are no UTF-8 become U+FFFD
+bool IsUtf8(std::string_view text);
 void AppendNumber(std::string& out, double value);              // the shortest text that reads back the same; whole: "2.0"
 void AppendNumber(std::string& out, float value);               // NaN and the infinities: null
 void AppendInteger(std::string& out, int64_t value);

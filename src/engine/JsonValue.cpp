@@ -3,11 +3,12 @@
 #include <charconv>
 #include <fmt/format.h>
 #include "engine/JsonText.h"
+#include "engine/NumberText.h"
 
 JsonValue::JsonValue(float number) {
     char text[32];
     double shortest = number;
-    std::from_chars(text, std::to_chars(text, text + sizeof text, number).ptr, shortest);
+    NumberText::Read({text, std::to_chars(text, text + sizeof text, number).ptr}, shortest);
     value = shortest;
 }
 JsonValue JsonValue::Array(std::vector<JsonValue> items) {

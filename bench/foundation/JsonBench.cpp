@@ -1,0 +1,72 @@
+#include <benchmark/benchmark.h>
+#include <nlohmann/json.hpp>
+#include "foundation/JsonRecord.h"
+#include "foundation/OrderedMap.h"
+
+// A record like the saved state of a player who has played for years. Promised: writing in at most 0.6 of the time of the
+// JSON library's dump of the ready tree, reading in at most 0.4 of its bare parse.
+
+struct LevelRow {
+    int id = 0;
+    bool complete = true;
+    int attempts = 0;
+    std::optional<int> sagaLoop;
+    FIELDS(id, complete, attempts, sagaLoop)
+};
+struct FriendRow {
+    std::string id, name;
+    std::optional<std::string> picture;
+    double share = 0;
+    FIELDS(id, name, picture, share)
+};
+struct EventRow {
+    int id = 0;
+    int64_t activated = 0;
+    std::optional<OrderedMap<int, int>> attempts;
+    std::vector<int> rewardsTaken;
+    FIELDS(id, activated, attempts, rewardsTaken)
+};
+struct LatePlayer {
+    std::string userId;
+    int64_t lastVisit = 0;
+    std::vector<LevelRow> levels;
+    std::vector<FriendRow> friends;
+    std::vector<EventRow> events;
+    FIELDS(userId, lastVisit, levels, friends, events)
+};
+
+static LatePlayer MakePlayer() {
+    LatePlayer player{.userId = "d-7f3a90c1b5", .lastVisit = 1714566896789};
+    for (int i = 1; i <= 2100; ++i) player.levels.push_back({i, true, i * 7 % 13 + 1, i % 10 ? std::optional<int>() : 1});
+    for (int i = 0; i < 200; ++i)
+        player.friends.push_back({"f" + std::to_string(i), "Екатерина Звёздная " + std::to_string(i), "avatar/" + std::to_string(i), i / 7.0});
+    for (int i = 0; i < 60; ++i)
+        player.events.push_back({i, 1714566896789 + i * 86'400'000LL, OrderedMap<int, int>{{i, 2}, {i + 1, 1}}, {1, 2, 3, i}});
+    return player;
+}
+static const std::string text = JsonHelper::SerializeToString(MakePlayer());
+
+static void WriteLibrary(benchmark::State& state) {
+    const auto tree = nlohmann::json::parse(text);
+    for (auto _ : state) benchmark::DoNotOptimize(tree.dump());
+}
+static void WriteOurs(benchmark::State& state) {
+    const LatePlayer player = MakePlayer();
+    for (auto _ : state) benchmark::DoNotOptimize(JsonHelper::SerializeToString(player));
+}
+static void ReadLibrary(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(nlohmann::json::parse(text));
+}
+static void ReadOurs(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(JsonHelper::Deserialize<LatePlayer>(text));
+}
+static void TreeOurs(benchmark::State& state) {
+    const LatePlayer player = MakePlayer();
+    for (auto _ : state) benchmark::DoNotOptimize(JsonHelper::ToTree(player));
+}
+BENCHMARK(WriteLibrary)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteOurs)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadLibrary)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadOurs)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TreeOurs)->Unit(benchmark::kMicrosecond);
+BENCHMARK_MAIN();

@@ -1,0 +1,24 @@
+#include <benchmark/benchmark.h>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include "engine/AtomicWrite.h"
+
+// What a save costs beside making its text: the safe write waits until the disk has everything, a plain one doesn't.
+
+static const std::string path = (std::filesystem::temp_directory_path() / "save-bench").string();
+static const std::string content(200'000, 's');
+
+static void SafeWrite(benchmark::State& state) {
+    for (auto _ : state) AtomicWrite(path, content);
+    std::filesystem::remove(path);
+}
+static void WriteWithoutSync(benchmark::State& state) {
+    for (auto _ : state) {
+        std::ofstream(path + ".tmp", std::ios::binary) << content;
+        std::filesystem::rename(path + ".tmp", path);
+    }
+    std::filesystem::remove(path);
+}
+BENCHMARK(SafeWrite)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(WriteWithoutSync)->Unit(benchmark::kMicrosecond)->UseRealTime();

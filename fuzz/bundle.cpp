@@ -1,0 +1,22 @@
+#include <cstdint>
+#include "engine/Errors.h"
+#include "foundation/Deflate.h"
+#include "foundation/EncryptHelper.h"
+#include "foundation/SecureBundle.h"
+
+// A damaged bundle. After a "d" stands a plain directory, which is packed here, so that damage reaches its entries.
+static std::string BundleOf(std::string_view input) {
+    if (!input.starts_with('d')) return std::string(input);
+    const std::string directory = EncryptHelper::Encrypt(Deflate::Seal(input.substr(1)));
+    std::string bundle{static_cast<char>(directory.size()), static_cast<char>(directory.size() >> 8)};
+    return bundle + directory + EncryptHelper::Encrypt(Deflate::Seal("content"));
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const std::string bundle = BundleOf({reinterpret_cast<const char*>(data), size});
+    try {
+        for (auto& file : SecureBundleLib::ReadDirectory(bundle)) SecureBundleLib::ReadFile(bundle, file, 1 << 20);
+    } catch (const Error&) {
+    }
+    return 0;
+}

@@ -1,0 +1,24 @@
+#include <cstdint>
+#include "foundation/Csv.h"
+#include "foundation/GameEnums.h"
+
+struct CsvRecord {
+    std::string id;
+    BoosterId booster{};
+    std::optional<int> count;
+    float share = 0;
+    Decimal price;
+    FIELDS(id, booster, count, share, price)
+};
+
+// A damaged table, as texts and as records.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const std::string text(reinterpret_cast<const char*>(data), size);
+    for (auto& record : CsvParser::Parse(text))
+        if (record.empty()) __builtin_trap();
+    try {
+        ReadCsv<CsvRecord>(text, "table.csv", "id");
+    } catch (const Error&) {
+    }
+    return 0;
+}

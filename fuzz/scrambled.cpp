@@ -1,0 +1,13 @@
+#include <cstdint>
+#include "foundation/EncryptHelper.h"
+#include "Record.h"
+
+// A damaged save: scrambled JSON into a record. Bytes that are no blob are scrambled here, so that damage reaches the JSON.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const std::string_view input(reinterpret_cast<const char*>(data), size);
+    try {
+        CheckRoundTrip(EncryptHelper::Deserialize<Record>(input.starts_with('\x01') ? std::string(input) : EncryptHelper::Encrypt(input)));
+    } catch (const Error&) {
+    }
+    return 0;
+}

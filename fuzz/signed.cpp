@@ -1,0 +1,15 @@
+#include <cstdint>
+#include "foundation/SignedData.h"
+#include "Record.h"
+
+// A damaged reply of the server: a signed text, which is itself JSON. What doesn't begin as an object is signed here.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const std::string_view input(reinterpret_cast<const char*>(data), size);
+    using Signed = SignedDataDto<Record>;
+    try {
+        const Signed dto = input.starts_with("{\"v\"") ? JsonHelper::Deserialize<Signed>(input) : Signed::FromString(std::string(input));
+        if (auto record = SignedDataUtils::GetIfDefinedAndValid<Record>(dto)) CheckRoundTrip(*record);
+    } catch (const Error&) {
+    }
+    return 0;
+}

@@ -1,0 +1,148 @@
+#pragma once
+#include <iterator>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include <fmt/format.h>
+#include "engine/Enums.h"
+#include "engine/Errors.h"
+#include "engine/Fields.h"
+#include "foundation/ParseUtils.h"
+#include "foundation/SecureBundle.h"
+
+// Tables: texts whose first row names the columns. Columns may stand in any order, and more of them than are read.
+//
+//     enum class F { boosterId, requiresLevel };
+//     ENUM_NAMES(F, boosterId, requiresLevel)
+//     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);
+//     for (auto& row : reader.Read()) use(row.GetEnum<BoosterId>(F::boosterId), row.GetInt(F::requiresLevel));
+//
+// Or straight into a record that lists its FIELDS:
+//
+//     std::vector<BoosterRow> rows = ReadSecureCsv<BoosterRow>("boosters.csv", "boosterId");
+
+// The texts of each row, one row after the other. Fields may stand in quotes and then hold commas and line breaks; blanks
+// before a field are dropped; empty lines are no rows.
+class CsvParser {
+public:
+    using Record = std::vector<std::string>;
+
+    explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"');     // the text must outlive it
+    bool Next(Record& record);                              // false at the end
+    static std::vector<Record> Parse(std::string_view text, char delimiter = ',', char qualifier = '"');
+
+private:
+    std::string_view text;
+    size_t at = 0;
+    char delimiter, qualifier;
+};
+
+// What doesn't depend on how the columns are named.
+class CsvTable {
+public:
+    CsvTable(std::string text, std::string csvFileName, std::vector<std::string_view> columns, std::optional<int> key);
+    CsvTable(const CsvTable&) = delete;                     // the parser looks into the text
+
+    bool Next() { return parser.Next(record); }
+    const std::string& Get(int column) const;
+    int GetInt(int column) const { return ParseUtils::ParseInt(Get(column)); }
+    template<NamedEnum E> E GetEnum(int column) const {
+        if (auto value = TextParser::Enum<E>(Get(column))) return *value;
+        throw InvalidOperationError(fmt::format("Cannot parse {}: {}", columns[column], FormatErrorEnding()));
+    }
+    std::string FormatErrorEnding() const;                  // "LINE in file boosters.csv"
+    int GetField(int column) const { return fields[column]; }
+
+private:
+    std::string text, csvFileName;
+    std::vector<std::string_view> columns;
+    std::vector<int> fields;                                // of each column: where it stands in the file
+    std::optional<int> key;
+    CsvParser parser;
+    CsvParser::Record record;
+};
+
+// The row at which the reader stands.
+template<NamedEnum TField> class CsvRow {
+public:
+    explicit CsvRow(const CsvTable& table) : table(&table) {}
+    const std::string& Get(TField field) const { return table->Get(static_cast<int>(field)); }
+    const std::string& operator[](TField field) const { return Get(field); }
+    int GetInt(TField field) const { return table->GetInt(static_cast<int>(field)); }
+    template<NamedEnum E> E GetEnum(TField field) const { return table->template GetEnum<E>(static_cast<int>(field)); }
+    std::string FormatErrorEnding() const { return table->FormatErrorEnding(); }
+
+private:
+    const CsvTable* table;
+};
+
+template<NamedEnum TField> class CsvReader {
+public:
+    CsvReader(std::string text, std::string csvFileName, std::optional<TField> key = {})
+        : table(std::move(text), std::move(csvFileName), Columns(), key ? std::optional(static_cast<int>(*key)) : std::nullopt) {}
+    // key: the column that names a row in errors
+    static CsvReader ForSecureFile(const std::string& csvFileName, std::optional<TField> key = {}) {
+        return CsvReader(SecureBundle::ReadString(csvFileName), csvFileName, key);
+    }
+
+    // The rows that are left, one at a time: a row is gone when the next one is asked for.
+    auto Read() { return Rows{table}; }
+    int GetField(TField field) const { return table.GetField(static_cast<int>(field)); }
+
+private:
+    struct Rows {
+        CsvTable& table;
+        struct Iterator {
+            CsvTable* table;
+            CsvRow<TField> row;
+            bool more;
+            const CsvRow<TField>& operator*() const { return row; }
+            Iterator& operator++() { return more = table->Next(), *this; }
+            bool operator==(std::default_sentinel_t) const { return !more; }
+        };
+        Iterator begin() { return {&table, CsvRow<TField>(table), table.Next()}; }
+        std::default_sentinel_t end() { return {}; }
+    };
+    static std::vector<std::string_view> Columns() {
+        std::vector<std::string_view> columns(EnumRows<TField>().size());
+        for (auto& row : EnumRows<TField>()) columns.at(static_cast<size_t>(row.value)) = row.name;
+        return columns;
+    }
+    CsvTable table;
+};
+
+// A cell into a member. An empty cell leaves an optional member empty.
+template<class T> void ReadCsvCell(const CsvTable& table, int column, T& value) {
+    const std::string& cell = table.Get(column);
+    if constexpr (requires { value.emplace(); value.has_value(); }) {
+        if (cell.empty()) value.reset();
+        else ReadCsvCell(table, column, value.emplace());
+    } else if constexpr (std::is_enum_v<T>) value = table.GetEnum<T>(column);
+    else if constexpr (std::is_same_v<T, bool>) value = ParseUtils::ParseBool(cell);
+    else if constexpr (std::is_same_v<T, int>) value = table.GetInt(column);
+    else if constexpr (std::is_same_v<T, float>) value = ParseUtils::ParseFloat(cell);
+    else if constexpr (std::is_same_v<T, double>) value = ParseUtils::ParseDouble(cell);
+    else if constexpr (std::is_same_v<T, Decimal>) value = ParseUtils::ParseDecimal(cell);
+    else value = cell;
+}
+
+template<HasFields T> std::vector<T> ReadCsv(std::string text, const std::string& csvFileName, std::string_view key = "") {
+    std::vector<std::string_view> columns;
+    std::optional<int> keyColumn;
+    T names{};
+    T::EachField(names, [&](const FieldKey& field, auto&) {
+        if (field.name == key) keyColumn = static_cast<int>(columns.size());
+        columns.push_back(field.name);
+    });
+    CsvTable table(std::move(text), csvFileName, columns, keyColumn);
+    std::vector<T> rows;
+    while (table.Next()) {
+        int column = 0;
+        T::EachField(rows.emplace_back(), [&](const FieldKey&, auto& member) { ReadCsvCell(table, column++, member); });
+    }
+    return rows;
+}
+template<HasFields T> std::vector<T> ReadSecureCsv(const std::string& csvFileName, std::string_view key = "") {
+    return ReadCsv<T>(SecureBundle::ReadString(csvFileName), csvFileName, key);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// An exact decimal number, for prices: 4.99 stays 4.99. Up to 28 digits behind the point.
+class Decimal {
+public:
+    constexpr Decimal() = default;
+    constexpr Decimal(int64_t whole) : digits(whole) {}
+    static Decimal Parse(std::string_view text);                    // "-4.99", "2.5e3"; throws ArgumentError
+    static bool TryParse(std::string_view text, Decimal& value);
+
+    std::string ToString() const;                                   // as it was written: "4.90"
+    double ToDouble() const;
+    bool IsWhole() const { return scale == 0; }                     // written without a point
+    friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);    // 4.9 and 4.90 are equal
+    friend bool operator==(const Decimal& a, const Decimal& b) { return (a <=> b) == 0; }
+
+    static constexpr int maxScale = 28;
+
+private:
+    __int128 digits = 0;        // the value × 10^scale
+    int scale = 0;
+};
+
+class JsonValue;
+void ReadJson(const JsonValue& json, Decimal& value);

@@ -1,0 +1,22 @@
+#include "foundation/GameSettings.h"
+#include <optional>
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+
+static std::optional<GameSettings> settings;
+
+static GameSettings Load() {
+    const std::optional<std::string> text = Resources::LoadText("settings.json");
+    if (!text) throw IoError("settings.json is missing among the game's content");
+    const JsonValue json = JsonValue::Parse(*text, "settings.json");
+    GameSettings loaded;
+    ReadJson(json, loaded);
+    if (const JsonValue* version = json.Find("version")) loaded.version = Version::Parse(version->Text());
+    return loaded;
+}
+
+const GameSettings& GameSettings::Get() {
+    if (!settings) settings = Load();
+    return *settings;
+}
+void GameSettings::Set(GameSettings other) { settings = std::move(other); }

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/Fields.h"
+#include "foundation/Version.h"
+
+// What is decided outside the code: content/settings.json, read on first use. An empty address means that there is none.
+struct GameSettings {
+    Version version;                            // of this program
+    std::string gameServer;                     // "https://…", without a slash at the end
+    std::vector<std::string> admUsers;          // user ids that may open the developer's tools
+    std::string privacyPolicyUrl;
+    std::string termsOfUseUrl;
+
+    static const GameSettings& Get();
+    static void Set(GameSettings settings);     // for tests and tools
+
+    FIELDS(gameServer, admUsers, privacyPolicyUrl, termsOfUseUrl)
+};

@@ -1,0 +1,113 @@
+#pragma once
+#include <cmath>
+#include <cstdint>
+#include <string>
+#include <vector>
+#include "engine/Errors.h"
+#include "engine/GlobalRandom.h"
+#include "engine/Math.h"
+#include "engine/SplitMix.h"
+#include "foundation/OrderedMap.h"
+
+// Seeded random numbers. Every random choice of the board comes from one HashRandom, so that a level replays from its
+// seed. How many numbers an operation draws, and in which order, is part of the rules: a changed draw changes levels.
+
+class IRandom {
+public:
+    virtual ~IRandom() = default;
+    virtual uint32_t GetSeed() const = 0;
+    virtual void SetSeed(uint32_t seed) = 0;            // starts the sequence anew
+    virtual uint32_t GetCycle() const = 0;              // draws since then
+    virtual void Reset() = 0;
+    virtual double NextDouble() = 0;
+    virtual int NextRange(int min, int max) = 0;
+};
+
+// The board's source: each draw hashes the previous state. A draw lies in [0, 1], and NextRange can give max.
+class HashRandom final : public IRandom {
+public:
+    explicit HashRandom(uint32_t seed) : seed(seed), next(seed) {}
+    uint32_t GetSeed() const override { return seed; }
+    void SetSeed(uint32_t value) override { seed = value, Reset(); }
+    uint32_t GetCycle() const override { return cycle; }
+    void Reset() override { cycle = 0, next = seed; }
+    double NextDouble() override;
+    int NextRange(int min, int max) override;
+    uint32_t State() const { return next; }
+
+    static uint32_t Hash(uint32_t value);
+
+private:
+    uint32_t cycle = 0, seed, next;
+};
+
+// For a repeatable order that must not disturb the board's sequence. NextRange never gives max.
+class DotNetRandom final : public IRandom {
+public:
+    explicit DotNetRandom(uint32_t seed) : seed(seed), generator(seed) {}
+    uint32_t GetSeed() const override { return seed; }
+    void SetSeed(uint32_t value) override { seed = value, generator = SplitMix(value); }
+    uint32_t GetCycle() const override { return cycle; }
+    void Reset() override { cycle = 0, generator = SplitMix(seed); }
+    double NextDouble() override { return ++cycle, generator.NextDouble(); }
+    int NextRange(int min, int max) override { return ++cycle, generator.NextInt(min, max); }
+
+private:
+    uint32_t seed, cycle = 0;
+    SplitMix generator;
+};
+
+// Both ends belong to it.
+struct IntRange {
+    int min, max;
+    IntRange(int min, int max);                                     // throws ArgumentError when max < min
+    bool Contains(int value) const { return min <= value && value <= max; }
+    int RandomSelect(SplitMix& random) const { return random.NextInt(min, max + 1); }
+    std::string ToString() const;                                   // [1..4]
+    std::string ToString(const std::string& delimiter) const;       // 1-4, or 4 when both ends are one
+    std::vector<int> ToArray() const { return {min, max}; }
+    static IntRange FromArray(const std::vector<int>& ends);
+    friend bool operator==(const IntRange&, const IntRange&) = default;
+};
+
+namespace RandomUtils {
+
+bool GetBoolRandom(IRandom& random, float chance);                  // 1 draw
+float RandomFromRange(IRandom& random, float min, float max);       // 1 draw; min > max: an error line and 0, no draw
+int RandomFromRange(IRandom& random, int min, int max);
+Vec2 GetPointInCircle(SplitMix& random, double radius);
+
+// The range of each weight on one line, from 0 to their sum; the first that holds the draw wins.
+size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // 1 draw
+
+// 1 draw. A draw of exactly 1 gives the last element.
+template<class List> auto& GetRandomElementFromList(IRandom& random, List& list) {
+    int count = static_cast<int>(std::size(list));
+    int index = std::min(random.NextRange(0, count), count - 1);
+    if (index < 0) throw OutOfRangeError("No element to choose from an empty list");
+    return list[index];
+}
+
+// 1 draw; the order of the map decides
+template<class K> const K& GetRandomWithWeight(IRandom& random, const OrderedMap<K, float>& pairs) {
+    std::vector<float> weights;
+    weights.reserve(pairs.size());
+    for (auto& [key, weight] : pairs) weights.push_back(weight);
+    return (pairs.begin() + static_cast<std::ptrdiff_t>(PickByWeight(random, weights)))->first;
+}
+
+// From the back, n − 1 draws. A draw of exactly 1 takes the last place.
+template<class List> void Shuffle(List& list, IRandom& random) {
+    for (int n = static_cast<int>(std::size(list)); n >= 2; --n) {
+        int k = std::min(random.NextRange(0, n), n - 1);
+        std::swap(list[k], list[n - 1]);
+    }
+}
+
+// From the front, with numbers that no replay repeats. Never for the board.
+template<class List> void Shuffle(List& list) {
+    const int count = static_cast<int>(std::size(list));
+    for (int i = 0; i + 1 < count; ++i) std::swap(list[i], list[GlobalRandom().NextInt(i, count)]);
+}
+
+}

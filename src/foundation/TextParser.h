@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <utility>
+#include "engine/Enums.h"
+#include "foundation/Decimal.h"
+
+// What counts as a number in table cells, editor fields and server texts. CommonUtils and ParseUtils stand on it, each with
+// its own error texts. Blanks around a value are allowed; the language of the device never matters.
+namespace TextParser {
+
+std::string_view Trim(std::string_view text);
+bool EqualIgnoringCase(std::string_view a, std::string_view b);     // of plain letters
+
+// A sign and digits, nothing else.
+std::optional<int> Int(std::string_view text);
+std::optional<int64_t> Long(std::string_view text);
+
+// A sign, digits with commas between thousands ("2,5" is 25), a point, an exponent. Binary ones also "NaN", "Infinity".
+std::optional<float> Float(std::string_view text);
+std::optional<double> Double(std::string_view text);
+std::optional<Decimal> Exact(std::string_view text);
+
+// A member's name in any letter case, or its number.
+template<NamedEnum E> std::optional<E> Enum(std::string_view text) {
+    text = Trim(text);
+    for (auto& row : EnumRows<E>())
+        if (EqualIgnoringCase(row.name, text)) return static_cast<E>(row.value);
+    auto number = Long(text);
+    if (!number || !std::in_range<std::underlying_type_t<E>>(*number)) return std::nullopt;
+    return static_cast<E>(*number);
+}
+
+}

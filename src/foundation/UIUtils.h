@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+#include "engine/Math.h"
+
+namespace UIUtils {
+
+// 0xRRGGBB, opaque; the highest byte doesn't count.
+constexpr Color Int2Color(uint32_t color) {
+    return {static_cast<float>(color >> 16 & 0xFF) / 255, static_cast<float>(color >> 8 & 0xFF) / 255, static_cast<float>(color & 0xFF) / 255, 1};
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "match3/board/GameCore.h"
+
+// Small processes that serve the whole board.
+
+// Heads a chain that may turn out to be empty.
+struct EmptyProcess : ImmidiateProcessBase {
+    using ImmidiateProcessBase::ImmidiateProcessBase;
+};
+
+// Holds a state of some cells for a while; then pieces may fall again.
+struct SetCellStateProcess : LogicProcessTimedBase {
+    SetCellStateProcess(GameCore& core, std::vector<Cell*> cells, CellState state, float duration)
+        : LogicProcessTimedBase(core, duration), cells(std::move(cells)), state(state) {}
+    void DoOnEnter() override {
+        for (auto* cell : cells) cell->AddState(state);
+    }
+    void DoOnExit() override {
+        for (auto* cell : cells) cell->RemoveState(state);
+        core.FallManager.FallFlag = true;
+    }
+    const std::vector<Cell*> cells;
+    const CellState state;
+};
+
+// The same for one piece, wherever it moves.
+struct SetChipStateProcess : LogicProcessTimedBase {
+    SetChipStateProcess(GameCore& core, Chip& chip, ChipState state, float duration, bool alsoFrozen = false)
+        : LogicProcessTimedBase(core, duration), chip(chip), state(state), alsoFrozen(alsoFrozen) {}
+    void DoOnEnter() override {
+        if (alsoFrozen) chip.AddState(ChipState::FREEZED);
+        chip.AddState(state);
+    }
+    void DoOnExit() override {
+        if (alsoFrozen) chip.RemoveState(ChipState::FREEZED);
+        chip.RemoveState(state);
+        core.FallManager.FallFlag = true;
+    }
+    Chip& chip;
+    const ChipState state;
+    const bool alsoFrozen;
+};
+
+struct EnableInput_LogicProcess : ImmidiateProcessBase {
+    EnableInput_LogicProcess(GameCore& core, bool on = true) : ImmidiateProcessBase(core), on(on) {}
+    void DoOnEnter() override { core.InputManager.IsActive = on; }
+    const bool on;
+};
+struct DisableInput_LogicProcess : EnableInput_LogicProcess {
+    explicit DisableInput_LogicProcess(GameCore& core) : EnableInput_LogicProcess(core, false) {}
+};
+
+// Ends as soon as nothing else moves. Always a successor, never a child.
+struct WaitForFieldStable_LogicProcess : LogicProcessConditionBase {
+    using LogicProcessConditionBase::LogicProcessConditionBase;
+    bool IsComplete() override { return core.ProcessManager.FieldIsStable(this); }
+};

@@ -1,0 +1,12 @@
+#include "match3/board/BoardWorld.h"
+
+BoardWorld BoardWorld::WithStandIns() const {
+    static BoardPlayer nobody;
+    static BoardCommands noCommands;
+    static BoardLiveEvents noEvents;
+    static BoardScreens noScreens;
+    static BoardReports noReports;
+    static BoardSounds silence;
+    return {player ? player : &nobody, commands ? commands : &noCommands, liveEvents ? liveEvents : &noEvents,
+            screens ? screens : &noScreens, reports ? reports : &noReports, sounds ? sounds : &silence, views};
+}

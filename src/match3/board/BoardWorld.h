@@ -1,0 +1,128 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+#include "foundation/DateTime.h"
+#include "foundation/GameEnums.h"
+#include "foundation/UIEvent.h"
+#include "match3/board/Visuals.h"
+
+// What the board asks the world outside and tells it, in the board's own words. Everything here may be missing: a level
+// plays to its end alone. The game plugs in the player, the commands, the screens and the sounds; tests plug in fakes.
+class GameCore;
+struct GameStatistics;
+
+class BoardPlayer {
+public:
+    virtual ~BoardPlayer() = default;
+    virtual int TrickCount(TrickId) const { return 1; }                         // left to use
+    virtual int CampaignProgress() const { return 0; }                          // levels complete
+    virtual int LivesLeft() const { return 5; }
+    virtual bool HasUnlimitedLives() const { return false; }
+    virtual int AttemptsAtLevel(int /*levelNumber*/) const { return 0; }
+    virtual int AttemptsAtLevelOfTheDay(int /*eventId*/) const { return 0; }
+    virtual bool IsAdmin() const { return false; }
+    virtual bool HasBuilding(int /*buildingId*/) const { return false; }
+};
+
+class BoardCommands {
+public:
+    virtual ~BoardCommands() = default;
+    virtual bool SpendTrick(TrickId) { return true; }                           // false: there was none to spend
+    virtual void RestorePledgedLife() {}
+    virtual void PickRandomBuilding() {}
+    virtual void StoreFirstTryAttempt(int /*levelNumber*/) {}
+    virtual void AddEventScore(int /*eventId*/, EvtType, int /*score*/, int /*levelNumber*/) {}
+    virtual void GrantWinRewards(const GameStatistics&, int /*coins*/) {}     // and the materials and coupons that go with them
+    virtual void LeaveToTown(const GameStatistics&) {}
+    virtual void LeaveToEditor() {}
+    virtual void PlayLevel(const struct LevelDto&) {}                           // of the level server's list; the list goes along
+};
+
+// A live event that runs now, with what the player has reached in it.
+struct BoardLiveEvent {
+    int id = 0;
+    EvtType type = EvtType::unsupported;
+    std::optional<TournamentTarget> target{};
+    std::optional<BraceletTarget> gem{};
+    std::optional<HourCompetitionType> competition{};
+    bool isOpen = true;                         // it still takes scores from this player
+    bool countsThisLevel = true;                // the crown of a first try is still to be had here
+};
+class BoardLiveEvents {
+public:
+    virtual ~BoardLiveEvents() = default;
+    virtual std::vector<BoardLiveEvent> Active(DateTime /*now*/) const { return {}; }
+};
+
+// The player's finger in a drawn frame.
+struct BoardPointer {
+    bool wentDown = false, wentUp = false, isOverUi = false;
+    Point cell = Point::NaN();                                                  // under it; NaN beside the board
+    Point offBoard = Point::NaN();                                              // the same, also beside the board
+};
+
+class BoardScreens {
+public:
+    virtual ~BoardScreens() = default;
+    virtual void Open(GameCore&) {}                                             // the level stands: main screen, strip, camera
+    virtual void Close() {}
+    virtual void ShowStrip() {}                                                 // the goals fly in; GameCore::OnCloseStartTaskUI follows
+    virtual void OfferMoves(DefeatReason) {}                                    // out of moves
+    virtual void OfferRetry(int /*buildingId*/) {}
+    virtual void OfferLevelOfTheDayRetry() {}
+    virtual void AskToExit(std::function<void()> /*onContinue*/) {}
+    virtual void CloseExitQuestion() {}
+    virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
+    virtual void ShowWin(int /*coins*/) {}                                      // EndLevelManager::OnContinueClicked follows
+    virtual void OfferTrick(TrickId) {}                                         // none is left: buy one
+    virtual void ShowTrickHint(TrickId) {}
+    virtual void HideTrickHint() {}
+    virtual void ShadeBackground() {}
+    virtual void UnShadeBackground(std::function<void()> onEnd) { onEnd(); }
+    virtual void HideBoard() {}
+    virtual void StartTutorial(int /*levelNumber*/) {}
+    virtual void Tell(const UIEvent&) {}                                        // onto the application's UI event bus
+    virtual BoardPointer Pointer() const { return {}; }
+    virtual char DeveloperKey() const { return 0; }                             // pressed in this frame; see InputManager
+    virtual float TimeScale() const { return 1; }
+    virtual void SetTimeScale(float) {}
+};
+
+class BoardReports {
+public:
+    virtual ~BoardReports() = default;
+    virtual void Tutorial(const std::string& /*trigger*/) {}                    // "onMoveMade", "onMatch3GridStable" …
+    virtual void BoosterSpent(BoosterId) {}
+    virtual void TrickSpent(TrickId) {}
+    virtual void LevelWon(const GameStatistics&) {}
+    virtual void LevelLost(const GameStatistics&) {}
+    virtual void Inventory() {}
+    virtual void OfferMoment(const std::string& /*marker*/) {}                  // "startGame", "endGame", "preDefeat"
+};
+
+enum class BoardSound {
+    clear, gemDrop, line, bomb, bigBomb, rainbow, rocketStart, rocketExplode, createBonus, createBonusEndLvl, breakChain, breakIce, hammer,
+    breakStone, breakGround, breakGroundGrass, breakBox, groundCrystalComplete, breakAcorn, breakBlackAcorn, jamExpansion, getPaw, getFeather,
+    moveFrog, moveBird, breakJar, hitJar, wrongHitJar, flower, swapWrong, swapStop, levelLose, levelWin, starComplete, none
+};
+class BoardSounds {
+public:
+    virtual ~BoardSounds() = default;
+    virtual void Play(BoardSound) {}
+};
+
+// All of it. What is not given is a silent stand-in that answers as above.
+struct BoardWorld {
+    BoardPlayer* player = nullptr;
+    BoardCommands* commands = nullptr;
+    BoardLiveEvents* liveEvents = nullptr;
+    BoardScreens* screens = nullptr;
+    BoardReports* reports = nullptr;
+    BoardSounds* sounds = nullptr;
+    BoardViews* views = nullptr;                                                // stays null when nobody draws
+
+    BoardWorld WithStandIns() const;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "match3/board/Chip.h"
+
+enum class CellState { LOCK_FROM_FALL_IN_ME, LOCK_FROM_FALL_FROM_ME, VALID_FOR_JAM_SPREAD, VALID_FOR_TILE_DESTROY };
+
+// One position of the board with the piece that stands on it.
+class Cell {
+public:
+    explicit Cell(Point pos) : Pos(pos) {}
+
+    const Point Pos;
+    class Chip* Chip = nullptr;
+    bool HasSlowFallFromMeNow = false;              // a piece is leaving with a slow step
+
+    // States are counted, so that several steps can hold one side by side.
+    void AddState(CellState state) { ++states[static_cast<int>(state)]; }
+    bool RemoveState(CellState state) {             // false: nobody held it
+        int& count = states[static_cast<int>(state)];
+        if (count == 0) return false;
+        return --count, true;
+    }
+    bool ContainsState(CellState state) const { return states[static_cast<int>(state)] > 0; }
+
+    bool CanFallFromMeNow() const { return Chip && Chip->CanFallNow() && !ContainsState(CellState::LOCK_FROM_FALL_FROM_ME); }
+    bool CanFallInMeNow() const { return !Chip && !ContainsState(CellState::LOCK_FROM_FALL_IN_ME); }
+    void AddTo(BoardHash& hash) const;
+
+private:
+    int states[4] = {};
+};

@@ -1,0 +1,89 @@
+#include "match3/board/Chip.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/Layers.h"
+
+void LayerStack::Insert(int index, ChipModelBase* layer) {
+    if (count == static_cast<int>(layers.size())) throw InvalidOperationError("Too many layers on one piece");
+    std::move_backward(begin() + index, begin() + count, layers.begin() + count + 1);
+    layers[static_cast<size_t>(index)] = layer;
+    ++count;
+}
+bool LayerStack::Remove(const ChipModelBase* layer) {
+    auto there = std::find(layers.begin(), layers.begin() + count, layer);
+    if (there == layers.begin() + count) return false;
+    std::move(there + 1, layers.begin() + count, there);
+    --count;
+    return true;
+}
+
+Chip::Chip(GameCore& core, Point pos) : core(core), number(core.NextNumber()), Pos(pos) {}
+
+void Chip::AddModel(ChipModelBase& model) {
+    if (Has(model.Kind())) throw InvalidOperationError("2 models of same type in one CHIP! " + std::string(model.row.piece.empty() ? model.row.cover : model.row.piece));
+    Models.Insert(Models.size(), &model);
+    model.OnAddedIntoChip();
+    RefreshAnswers();
+}
+void Chip::AddModelsAt(const std::vector<ChipModelBase*>& models, int index) {
+    for (auto* model : models) {
+        Models.Insert(index++, model);
+        model->OnAddedIntoChip();
+    }
+    RefreshAnswers();
+}
+void Chip::RemoveModel(ChipModelBase& model) {
+    if (!Models.Remove(&model)) return;
+    model.OnRemovedFromChip();
+    RefreshAnswers();
+}
+ChipModelBase* Chip::Find(LayerKind kind) const {
+    for (auto* model : Models)
+        if (model->Kind() == kind) return model;
+    return nullptr;
+}
+
+void Chip::RefreshAnswers() {
+    TopModel = Models.empty() ? nullptr : Models.back();
+    topAnswers = TopModel ? TopModel->answers : 0;
+    allAnswer = ~0ull;
+    anyAnswers = kinds = 0;
+    bonus = BonusType::NONE;
+    for (auto* model : Models) {
+        allAnswer &= model->answers;
+        anyAnswers |= model->answers;
+        kinds |= 1ull << static_cast<int>(model->Kind());
+        if (bonus == BonusType::NONE) bonus = model->row.bonus;
+    }
+}
+
+bool Chip::IsHittableByHitReason(const HitReason& reason) const {
+    switch (reason.Type) {
+    case HitReasonType::Match3:
+    case HitReasonType::Match4l:
+    case HitReasonType::Match5l:
+    case HitReasonType::MatchCross: return TopSays(Answer::Matchable);
+    case HitReasonType::Neighbour: return TopSays(Answer::NeighbourHittable);
+    case HitReasonType::DoubleClick: return TopIsBonus();
+    case HitReasonType::Flower: return TopSays(Answer::HitByFlower);
+    default: return true;                                  // a square hits what it stands on, whatever covers it
+    }
+}
+
+void Chip::OnChangedPosition() {
+    LastTimeChangePos = core.Frame();
+    for (int i = Models.size() - 1; i >= 0; --i) Models[i]->OnChangedPosition();
+}
+
+void Chip::AddTo(BoardHash& hash) const {
+    hash.Add(LastTimeChangePos), hash.Add(ContiniousFallsCount), hash.Add(Color);
+    for (int state : states) hash.Add(state);
+    for (auto* model : Models) hash.Add(model->Kind()), hash.Add(model->GetLevel()), hash.Add(model->GetColor()), hash.Add(model->answers);
+}
+
+void Cell::AddTo(BoardHash& hash) const {
+    for (int state : states) hash.Add(state);
+    hash.Add(HasSlowFallFromMeNow);
+    hash.Add(Chip != nullptr);
+    if (Chip) Chip->AddTo(hash);
+}

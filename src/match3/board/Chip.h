@@ -1,0 +1,99 @@
+#pragma once
+#include <array>
+#include "match3/board/HitReason.h"
+#include "match3/board/LayerTable.h"
+
+class BoardHash;
+class ChipModelBase;
+class GameCore;
+
+enum class ChipState { FALLING, BORNING, SWAPING, FREEZED, PROTECTED_FROM_HIT };
+constexpr int chipStateCount = 5;
+
+// The layers of a piece, from the bottom up.
+class LayerStack {
+public:
+    int size() const { return count; }
+    bool empty() const { return count == 0; }
+    ChipModelBase* operator[](int i) const { return layers[static_cast<size_t>(i)]; }
+    ChipModelBase* back() const { return layers[static_cast<size_t>(count) - 1]; }
+    auto begin() const { return layers.begin(); }
+    auto end() const { return layers.begin() + count; }
+    void Insert(int index, ChipModelBase* layer);
+    bool Remove(const ChipModelBase* layer);
+
+private:
+    std::array<ChipModelBase*, 16> layers{};
+    int count = 0;
+};
+
+// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them.
+class Chip {
+public:
+    Chip(GameCore& core, Point pos);
+
+    GameCore& core;
+    const int number;                                       // never repeats in a level
+    Point Pos;
+    int LastTimeChangePos = 0;                              // logic frame
+    int ContiniousFallsCount = 0;
+    ChipColor Color = ChipColor::NONE;                      // kept by the layers that have one
+    LayerStack Models;
+    ChipModelBase* TopModel = nullptr;
+
+    // ---- states are counted, so that two steps can hold one side by side
+    void AddState(ChipState state) {
+        if (++states[static_cast<int>(state)] > 0) held |= Bit(state);
+    }
+    void RemoveState(ChipState state) {
+        if (--states[static_cast<int>(state)] <= 0) held &= ~Bit(state);
+    }
+    bool Is(ChipState state) const { return held & Bit(state); }
+    bool IsIdle() const { return held == 0; }               // in none of them
+
+    // ---- layers
+    bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }
+    bool TopIs(LayerKind kind) const;
+    void AddModel(ChipModelBase& model);                    // on top; a second one of its kind is refused
+    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // below the top
+    void RemoveTopModel() { RemoveModel(*TopModel); }
+    void RemoveModel(ChipModelBase& model);
+    ChipModelBase* Find(LayerKind kind) const;              // from the bottom
+    void RefreshAnswers();                                  // a layer has changed its mind
+
+    // ---- questions; those ending in Now look at the states
+    bool IsMatchable() const { return allAnswer & Answer::Matchable; }
+    bool CanBeMatchedNow() const { return IsMatchable() && !(held & (moving | Bit(ChipState::FREEZED))); }
+    bool CanSwapNow() const { return IsIdle() && TopSays(Answer::Swapable); }
+    bool CanFallNow() const { return !(held & (moving | Bit(ChipState::FREEZED))) && TopSays(Answer::Fallable); }
+    bool IsStaticFallable() const { return TopSays(Answer::Fallable); }
+    bool CanBeHittedNow() const { return !(held & (moving | Bit(ChipState::PROTECTED_FROM_HIT))); }
+    bool IsHittableByHitReason(const HitReason& reason) const;
+    bool HasAnyBlocker() const { return TopSays(Answer::Blocker); }
+    bool CanGenerateBonusByMatchInMe() const { return !HasAnyBlocker(); }
+    BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is one
+    bool IsBonus() const { return bonus != BonusType::NONE; }
+    bool TopIsBonus() const;
+    bool IsUndestroyable() const { return anyAnswers & Answer::Undestroyable; }
+    bool TopSays(uint64_t answer) const { return (topAnswers & answer) == answer; }
+    bool AllSay(uint64_t answer) const { return (allAnswer & answer) == answer; }
+    bool IsValidForBeingAffectedByLightning() const;
+    bool IsValidForBeingReplacedByBonusByLightning(ChipColor color) const { return TopIs(LayerKind::COLOR) && Color == color; }
+    bool IsValidForFoxMoveSwap() const { return IsIdle() && (topAnswers & (Answer::Swapable | Answer::Fallable)); }
+    bool IsValidForBirdMoveSwap() const { return IsIdle() && AllSay(Answer::BirdMoveSwap); }
+    bool CanBeTaskTarget() const { return TopIs(LayerKind::FOX) || TopIs(LayerKind::BIRD); }
+
+    void OnChangedPosition();
+    void AddTo(BoardHash& hash) const;
+
+private:
+    #define BIT(state) (1u << static_cast<int>(ChipState::state))
+    static constexpr unsigned Bit(ChipState state) { return 1u << static_cast<int>(state); }
+    static constexpr unsigned moving = BIT(FALLING) | BIT(BORNING) | BIT(SWAPING);
+#undef BIT
+
+    uint64_t topAnswers = 0, allAnswer = ~0ull, anyAnswers = 0, kinds = 0;
+    BonusType bonus = BonusType::NONE;
+    unsigned held = 0;
+    int states[chipStateCount] = {};
+};

@@ -1,0 +1,250 @@
+#include "match3/board/ChipGenerator.h"
+#include "foundation/Random.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/LogicFactory.h"
+
+static ChipColor ColorNamed(std::string_view name) { return EnumValue<ChipColor>(name).value_or(ChipColor::NONE); }
+static bool Holds(const GeneratorByMinMax::Names& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
+
+// ---- least and most
+
+void GeneratorByMinMax::Add(Entry entry) {
+    for (auto& there : entries)
+        if (there.id == entry.id) return EngineLog::Write(LogLevel::warning, "ChipGenerator", entry.id + " has two least and most numbers; the first ones count");
+    entries.push_back(std::move(entry));
+}
+
+void GeneratorByMinMax::InitializeNeedValuesForAll() {
+    needUpdate = false;
+    for (auto& entry : entries) {
+        const double draw = core.Random.NextDouble();
+        const int target = entry.min + static_cast<int>(std::floor(draw * (entry.max - entry.min + 1)));
+        entry.need = std::max(0, target - entry.predefined);
+    }
+}
+
+std::string GeneratorByMinMax::CreateRandomByMinMax(const Names& excluded, bool coloursOnly) {
+    if (entries.empty()) return {};
+    std::vector<Entry*> candidates;
+    for (auto& entry : entries)
+        if (!Holds(excluded, entry.id) && (!coloursOnly || entry.color != ChipColor::NONE)) candidates.push_back(&entry);
+    RandomUtils::Shuffle(candidates, core.Random);
+    for (auto* entry : candidates)
+        if (CheckCreateByMinMax(*entry)) return entry->id;
+    return {};
+}
+
+bool GeneratorByMinMax::CheckCreateByMinMax(Entry& entry) {
+    if (needUpdate) {
+        needUpdate = false;
+        for (auto& each : entries) {
+            const int count = CountChips(each);
+            const float ratio = static_cast<float>(each.max - count) / static_cast<float>(each.max - each.min + 1);
+            each.need = core.Random.NextDouble() < static_cast<double>(ratio) ? count + 1 : count;
+        }
+    }
+    const int deficit = std::max(0, entry.need - CountChips(entry));
+    const int free = GetFreeCellsCount();
+    const float draw = static_cast<float>(core.Random.NextDouble());
+    return deficit >= 1 && (free == 0 || static_cast<float>(deficit) / static_cast<float>(free) > draw);
+}
+
+int GeneratorByMinMax::CountChips(const Entry& entry) const {
+    if (entry.color != ChipColor::NONE)
+        return core.Grid.CountChipsByFunc([&](const Chip& chip) { return chip.Has(LayerKind::COLOR) && chip.Color == entry.color; });
+    if (entry.counted) return core.Grid.CountLayers(*entry.counted);
+    EngineLog::Write(LogLevel::error, "", "GeneratorByMinMax.CountChips() : Unknown type: " + entry.id);
+    return 0;
+}
+int GeneratorByMinMax::GetFreeCellsCount() const {
+    int free = 0;
+    for (auto* cell : core.Grid.GetAllExistingCells()) free += !cell->Chip && (!core.IsFilled() || core.FallManager.IsCellReachable(cell->Pos));
+    return free;
+}
+void GeneratorByMinMax::AddTo(BoardHash& hash) const {
+    hash.Add(needUpdate);
+    for (auto& entry : entries) hash.Add(entry.need);
+}
+
+// ---- weights
+
+void GeneratorByWeights::Add(const std::vector<SpawnBalance<std::string>>& balance) {
+    for (auto& entry : balance)
+        if (entry.BalanceType == BalanceType::Weights) typesByWeights.Set(entry.Id, entry.Val1);
+    for (auto& [type, weight] : typesByWeights) sumWeights = sumWeights + weight;
+}
+
+std::string GeneratorByWeights::GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded) const {
+    float total = sumWeights;
+    for (size_t i = 0; i < excluded.size(); ++i) {
+        if (std::find(excluded.begin(), excluded.begin() + static_cast<ptrdiff_t>(i), excluded[i]) != excluded.begin() + static_cast<ptrdiff_t>(i)) continue;
+        if (auto* weight = typesByWeights.Find(excluded[i])) total = total - *weight;
+    }
+    const float drawn = RandomUtils::RandomFromRange(core.Random, 0.f, std::max(total, 0.f));
+    if (typesByWeights.empty()) throw Error("Can't get random type by weight");
+    float sum = 0;
+    const std::string* last = nullptr;
+    for (auto& [type, weight] : typesByWeights) {
+        const bool isExcluded = Holds(excluded, type);
+        if (!isExcluded) sum = sum + weight;
+        if (sum >= drawn) return type;
+        if (!isExcluded && weight > 0) last = &type;
+    }
+    return last ? *last : typesByWeights.begin()->first;    // rounding ate the end of the range
+}
+
+std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
+    double total = 0;
+    for (auto& [type, weight] : typesByWeights)
+        if (ColorNamed(type) != ChipColor::NONE) total += static_cast<double>(weight);
+    const float drawn = RandomUtils::RandomFromRange(core.Random, 0.f, static_cast<float>(total));
+    float sum = 0;
+    const std::string* last = nullptr;
+    for (auto& [type, weight] : typesByWeights) {
+        if (ColorNamed(type) == ChipColor::NONE) continue;
+        sum = sum + weight;
+        if (sum >= drawn) return type;
+        if (!last || weight > 0) last = &type;
+    }
+    if (!last) throw Error("Can't get random type by weight");
+    return *last;
+}
+
+// ---- all of them
+
+// How a kind is found on the board.
+static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
+    GeneratorByMinMax::Entry entry{std::move(id), static_cast<int>(min), static_cast<int>(max)};
+    entry.color = ColorNamed(entry.id);
+    static constexpr std::pair<std::string_view, LayerKind> prefixes[] = {
+        {"ARROW", LayerKind::ARROW}, {"HOURGLASS", LayerKind::HOURGLASS}, {"GROUND_WITH_GOLD", LayerKind::GROUND_WITH_GOLD}, {"GROUND", LayerKind::GROUND},
+        {"COGWHEEL", LayerKind::COGWHEEL}, {"BLACK", LayerKind::BLACK}, {"EXTRA_MOVES", LayerKind::EXTRA_MOVES}, {"JAR", LayerKind::JAR}};
+    for (auto& [prefix, kind] : prefixes)
+        if (!entry.counted && entry.id.starts_with(prefix)) entry.counted = kind;
+    return entry;
+}
+static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max) {
+    auto entry = EntryOf(std::move(id), min, max);
+    for (LayerKind kind : {LayerKind::ICE, LayerKind::GLASS, LayerKind::BLOCK})
+        if (entry.id.starts_with(RowOf(kind).cover)) entry.counted = kind;
+    return entry;
+}
+static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
+    GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
+    static constexpr std::pair<ModifierType, LayerKind> kinds[] = {
+        {ModifierType::BLOCK, LayerKind::BLOCK}, {ModifierType::ICE, LayerKind::ICE}, {ModifierType::GLASS, LayerKind::GLASS},
+        {ModifierType::ARROW, LayerKind::ARROW}, {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
+        {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::SURPRIZE, LayerKind::SURPRIZE}};
+    for (auto& [modifier, kind] : kinds)
+        if (modifier == type) entry.counted = kind;
+    return entry;
+}
+
+ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure& level)
+    : core(core), level(level), byWeights(core), bagByWeights(core), byMinMax(core), modifiers(core), bagByMinMax(core) {
+    byWeights.Add(level.ChipTypeSpawnBalance);
+    auto addTypes = [&](GeneratorByMinMax& generator, auto entryOf) {
+        for (auto& balance : level.ChipTypeSpawnBalance) {
+            if (balance.BalanceType != BalanceType::MinMax) continue;
+            auto entry = entryOf(balance.Id, balance.Val1, balance.Val2);
+            entry.predefined = level.GetPredefinedChipTypeCount(entry.id);
+            generator.Add(std::move(entry));
+        }
+        generator.InitializeNeedValuesForAll();
+    };
+    addTypes(byMinMax, EntryOf);
+
+    for (auto& balance : level.ChipModifierSpawnBalance) {
+        if (balance.BalanceType != BalanceType::MinMax) continue;
+        auto entry = ModifierEntryOf(balance.Id, balance.Val1, balance.Val2);
+        entry.predefined = level.GetPredefinedChipModifierCount(balance.Id);
+        modifiers.Add(std::move(entry));
+    }
+    modifiers.InitializeNeedValuesForAll();
+
+    // A bag's numbers begin with those of the pieces, which are drawn twice.
+    static const std::vector<SpawnBalance<std::string>> nothing;
+    auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
+    bagByWeights.Add(bag);
+    addTypes(bagByMinMax, BagEntryOf);
+    for (auto& balance : bag) {
+        if (balance.BalanceType != BalanceType::MinMax) continue;
+        auto entry = BagEntryOf(balance.Id, balance.Val1, balance.Val2);
+        entry.predefined = level.GetPredefinedChipTypeCount(entry.id);
+        bagByMinMax.Add(std::move(entry));
+    }
+    bagByMinMax.InitializeNeedValuesForAll();
+}
+
+template<class Balance, class Id> static int RandomLevel(GameCore& core, const Balance& balance, const Id& id) {
+    for (auto& entry : balance)
+        if (entry.Id == id) return entry.LevelByWeight.empty() ? 0 : RandomUtils::GetRandomWithWeight(core.Random, entry.LevelByWeight);
+    return 0;
+}
+
+ChipTypeStruct ChipGeneratorManager::GetRandomType(const Names& excludedTypes) {
+    std::string type = byMinMax.CreateRandomByMinMax(excludedTypes);
+    if (type.empty()) type = byWeights.GetRandomTypeByWeights(excludedTypes);
+    const int itsLevel = RandomLevel(core, level.ChipTypeSpawnBalance, type);
+    return {std::move(type), itsLevel};
+}
+std::vector<ModifierTypeStruct> ChipGeneratorManager::GetRandomModifier() {
+    const std::string name = modifiers.CreateRandomByMinMax();
+    if (name.empty()) return {};
+    const ModifierType type = *EnumValue<ModifierType>(name);
+    return {{.Type = type, .Level = RandomLevel(core, level.ChipModifierSpawnBalance, type)}};
+}
+ChipGenerateData ChipGeneratorManager::GenerateRandomChipData_OnRuntime() {
+    ChipGenerateData data{GetRandomType(), {}};
+    data.Modifiers = GetRandomModifier();
+    return data;
+}
+ChipColor ChipGeneratorManager::GetRandomSimpleColor() {
+    std::string type = byMinMax.CreateRandomByMinMax({}, true);
+    if (type.empty()) type = byWeights.GetRandomTypeByWeightsSimple();
+    return ColorNamed(type);
+}
+ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
+    std::string type = bagByMinMax.CreateRandomByMinMax();
+    if (type.empty()) type = bagByWeights.GetRandomTypeByWeights();
+    static const std::vector<SpawnBalance<std::string>> nothing;
+    auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
+    const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });
+    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;      // it came from the pieces' numbers
+    return {std::move(type), itsLevel};
+}
+void ChipGeneratorManager::SetNeedUpdateFlag() {
+    byMinMax.SetNeedUpdateFlag();
+    modifiers.SetNeedUpdateFlag();
+}
+void ChipGeneratorManager::AddTo(BoardHash& hash) const {
+    for (auto* generator : {&byMinMax, &modifiers, &bagByMinMax}) generator->AddTo(hash);
+}
+
+void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data) {
+    Chip& chip = core.Memory.Make<Chip>(core, cell.Pos);
+    if (const ChipColor color = ColorNamed(data.Type.Type); color != ChipColor::NONE) {
+        LayerKind kind = LayerKind::COLOR;
+        static constexpr std::pair<ModifierType, LayerKind> specials[] = {
+            {ModifierType::SURPRIZE, LayerKind::SURPRIZE}, {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
+            {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::ARROW, LayerKind::ARROW}};         // the later, the stronger
+        for (auto& [modifier, special] : specials)
+            if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
+        LogicFactory::AddModel(chip, kind, {.color = color});
+    } else if (const LayerRow* row = FindPiece(data.Type.Type); row && (row->answers & Answer::Coloured) != Answer::Coloured) {
+        int itsLevel = data.Type.Level;
+        if (row->kind == LayerKind::METAL_WEB) itsLevel = data.Type.Type == row->piece ? 1 : 2;
+        LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = itsLevel});
+    } else {
+        throw Error("Nothing is built for \"" + data.Type.Type + "\" at" + cell.Pos.ToString());
+    }
+
+    std::vector<std::pair<LayerKind, const ModifierTypeStruct*>> covers;
+    for (auto& modifier : data.Modifiers)
+        if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
+    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });         // they lie in the order of the table
+    for (auto& [kind, modifier] : covers)
+        LogicFactory::AddModel(chip, kind, {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
+    cell.Chip = &chip;
+}

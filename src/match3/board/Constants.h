@@ -1,0 +1,57 @@
+#pragma once
+#include <string>
+#include "match3/board/BoardEnums.h"
+
+// The board's fixed numbers. Seconds, unless a line says otherwise. What the player and the screens need besides stands in
+// player/state/Constants.h, in the same namespace.
+namespace Constants {
+
+inline constexpr int WidthMax = 12, HeightMax = 9;                     // cells
+inline constexpr int WallLevelConsiderInfinite = 999;
+
+inline constexpr float DoubleClickMaxDelay = 0.4f;
+inline constexpr float Timing_SwapChipProcess = 0.16f;
+inline constexpr float Timing_HitCooldown = 0.33f;
+inline constexpr float Timing_SimpleMatchDestroyingChip = 0.4f;
+inline constexpr float Timing_DecrementMultilevelModels = 0.5f;
+inline constexpr float Timing_HitTunerTileProcess = 0.5f;
+inline constexpr float Timing_SpiderWebGrow = 0.35f;
+inline constexpr float Timing_AddMoveFlightToUI = 1;
+inline constexpr float ReshuffleDuration = 2;
+
+// Falls
+inline constexpr float NewFallTiming = 0.13f, SecondFallTiming = 0.05f, NewFallDelay = 0.013f;
+inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // the developer's panel flips them
+
+// Explosions: how long they last, how fast they spread (a cell of distance), how far they reach (cells)
+inline constexpr float Timing_Explode_Line = 1, Explode_Line_HitDelay = 0.06f;
+inline constexpr float Timing_Explode_Rect = 0.6f, BombExplodeDelay = 0.02f, FlowerExplodeDelay = 0.2f;
+inline constexpr float PlaneActivateRadius = 1, BogBombRadius = 2.5f;
+inline constexpr float BombFeatBombRadius = 2.5f, BigBombFeatBombRadius = 3.5f, BigBombFeatBigBombRadius = 4.2f;
+inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f;
+inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.25f;
+inline constexpr float JamVisualAppearDelay = 0.1f;                    // a cell of distance
+constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
+
+// The fox
+inline constexpr float FoxMoveDurationSimple = 0.84f, FrogJumpDuration = 0.75f, FrogEatingDuration = 1.15f;
+
+}
+
+// Resource paths of what flies from the board to the goals. What doesn't exist logs an error and gives an INVALID_ name.
+namespace PrefsFn {
+std::string GetChipCollectedFlyTemplateName(ChipColor color);
+std::string GetTaskFlyJarCollected(ChipColor color);
+std::string GetTaskFlyAddMovesCollected(int level);
+std::string GetTaskFlyUndertileObject(int width, int height);
+}
+
+namespace TextureIdFn {
+std::string TaskColor(ChipColor color);                                // icon of a colour goal
+std::string GetBraceletIconById(int gemId);                            // 1 to 7
+}
+
+// The effect of a removed plain piece.
+namespace Match3Prefs {
+const char* RemoveChipFx(ChipColor color);
+}

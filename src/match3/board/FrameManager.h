@@ -1,0 +1,16 @@
+#pragma once
+
+// The clock of the board: logic frames of 0.03 s.
+class FrameManager {
+public:
+    int FrameCount = 0;
+
+    void OnStartGame() { gameIsOn = true; }
+    void Tick() { FrameCount += gameIsOn; }                 // stands still until the game starts
+
+    static int TimeToFrames(float duration);                // up to whole frames; what is at most 0.0001 s more doesn't count
+    static float FramesToTime(int frames) { return static_cast<float>(frames) * 0.03f; }
+
+private:
+    bool gameIsOn = false;
+};

@@ -1,0 +1,180 @@
+#include "match3/board/GameCore.h"
+#include "foundation/Log.h"
+#include "foundation/ServerTime.h"
+#include "match3/board/BoardBuilder.h"
+#include "match3/board/BoardHash.h"
+#include "match3/moves/Boosters.h"
+#include "match3/moves/HitCell.h"
+#include "match3/moves/MergeBonuses.h"
+#include "match3/moves/Swap.h"
+
+static const Log logger = Log::create<GameCore>();
+static GameCore* instance = nullptr;
+
+GameCore& GameCore::Instance() {
+    if (!instance) throw InvalidOperationError("Using Match3Core instance not from Match3 State");
+    return *instance;
+}
+bool GameCore::IsMatch3() { return instance != nullptr; }
+
+GameCore::Registration::Registration(GameCore& core, uint32_t seed) {
+    const ::LevelStructure& level = *core.start.level;
+    std::string line = fmt::format("Match3 start eventId:{}, num:{}, ver:{}, seed:", level.GroupId, level.LevelId, level.Version);
+    line += seed == core.start.seed ? std::to_string(seed) : fmt::format("{}=>{}", core.start.seed, seed);
+    logger.info(line);
+    if (instance) throw InvalidOperationError("Match3 core double creation");
+    instance = &core;
+}
+GameCore::Registration::~Registration() { instance = nullptr; }
+
+static uint32_t SeedFor(const StartLevel& start) {
+    if (start.seed != 0) return start.seed;
+    const auto ticks = static_cast<uint64_t>(ServerTime::GetUtcNow().Ticks());
+    return static_cast<uint32_t>(ticks) ^ static_cast<uint32_t>(ticks >> 32);
+}
+
+GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDictionary levels)
+    : start(std::move(startLevel)), seed(SeedFor(start)), registration(*this, seed), World(world.WithStandIns()), Random(seed), LevelStructure(*start.level),
+      Statistics(std::make_shared<::GameStatistics>(start)), GameStatistics(*Statistics), Grid(*this, LevelStructure), ChipGeneratorManager(*this, LevelStructure),
+      OnGridStableManagers(*this, LevelStructure), BornManager(LevelStructure), TeleportManager(LevelStructure), WallManager(LevelStructure), JamManager(LevelStructure),
+      IvyManager(*this, Grid.Width, Grid.Height), TileManager(LevelStructure), WaterManager(LevelStructure), HourglassManager(*this, LevelStructure),
+      ChargingMechanismManager(LevelStructure), ProcessManager(*this), FallManager(*this, LevelStructure.DiagonalFalling), InputManager(*this), MatchManager(*this),
+      HintManager(*this), TrickManager(*this), EndLevelManager(*this), TurnsManager(*this, LevelStructure.MovesCount), LevelTasksProgress(*this),
+      TOM2Manager(*this, ServerTime::GetUtcNow()), levelsDictionary(std::move(levels)) {
+    BoardBuilder::InitializeChips(*this);
+    isFilled = true;
+    for (int x = 0; x < Grid.Width; ++x)
+        for (int y = 0; y < Grid.Height; ++y)
+            if (LevelStructure.GetTunerIvy(x, y) > 0) IvyManager.CreateTuner({x, y});
+    LevelTasksProgress.Load();
+    OnGridStableManagers.SimpleSpiderWebManager.OnLevelLoaded();
+    OnGridStableManagers.FoxRoadManager.OnLevelLoaded();
+    BoardBuilder::InitReshuffleAndSingleMoveCreate(*this);
+    // The statistics hear everything before the scorers read them.
+    statisticsListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { GameStatistics.OnEvent(event); });
+    scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
+    World.screens->Open(*this);
+}
+
+GameCore::~GameCore() {
+    World.screens->Close();
+    GameStatistics.turnsContinued = TurnsManager.paidContinuations;
+    Match3EventManager::OnEventAction.Remove(scorersListener);
+    Match3EventManager::OnEventAction.Remove(statisticsListener);
+    World.screens->SetTimeScale(1);                         // a level left in its fireworks
+}
+
+void GameCore::StartGame() {
+    World.screens->ShowStrip();
+    FrameManager.OnStartGame();
+    for (BoosterId booster : start.boosters.Boosters) World.reports->BoosterSpent(booster);
+    Match3EventManager::OnEvent({.kind = Match3Event::OnStart});
+}
+
+void GameCore::FixedUpdate() {
+    // While "level complete" is on show the board rests, and its clock with it: the last fireworks begin in the same frame
+    // however long it stays.
+    if (strip != Strip::none && !ProcessManager.ProcessExists()) {
+        if (strip == Strip::open) return;
+        strip = Strip::none;
+        EndLevelManager.Run();
+    }
+    FrameManager.Tick();
+    ProcessManager.UpdateLogic();
+    HourglassManager.CheckExits();
+    OnGridStableManagers.FoxRoadManager.CheckFoxOnTarget();
+    FallManager.Update();
+    MatchManager.Update();
+    OnGridStableManagers.Update();
+}
+
+void GameCore::Tell(const UIEvent& event) {
+    if (dynamic_cast<const TurnCountChangedEvent*>(&event)) GameStatistics.turnsLeft = TurnsManager.turns;
+    World.screens->Tell(event);
+}
+
+// ---- moves
+
+void GameCore::OnMoveMade(Point pos1, Point pos2) {
+    TurnsManager.OnMoveMade();
+    OnGridStableManagers.OnMoveMade();
+    HintManager.HideHint();
+    Match3EventManager::OnEvent({.kind = Match3Event::OnMoveMade, .Move = {pos1, pos2}, .Frame = Frame()});
+    Tutorial("onMoveMade");
+    IvyManager.OnMoveMade(pos1, pos2);
+}
+void GameCore::DoSwap(Cell& cell1, Cell& cell2, SwapReason reason) {
+    if (cell1.Chip && cell2.Chip && cell1.Chip->IsBonus() && cell2.Chip->IsBonus()) Start<MergeBonuses_LogicProcess>(cell1, cell2);
+    else Start<SwapChip_LogicProcess>(cell1, cell2, reason);
+}
+void GameCore::DoubleClick(Cell& cell) {
+    if (doubleClickSuppressedByTutor) return;
+    OnMoveMade(cell.Pos, cell.Pos);
+    Start<HitCell_LogicProcess>(cell, HitReasons::FromJam(*this, HitReasonType::DoubleClick, cell.Pos));
+}
+void GameCore::DoBounceAnimation(Cell& cell1, Point target) { Start<BounceChip_LogicProcess>(cell1, target); }
+
+void GameCore::AddBoostersOnField(const std::vector<BoosterId>& boosters) {
+    SelectedBoosters selected;
+    for (BoosterId booster : boosters) selected.SelectBooster(booster);
+    Start<AddBoostersOnField_LogicProcess>(selected.Boosters);
+}
+void GameCore::OnCloseStartTaskUI() {
+    if (start.boosters.AnyBoosterSelected()) Start<AddBoostersOnField_LogicProcess>(start.boosters.Boosters);
+    if (start.reason == Match3GameReason::Common) World.screens->StartTutorial(LevelStructure.LevelId);
+}
+
+// ---- one number for all of it
+
+void GameCore::AddBoardTo(BoardHash& hash) const {
+    for (const Cell* cell : Grid.GetAllExistingCells()) cell->AddTo(hash);
+    TileManager.AddTo(hash);
+    WallManager.AddTo(hash);
+    IvyManager.AddTo(hash);
+    hash.Add(JamManager.GetJamAmountForLevelTask());
+    for (int x = 0; x < Grid.Width; ++x)
+        for (int y = 0; y < Grid.Height; ++y) hash.Add(JamManager.JamExists({x, y}));
+}
+uint64_t GameCore::BoardOnlyHash() const {
+    BoardHash hash;
+    AddBoardTo(hash);
+    return hash.Value();
+}
+uint64_t GameCore::Hash() const {
+    BoardHash hash;
+    hash.Add(Frame());
+    hash.Add(Random.State());
+    AddBoardTo(hash);
+    LevelTasksProgress.AddTo(hash);
+    hash.Add(TurnsManager.turns), hash.Add(TurnsManager.movesMade);
+    hash.Add(GameStatistics.gameResultState);
+    ProcessManager.AddTo(hash);
+    ChipGeneratorManager.AddTo(hash);
+    FallManager.AddTo(hash);
+    MatchManager.AddTo(hash);
+    InputManager.AddTo(hash);
+    HourglassManager.AddTo(hash);
+    auto& stable = OnGridStableManagers;
+    hash.Add(stable.IsWaitingForStable);
+    stable.SimpleSpiderWebManager.AddTo(hash), stable.MetalSpiderWebManager.AddTo(hash), stable.FoxRoadManager.AddTo(hash), stable.BirdManager.AddTo(hash);
+    return hash.Value();
+}
+
+// ---- through the level server's list
+
+void GameCore::PlayNextLevel() {
+    if (levelsDictionary.empty()) return;
+    auto next = levelsDictionary.upper_bound(LevelStructure.LevelId);
+    GoToLevel((next == levelsDictionary.end() ? levelsDictionary.begin() : next)->second);
+}
+void GameCore::PlayPreviousLevel() {
+    if (levelsDictionary.empty()) return;
+    auto there = levelsDictionary.lower_bound(LevelStructure.LevelId);
+    GoToLevel(std::prev(there == levelsDictionary.begin() ? levelsDictionary.end() : there)->second);
+}
+void GameCore::GoToLevel(const std::vector<LevelDto>& versions) {
+    const LevelDto* newest = nullptr;
+    for (auto& version : versions)
+        if (!newest || version.version >= newest->version) newest = &version;
+    if (newest) World.commands->PlayLevel(*newest);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include <map>
+#include <string>
+#include "foundation/DateTime.h"
+#include "foundation/GameEnums.h"
+#include "foundation/OrderedMap.h"
+#include "match3/board/LevelStructure.h"
+#include "match3/board/Match3Events.h"
+
+// The boosters chosen before a level, each once, in the order of choice.
+class SelectedBoosters {
+public:
+    std::vector<BoosterId> Boosters;
+    void SelectBooster(BoosterId id);
+    void DeselectBooster(BoosterId id);
+    bool AnyBoosterSelected() const { return !Boosters.empty(); }
+    bool IsBoosterSelected(BoosterId id) const { return std::ranges::find(Boosters, id) != Boosters.end(); }
+};
+
+// What a level start needs.
+struct StartLevel {
+    explicit StartLevel(std::shared_ptr<const LevelStructure> level, int sagaLoop = 0, Match3GameReason reason = Match3GameReason::Common,
+                        SelectedBoosters boosters = {}, std::optional<uint32_t> seed = {}, std::optional<int> eventId = {}, std::optional<int> buildingId = {})
+        : level(std::move(level)), sagaLoop(sagaLoop), reason(reason), boosters(std::move(boosters)), seed(seed.value_or(this->level->Seed)),
+          eventId(eventId), buildingId(buildingId) {}
+
+    std::shared_ptr<const LevelStructure> level;
+    int sagaLoop;
+    Match3GameReason reason;
+    SelectedBoosters boosters;
+    uint32_t seed;                              // 0: from the clock
+    std::optional<int> eventId, buildingId;     // the live event and the building that it is played for
+};
+
+// What was created and destroyed, for the live events.
+class GameElementStatistics {
+public:
+    int GetBonusCreatedCount(BonusType type) const { return bonusCreated.contains(type) ? bonusCreated.at(type) : 0; }
+    int GetAllBonusCreatedCount() const;
+    int GetColorDestroyedCount(ChipColor color) const { return colorDestroyed.contains(color) ? colorDestroyed.at(color) : 0; }
+    int ColorChipsDestroyedByBonusInGame = 0, BonusesCreatedAfterWin = 0;
+
+    void OnEvent(const Match3Event& event, Match3GameResult result);
+
+private:
+    std::map<ChipColor, int> colorDestroyed;
+    std::map<BonusType, int> bonusCreated;
+};
+
+// One game from its start to its end. It outlives the level: commands, the win screen, the town and analytics read it.
+struct GameStatistics {
+    explicit GameStatistics(StartLevel start);
+
+    StartLevel start;
+    int gameId;
+    Match3GameResult gameResultState = Match3GameResult::GameOn;
+    GameElementStatistics gameElementStatistics;
+    OrderedMap<int, int> eventScores;           // by live event
+    int turnsMade = 0, turnsLeft = 0, turnsContinued = 0;
+    DateTime started, finished;                 // of the device; finished only when it was won
+
+    void OnEvent(const Match3Event& event);
+
+    const LevelStructure& Level() const { return *start.level; }
+    int EventId() const { return start.eventId.value_or(0); }
+};

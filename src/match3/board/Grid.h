@@ -1,0 +1,66 @@
+#pragma once
+#include <vector>
+#include "match3/board/Cell.h"
+
+class LevelStructure;
+
+// The board: a rectangle of cells with holes. Whole-board walks go column by column from the left, each from the top; what
+// draws random numbers over them relies on it.
+class Grid {
+public:
+    Grid(GameCore& core, const LevelStructure& level);
+
+    const int Width, Height;
+    IntRect Bounds;                                                     // around all cells
+
+    bool IsInGridBounds(int x, int y) const { return x >= 0 && x < Width && y >= 0 && y < Height; }
+    bool CellExists(int x, int y) const { return GetCellSafe(x, y) != nullptr; }
+    Cell* GetCellSafe(int x, int y) const { return IsInGridBounds(x, y) ? byPlace[static_cast<size_t>(x * Height + y)] : nullptr; }
+    Cell* GetCellSafe(Point p) const { return GetCellSafe(p.X, p.Y); }
+    Cell& GetCell(Point p) const;                                       // throws where there is none
+    Cell* GetNeighbourCell(Point p, Direction dir) const { return GetCellSafe(p + Offset(dir)); }
+
+    const std::vector<Cell*>& GetAllExistingCells() const { return cells; }
+    std::vector<Cell*> GetCellsOfY(int y) const;
+    std::vector<Cell*> GetCellsOfX(int x) const;
+    std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes
+    std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
+    std::vector<Cell*> GetAllBonusCells() const;
+    Cell* GetRandomCellForChipSwap() const;                             // no fox and no bird; null when nothing is left
+
+    template<class Visitor> void ForeachExistingChip(Visitor&& visit) const {
+        for (Cell* cell : cells)
+            if (cell->Chip) visit(*cell->Chip);
+    }
+    template<class Predicate> Chip* GetChipByFunc(Predicate&& test) const {
+        for (Cell* cell : cells)
+            if (cell->Chip && test(*cell->Chip)) return cell->Chip;
+        return nullptr;
+    }
+    template<class Predicate> std::vector<Chip*> GetChipsByFunc(Predicate&& test) const {
+        std::vector<Chip*> found;
+        ForeachExistingChip([&](Chip& chip) {
+            if (test(chip)) found.push_back(&chip);
+        });
+        return found;
+    }
+    template<class Predicate> int CountChipsByFunc(Predicate&& test) const {
+        int count = 0;
+        ForeachExistingChip([&](Chip& chip) { count += test(chip); });
+        return count;
+    }
+    int CountLayers(LayerKind kind) const {
+        return CountChipsByFunc([kind](const Chip& chip) { return chip.Has(kind); });
+    }
+
+    // Left, right, up, down; only those with a piece and no wall between. The direction leads from the neighbour to pos.
+    struct Neighbour {
+        Chip* chip;
+        Direction toPos;
+    };
+    std::vector<Neighbour> GetAvailableNeighbours(Point pos) const;
+
+private:
+    GameCore& core;
+    std::vector<Cell*> byPlace, cells;
+};

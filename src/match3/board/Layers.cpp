@@ -1,0 +1,33 @@
+#include "match3/board/Layers.h"
+#include "match3/board/Constants.h"
+#include "match3/board/GameCore.h"
+#include "match3/moves/DestroyProcesses.h"
+
+ChipModelBase::ChipModelBase(Chip& rootChip, const LayerRow& row, const LayerArgs&)
+    : rootChip(rootChip), row(row), number(rootChip.core.NextNumber()), answers(row.answers) {}
+
+void ChipModelBase::OnRemovedFromChip() { Core().PlaySound(row.removed); }
+
+ChipModelBase* ChipModelBase::GetModelUnderMe() const {
+    for (int i = 1; i < rootChip.Models.size(); ++i)
+        if (rootChip.Models[i] == this) return rootChip.Models[i - 1];
+    return nullptr;
+}
+
+int ChipModelMultiLevelBase::DecrementLevel() {
+    --Level;
+    OnDecrementLevel();
+    return Level;
+}
+void ChipModelMultiLevelBase::OnDecrementLevel() { Core().PlaySound(row.lowered); }
+void ChipModelMultiLevelBase::OnHit(const HitReason&) { Core().Start<DecrementModelLevel_LogicProcess>(*this); }
+void ChipModelMultiLevelBase::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }
+
+void ChipModelColor::OnDestroy(const HitReason& reason) {
+    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK);
+}
+
+void ChipModelSimpleColor::OnDestroy(const HitReason& reason) {
+    Match3EventManager::OnEvent({.kind = Match3Event::SimpleColorChipModelDestroy, .ChipModel = this, .hitReason = &reason});
+    Core().Start<DestroyChipModel_LogicProcess>(*this, reason.IsMatchMerger() ? nullptr : Match3Prefs::RemoveChipFx(Color));
+}

@@ -1,0 +1,101 @@
+#include "foundation/Log.h"
+#include "foundation/ServerTime.h"
+#include "match3/board/GameCore.h"
+
+// How a level ends: won, lost or left, and what is offered before.
+
+static const Log logger = Log::create<GameCore>();
+
+void GameCore::OnPreDefeat(DefeatReason reason) {
+    logger.info("OnPreDefeat: " + EnumName(reason));
+    World.screens->CloseExitQuestion();
+    if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
+        hasNoMoves = true;
+        World.screens->OfferRetry(start.buildingId.value_or(0));
+    } else {
+        World.reports->Inventory();
+        World.reports->OfferMoment("preDefeat");
+        World.screens->OfferMoves(reason);
+    }
+    HintManager.HideHint();
+    Match3EventManager::OnEvent({.kind = Match3Event::OnPredefeat, .Reason = reason});
+}
+
+void GameCore::OnPreDefeatCanceled() {
+    switch (start.reason) {
+    case Match3GameReason::LevelOfTheDayEvent: return World.screens->OfferLevelOfTheDayRetry();
+    case Match3GameReason::Common: {
+        const bool hasLife = World.player->HasUnlimitedLives() || World.player->LivesLeft() >= 1;
+        if (hasLife && start.buildingId && World.player->HasBuilding(*start.buildingId)) World.screens->OfferRetry(*start.buildingId);
+        else World.commands->LeaveToTown(GameStatistics);
+        return;
+    }
+    default:
+        logger.warn("No retry after " + EnumName(start.reason));
+        if (start.reason == Match3GameReason::LevelEditor) World.commands->LeaveToEditor();
+        else World.commands->LeaveToTown(GameStatistics);
+    }
+}
+
+// The first end holds: cheats, checks and popups can come together.
+bool GameCore::Finish(Match3GameResult result) {
+    if (GameStatistics.gameResultState != Match3GameResult::GameOn) return false;
+    GameStatistics.gameResultState = result;
+    return true;
+}
+
+bool GameCore::GameFinishedPlayerWin() {
+    if (!Finish(Match3GameResult::PlayerWin)) return false;
+    World.reports->LevelWon(GameStatistics);
+    World.screens->CloseExitQuestion();
+    GameStatistics.finished = ServerTime::GetUtcNow();
+    if (start.reason != Match3GameReason::LevelEditor) {
+        // One crown for a first try, one point in a running boat race.
+        bool hasFirstTry = false, hasBoatRace = false;
+        for (auto& event : World.liveEvents->Active(GameStatistics.finished)) {
+            bool& isBooked = event.type == EvtType::firstTry ? hasFirstTry : hasBoatRace;
+            if ((event.type != EvtType::firstTry && event.type != EvtType::boatRace) || std::exchange(isBooked, true)) continue;
+            if (!event.isOpen || !event.countsThisLevel) continue;
+            World.commands->AddEventScore(event.id, event.type, 1, LevelStructure.LevelId);
+            GameStatistics.eventScores.Add(event.id, 1);
+        }
+        strip = Strip::open;
+        World.screens->ShowLevelsComplete([this] { strip = Strip::closed; });
+    }
+    if (start.reason == Match3GameReason::Common) World.commands->PickRandomBuilding();
+    return true;
+}
+
+bool GameCore::GameFinishedPlayerLose() {
+    if (!Finish(Match3GameResult::PlayerLose)) return false;
+    World.reports->LevelLost(GameStatistics);
+    World.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
+    Match3EventManager::OnEvent({.kind = Match3Event::OnDefeat});
+    Tutorial("onDefeat");
+    PlaySound(BoardSound::levelLose);
+    return true;
+}
+bool GameCore::GameFinishedPlayerExited() {
+    if (!Finish(Match3GameResult::PlayerExit)) return false;
+    Match3EventManager::OnEvent({.kind = Match3Event::OnExit});
+    Tutorial("onExit");
+    return true;
+}
+
+void GameCore::OnExitClicked(std::function<void()> onContinue) {
+    TrickManager.CancelUseTrickMode();
+    if (TurnsManager.movesMade > 0) return World.screens->AskToExit(std::move(onContinue));
+    if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();
+    Tell(ExitFromMatch3ConfirmedEvent());
+}
+
+// The first levels cost no life.
+bool GameCore::PledgeLifeOnLevelStart() const {
+    if (start.reason != Match3GameReason::Common) return false;
+    return LevelStructure.GroupId != 1 || World.player->CampaignProgress() > 3;
+}
+int GameCore::GetAttemptsCount() const {
+    if (start.reason == Match3GameReason::Common) return World.player->AttemptsAtLevel(LevelStructure.LevelId);
+    if (start.reason == Match3GameReason::LevelOfTheDayEvent) return World.player->AttemptsAtLevelOfTheDay(GameStatistics.EventId());
+    return 0;
+}

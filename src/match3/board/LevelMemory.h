@@ -1,0 +1,53 @@
+#pragma once
+#include <cstddef>
+#include <cstring>
+#include <memory>
+#include <new>
+#include <span>
+#include <utility>
+#include <vector>
+
+// Everything that a level makes (pieces, layers, processes, reasons for hits) stays until the level ends and goes at once.
+// A key in flight is still asked long after its piece has left the board, and links form circles: nobody has to care.
+class LevelMemory {
+public:
+    LevelMemory() = default;
+    LevelMemory(const LevelMemory&) = delete;
+    ~LevelMemory() {
+        for (auto it = ends.rbegin(); it != ends.rend(); ++it) it->end(it->object);
+    }
+
+    template<class T, class... Args> T& Make(Args&&... args) {
+        T* made = new (Take(sizeof(T), alignof(T))) T(std::forward<Args>(args)...);
+        if constexpr (!std::is_trivially_destructible_v<T>) ends.push_back({made, [](void* object) { static_cast<T*>(object)->~T(); }});
+        return *made;
+    }
+    template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that stays
+        static_assert(std::is_trivially_copyable_v<T>);
+        if (list.empty()) return {};
+        T* place = static_cast<T*>(Take(sizeof(T) * list.size(), alignof(T)));
+        std::memcpy(place, list.data(), sizeof(T) * list.size());
+        return {place, list.size()};
+    }
+
+private:
+    static constexpr size_t blockSize = 64 * 1024;
+    void* Take(size_t size, size_t alignment) {
+        used = (used + alignment - 1) / alignment * alignment;
+        if (used + size > capacity) {
+            capacity = std::max(size, blockSize);
+            blocks.push_back(std::make_unique_for_overwrite<std::byte[]>(capacity));
+            used = 0;
+        }
+        void* place = blocks.back().get() + used;
+        used += size;
+        return place;
+    }
+    struct End {
+        void* object;
+        void (*end)(void*);
+    };
+    std::vector<std::unique_ptr<std::byte[]>> blocks;
+    size_t used = 0, capacity = 0;
+    std::vector<End> ends;
+};

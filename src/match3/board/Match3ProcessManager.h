@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "match3/board/LogicProcess.h"
+
+class BoardHash;
+
+// Runs the processes of a level: those that run, those that wait for their frame, and parents that wait for their children.
+class Match3ProcessManager {
+public:
+    explicit Match3ProcessManager(GameCore& core) : core(core) {}
+
+    void StartLogicProcess(LogicProcessBase& process);                          // enters it at once, inside the caller
+    void StartLogicProcessWithDelay(LogicProcessBase& process, float delayTime);
+    void UpdateLogic();                                                         // the passes of a logic frame
+
+    bool ProcessExists() const;                                                 // something runs, is due or is still seen moving
+    bool FieldIsStable(const LogicProcessBase* except = nullptr) const;         // and nothing falls or waits for a match check
+    template<class Visitor> void EachRunning(Visitor&& visit) const {
+        for (auto* process : running) visit(*process);
+    }
+    std::string Describe() const;                                               // for the developer's overlay
+    void AddTo(BoardHash& hash) const;
+
+private:
+    struct Delayed {
+        int startFrame;
+        LogicProcessBase* process;
+    };
+    void StartChildProcesses(LogicProcessBase& parent);
+    void CheckTimeToStartPendingProcess();
+    void CheckTimeToEndRunningProcess();
+    void CheckTimeToRunNextProcessesIfAllChildrenComplete();
+
+    GameCore& core;
+    std::vector<LogicProcessBase*> running, waitingForChildren;
+    std::vector<Delayed> pending;
+    int busyUntil = 0;                                                          // frame
+};

@@ -1,0 +1,153 @@
+#include "match3/mechanics/Birds.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/BoardProcesses.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/Swap.h"
+
+static BirdManager& Birds(GameCore& core) { return core.OnGridStableManagers.BirdManager; }
+static Chip* FirstBird(const Grid& grid) {
+    return grid.GetChipByFunc([](const Chip& chip) { return chip.Has(LayerKind::BIRD); });
+}
+
+namespace {
+
+struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
+    CollectBirdMove_LogicProcess(GameCore& core, const Chip& feather, const Chip& bird) : LogicProcessTimedBase(core, 0.6f), feather(feather), from(feather.Pos), bird(bird) {}
+    void DoOnExit() override {
+        core.PlaySound(BoardSound::getFeather);
+        Birds(core).OnBirdMoveChipDestroyed();
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::feather, .frames = DurationFrames(), .chip = bird.number, .otherChip = feather.number, .from = from, .to = bird.Pos, .color = feather.Color});
+    }
+    const Chip& feather;
+    const Point from;
+    const Chip& bird;
+};
+
+struct BornBird_LogicProcess : LogicProcessTimedBase {
+    BornBird_LogicProcess(GameCore& core, Cell& cell) : LogicProcessTimedBase(core, 0.5f), cell(cell) {}
+    void DoOnEnter() override {
+        bird = &LogicFactory::CreateChip(core, cell.Pos, LayerKind::BIRD);
+        if (Chip* old = cell.Chip) {
+            oldNumber = old->number;
+            const ChipModelBase* top = old->TopModel;
+            core.Start<DestroyChipModel_LogicProcess>(*old->TopModel);
+            core.LevelTasksProgress.OnChipLost(*old, top);
+        }
+        cell.Chip = bird;
+        bird->AddState(ChipState::FREEZED);
+        bird->AddState(ChipState::PROTECTED_FROM_HIT);
+        Birds(core).Reset();                                // these feathers were for the last one
+    }
+    void DoOnExit() override {
+        bird->RemoveState(ChipState::FREEZED);
+        bird->RemoveState(ChipState::PROTECTED_FROM_HIT);
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = bird->number, .otherChip = oldNumber, .to = cell.Pos});
+    }
+    Cell& cell;
+    Chip* bird = nullptr;
+    int oldNumber = 0;
+};
+
+struct CheckBirdBornProcess : ImmidiateProcessBase {
+    using ImmidiateProcessBase::ImmidiateProcessBase;
+    bool CheckPreconditions() override {
+        if (core.LevelTasksProgress.IsComplete() || !core.LevelTasksProgress.BirdTaskExistsAndNotComplete() || FirstBird(core.Grid)) return false;
+        cell = Birds(core).GetRandomBirdBornPoint();
+        return cell != nullptr;
+    }
+    void DoOnEnter() override { AddChildProcess(core.Make<BornBird_LogicProcess>(*cell)); }
+    Cell* cell = nullptr;
+};
+
+struct MoveBird_LogicProcess : LogicProcessTimedBase {
+    MoveBird_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2) : LogicProcessTimedBase(core, 0.5f), cell1(cell1), cell2(cell2) {}
+    bool CheckPreconditions() override { return cell1.Chip && cell1.Chip->TopIs(LayerKind::BIRD) && (!cell2.Chip || cell2.Chip->IsValidForBirdMoveSwap()); }
+    void DoOnEnter() override { swapped.Exchange(cell1, cell2); }
+    void DoOnExit() override {
+        core.PlaySound(BoardSound::moveBird);
+        swapped.Release();
+        core.MatchManager.Ask();
+        core.FallManager.FallFlag = true;
+        Birds(core).RunDestroyIfNeeded(*this, cell1, cell2);
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::chipMoved, .frames = DurationFrames(), .chip = swapped.chip2->number, .otherChip = swapped.chip1 ? swapped.chip1->number : 0,
+                    .from = cell1.Pos, .to = cell2.Pos});
+    }
+    Cell &cell1, &cell2;
+    SwappedChips swapped;
+};
+
+struct CheckBirdMove_LogicProcess : ImmidiateProcessBase {
+    using ImmidiateProcessBase::ImmidiateProcessBase;
+    bool CheckPreconditions() override {
+        const Chip* bird = FirstBird(core.Grid);
+        if (!bird || !Birds(core).CheckNeedAnyMove()) return false;
+        from = core.Grid.GetCellSafe(bird->Pos);
+        to = Birds(core).GetNextCell(*bird);
+        if (!to) return true;                               // nowhere to go: the feather is spent all the same
+        return (!to->Chip || to->Chip->IsValidForBirdMoveSwap()) && !core.WallManager.HasWallBetweenCells(from->Pos, to->Pos);
+    }
+    void DoOnEnter() override {
+        if (to) AddChildProcess(core.Make<MoveBird_LogicProcess>(*from, *to));
+        Birds(core).SpendCollectedMove();
+        LogicProcessBase& wait = core.Make<WaitForFieldStable_LogicProcess>();
+        wait.NextProcess = &core.Make<CheckBirdMove_LogicProcess>();
+        EnqueueAsNextSerialAfterThis(wait);
+    }
+    Cell *from = nullptr, *to = nullptr;
+};
+
+}
+
+void ChipModelBirdMove::OnDestroy(const HitReason& reason) {
+    DestroyVisualType look = reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK;
+    if (const Chip* bird = Birds(Core()).GetBird()) {
+        Core().Start<CollectBirdMove_LogicProcess>(rootChip, *bird);
+        look = DestroyVisualType::IMMIDIATE;
+    } else {
+        Birds(Core()).OnBirdMoveChipDestroyed();
+    }
+    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, look);
+}
+
+Chip* BirdManager::GetBird() const {
+    auto birds = core.Grid.GetChipsByFunc([](const Chip& chip) { return chip.Has(LayerKind::BIRD); });
+    RandomUtils::Shuffle(birds, core.Random);
+    return birds.empty() ? nullptr : birds[0];
+}
+Cell* BirdManager::GetNextCell(const Chip& bird) const {
+    for (int y = bird.Pos.Y - 1; y >= 0; --y)
+        if (Cell* cell = core.Grid.GetCellSafe(bird.Pos.X, y)) return cell;
+    return nullptr;
+}
+LogicProcessBase& BirdManager::GetBirdMoveProcess() {
+    LogicProcessBase& first = core.Make<CheckBirdMove_LogicProcess>();
+    first.EnqueueSerialProcessToTheEnd(core.Make<CheckBirdBornProcess>());
+    return first;
+}
+Cell* BirdManager::GetRandomBirdBornPoint() const {
+    if (!level.BirdBornPoints) return nullptr;
+    std::vector<Cell*> free;
+    for (auto* cell : core.Grid.GetAllExistingCells()) {
+        if (!(*level.BirdBornPoints)[static_cast<size_t>(cell->Pos.X)][static_cast<size_t>(cell->Pos.Y)]) continue;
+        if (!cell->Chip || cell->Chip->TopSays(Answer::ReplacedByBird)) free.push_back(cell);
+    }
+    return free.empty() ? nullptr : RandomUtils::GetRandomElementFromList(core.Random, free);
+}
+void BirdManager::RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2) {
+    for (const Cell* cell : {&cell1, &cell2}) {
+        if (!cell->Chip || !cell->Chip->TopIs(LayerKind::BIRD)) continue;
+        if (GetNextCell(*cell->Chip)) return;
+        LogicProcessBase& leave = core.Make<DestroyChipModel_LogicProcess>(*cell->Chip->TopModel, nullptr, DestroyVisualType::SHRINK);
+        leave.NextProcess = &core.Make<CheckBirdBornProcess>();
+        parent.AddChildProcess(leave);
+        return;
+    }
+}
+void BirdManager::AddTo(BoardHash& hash) const { hash.Add(collected); }

@@ -1,0 +1,34 @@
+#pragma once
+#include "match3/board/Layers.h"
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+
+// A bird climbs the board: each feather that the player collects lifts it a cell. At the top it leaves, and the goal counts it;
+// while more are wanted, the next one is born.
+struct ChipModelBirdMove : ChipModelColor {                 // a feather
+    using ChipModelColor::ChipModelColor;
+    void OnDestroy(const HitReason& reason) override;
+};
+
+class BirdManager {
+public:
+    BirdManager(GameCore& core, const LevelStructure& level) : core(core), level(level) {}
+
+    void OnBirdMoveChipDestroyed() { ++collected; }
+    void SpendCollectedMove() { --collected; }
+    bool CheckNeedAnyMove() const { return collected > 0; }
+    void Reset() { collected = 0; }
+    LogicProcessBase& GetBirdMoveProcess();
+
+    Chip* GetBird() const;                                  // a random one; birds − 1 draws
+    Cell* GetNextCell(const Chip& bird) const;              // above it, over holes; null at the top
+    Cell* GetRandomBirdBornPoint() const;                   // 1 draw, none when there is no place
+    // After a step or a swap: a bird at the top leaves, as a child of that process.
+    void RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2);
+    void AddTo(BoardHash& hash) const;
+
+private:
+    GameCore& core;
+    const LevelStructure& level;
+    int collected = 0;
+};

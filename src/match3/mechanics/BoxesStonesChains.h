@@ -1,0 +1,24 @@
+#pragma once
+#include "match3/board/Layers.h"
+
+// A chain holds its piece; only what hits the piece itself breaks it.
+struct ChipModelBlock : ChipModelMultiLevelBase {
+    ChipModelBlock(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args), Mirror(args.mirror) {}
+    const bool Mirror;                          // which of its two drawings
+};
+
+// A box breaks by matches of its own colour beside it, and by everything that hits it directly.
+struct ChipModelBox : ChipModelMultiLevelBase {
+    ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args), BoxColor(args.color) {}
+    const ChipColor BoxColor;                   // not its piece's: that one matches
+    HitResultType CheckHit(const HitReason& reason) override;
+    void OnHit(const HitReason& reason) override;
+    void OnDestroy(const HitReason& reason) override;
+};
+
+// A crate.
+struct ChipModelStone : ChipModelMultiLevelBase {
+    using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
+    void OnHit(const HitReason& reason) override;
+    void OnDestroy(const HitReason& reason) override;
+};

@@ -1,0 +1,114 @@
+#include "match3/mechanics/EndLevelManager.h"
+#include "foundation/ServerTime.h"
+#include "match3/board/BoardProcesses.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/HitCell.h"
+
+static constexpr float step = 0.1f;                         // seconds from one to the next
+
+static int CoinsFor(BonusType type) {
+    switch (type) {
+    case BonusType::NONE: return 0;
+    case BonusType::PLANE: return 1;
+    case BonusType::LIGHTNING:
+    case BonusType::BIG_BOMB: return 3;
+    default: return 2;
+    }
+}
+
+namespace {
+
+struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
+    CollectEndLevelCoinProcess(GameCore& core, Cell& cell, int coins) : LogicProcessTimedBase(core, 0.7f), cell(cell), chip(*cell.Chip), coins(coins) {}
+    void DoOnEnter() override {
+        // It may have fallen meanwhile.
+        Cell* target = cell.Chip && cell.Chip->IsBonus() ? &cell : core.Grid.GetCellSafe(chip.Pos);
+        if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::collect, .frames = DurationFrames(), .from = chip.Pos, .level = -1, .newLevel = coins,
+                    .effect = "Prefabs/UI/Match3MainElements/TaskFly/CoinCollected"});
+    }
+    Cell& cell;
+    const Chip& chip;
+    const int coins;
+};
+
+struct ConvertMoveProcess : LogicProcessTimedBase {
+    ConvertMoveProcess(GameCore& core, bool isBomb) : LogicProcessTimedBase(core, 0.5f), isBomb(isBomb) {}
+    void DoOnEnter() override {
+        Cell* cell = core.Grid.GetRandomCellForChipSwap();
+        if (!cell) return;
+        Chip& bonus = LogicFactory::CreateBonusChip(core, cell->Pos, isBomb ? BonusType::BOMB : BonusType::PLANE, true);
+        core.Start<ReplaceChipProcess_LogicProcess>(*cell, bonus);
+    }
+    const bool isBomb;
+};
+
+struct ConvertMovesToBombsProcess : LogicProcessTimedBase {
+    explicit ConvertMovesToBombsProcess(GameCore& core) : LogicProcessTimedBase(core) {
+        const int places = core.Grid.CountChipsByFunc([](const Chip& chip) { return !chip.CanBeTaskTarget(); });
+        count = std::min(core.TurnsManager.turns, places);
+        SetTimer(step * static_cast<float>(std::max(count, 0)));
+    }
+    void DoOnEnter() override {
+        for (int i = 0; i < count; ++i) core.StartAfter<ConvertMoveProcess>(step * static_cast<float>(i), i % 2 == 0);
+    }
+    void DoOnExit() override { core.EndLevelManager.DestroyBonuses(false); }
+    int count = 0;
+};
+
+struct WinScreenOpenProcess : ImmidiateProcessBase {
+    using ImmidiateProcessBase::ImmidiateProcessBase;
+    void DoOnEnter() override { core.EndLevelManager.OpenWinScreen(); }
+};
+
+}
+
+void EndLevelManager::Run() {
+    const LevelHardnessType hardness = core.LevelStructure.HardnessType;
+    reward = hardness == LevelHardnessType::HARD || hardness == LevelHardnessType::VERY_HARD ? 100 : 50;
+    core.HintManager.HideHint();
+    DestroyBonuses(true);
+}
+
+void EndLevelManager::DestroyBonuses(bool runConvertAfter) {
+    hashBefore = core.Grid.GetAllBonusCells().empty() ? 0 : core.BoardOnlyHash();
+    LogicProcessBase& wait = core.Make<WaitForFieldStable_LogicProcess>();
+    if (runConvertAfter) wait.NextProcess = &core.Make<ConvertMovesToBombsProcess>();
+    else wait.NextProcess = &core.Make<WinScreenOpenProcess>();
+
+    const auto cells = core.Grid.GetAllBonusCells();
+    if (cells.empty()) return core.ProcessManager.StartLogicProcess(wait);
+    LogicProcessBase* last = nullptr;
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const int coins = CoinsFor(cells[i]->Chip->TopModel->row.bonus);
+        reward += coins;
+        last = &core.StartAfter<CollectEndLevelCoinProcess>(step * static_cast<float>(i), *cells[i], coins);
+    }
+    last->NextProcess = &wait;
+}
+
+void EndLevelManager::OpenWinScreen() {
+    // A bonus that nothing can set off, like one under a lock, doesn't keep the player waiting for ever.
+    if (!core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
+    isFinished = true;
+    core.World.screens->SetTimeScale(1);
+    Match3EventManager::OnEvent({.kind = Match3Event::OnWin});
+    core.Tutorial("onWin");
+    const DateTime now = ServerTime::GetUtcNow();
+    for (auto& event : core.World.liveEvents->Active(now)) {
+        if (event.type != EvtType::piggy) continue;
+        core.World.commands->AddEventScore(event.id, event.type, 3 * reward, core.LevelStructure.LevelId);
+        core.GameStatistics.eventScores.Add(event.id, 3 * reward);
+        break;
+    }
+    core.World.screens->ShowWin(reward);
+}
+
+void EndLevelManager::OnContinueClicked(int rewardCoins) {
+    core.World.commands->GrantWinRewards(core.GameStatistics, rewardCoins);
+    core.World.reports->Inventory();
+    core.World.reports->OfferMoment("endGame");
+}

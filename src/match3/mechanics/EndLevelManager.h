@@ -1,0 +1,20 @@
+#pragma once
+#include "match3/board/LogicProcess.h"
+
+// The fireworks after a win: all bonuses go off, the moves that are left become bombs and planes, and each pays coins.
+class EndLevelManager {
+public:
+    explicit EndLevelManager(GameCore& core) : core(core) {}
+    void Run();
+    void DestroyBonuses(bool runConvertAfter);              // a pass; then the conversion, or the win screen
+    int GetRewardAmount() const { return reward; }          // coins so far
+    bool IsFinished() const { return isFinished; }          // the win screen has been opened
+    void OpenWinScreen();
+    void OnContinueClicked(int rewardCoins);                // its button; the screen may have doubled the coins
+
+private:
+    GameCore& core;
+    int reward = 0;
+    uint64_t hashBefore = 0;
+    bool isFinished = false;
+};

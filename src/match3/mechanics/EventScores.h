@@ -1,0 +1,28 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <vector>
+#include "match3/board/BoardWorld.h"
+#include "match3/board/Match3Events.h"
+
+class GameElementStatistics;
+
+// Scores what the live events of the day count in this level, shows a "+1" where it happens, and sends the result at a win.
+class TOM2Manager {
+public:
+    TOM2Manager(GameCore& core, DateTime now);
+    void OnEvent(const Match3Event& event);
+    std::map<int, int> GetActiveTOsScores() const;          // by event; shown when the moves run out
+
+    struct Row;                                             // what a kind of event counts
+private:
+    struct Scorer {
+        BoardLiveEvent event;
+        const Row* row;
+    };
+    int ScoreOf(const Scorer& scorer) const;
+    void ShowIcon(const Scorer& scorer, Point pos, int count) const;
+    void OnWin();
+    GameCore& core;
+    std::vector<Scorer> scorers;
+};

@@ -1,0 +1,48 @@
+#include "match3/mechanics/FlowersAndMoves.h"
+#include "match3/board/GameCore.h"
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/HitCell.h"
+
+namespace {
+
+struct ActivateFlower_LogicProcess : LogicProcessTimedBase {
+    ActivateFlower_LogicProcess(GameCore& core, Point pos) : LogicProcessTimedBase(core, 0.6f), pos(pos) {}
+    void DoOnEnter() override {
+        core.PlaySound(BoardSound::bomb);
+        cells = core.Grid.GetCellsInRectOfCenter(pos, 1, 1);
+        for (auto* cell : cells) {
+            cell->AddState(CellState::LOCK_FROM_FALL_IN_ME);
+            core.StartAfter<HitCell_LogicProcess>(Point::Distance(cell->Pos, pos) * Constants::FlowerExplodeDelay, *cell,
+                                                  HitReasons::Plain(core, HitReasonType::Flower, cell->Pos));
+        }
+    }
+    void DoOnExit() override {
+        for (auto* cell : cells) cell->RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
+        core.FallManager.FallFlag = true;
+    }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::flower, .frames = DurationFrames(), .to = pos}); }
+    const Point pos;
+    std::vector<Cell*> cells;
+};
+
+struct AddMoveCount_LogicProcess : LogicProcessTimedBase {
+    AddMoveCount_LogicProcess(GameCore& core, Point from, int moves) : LogicProcessTimedBase(core, Constants::Timing_AddMoveFlightToUI), from(from), moves(moves) {}
+    void DoOnExit() override { core.TurnsManager.OnMoveAdded(moves); }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::addMoves, .frames = DurationFrames(), .from = from, .level = moves, .effect = PrefsFn::GetTaskFlyAddMovesCollected(moves)});
+    }
+    const Point from;
+    const int moves;
+};
+
+}
+
+void ChipModelFlower::OnDestroy(const HitReason& reason) {
+    const Point pos = rootChip.Pos;
+    ChipModelMultiLevelBase::OnDestroy(reason);
+    Core().Start<ActivateFlower_LogicProcess>(pos);
+}
+void ChipModelAddMoves::OnDestroy(const HitReason&) {
+    Core().Start<AddMoveCount_LogicProcess>(rootChip.Pos, Level);
+    Core().Start<DestroyChipModel_LogicProcess>(*this);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <vector>
+#include "match3/board/Layers.h"
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+
+// The fox stands on a road to its target. Each paw that the player collects is a step, taken when the board has come to rest.
+struct ChipModelFox : ChipModelBase {
+    using ChipModelBase::ChipModelBase;
+    void OnChangedPosition() override;
+};
+struct ChipModelFoxMove : ChipModelColor {                  // a paw
+    using ChipModelColor::ChipModelColor;
+    void OnDestroy(const HitReason& reason) override;
+};
+
+struct TunerFoxRoad {
+    Point Pos;
+    FoxDirectionType Direction = FoxDirectionType::NONE;
+};
+
+class FoxRoadManager {
+public:
+    explicit FoxRoadManager(GameCore& core) : core(core) {}
+    void OnLevelLoaded();
+
+    Chip* Fox() const { return fox; }
+    const std::vector<TunerFoxRoad>& Roads() const { return roads; }    // from the fox on
+    bool HasFoxRoad(Point pos) const { return std::ranges::find(roads, pos, &TunerFoxRoad::Pos) != roads.end(); }
+    Point GetNextRoadCell(Point pos) const;                             // NaN at the end
+
+    void OnFoxMoveChipDestroyed() { ++collected; }
+    void SpendCollectedMove() { --collected; }
+    bool CheckNeedAnyGrow() const { return collected > 0; }
+    void Reset() { collected = 0; }
+    LogicProcessBase& GetFoxMoveProcess();
+
+    void SetNeedCheckWinFlag() { needCheck = true; }
+    void CheckFoxOnTarget();                                            // once a frame
+    void OnFoxCollected() { fox = nullptr; }
+    void AddTo(BoardHash& hash) const;
+
+    bool IsEating = false;                                              // a paw: the next step takes longer
+
+private:
+    GameCore& core;
+    std::vector<TunerFoxRoad> roads;
+    Chip *fox = nullptr, *target = nullptr;
+    int collected = 0;
+    bool needCheck = false;
+};

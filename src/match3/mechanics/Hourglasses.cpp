@@ -1,0 +1,17 @@
+#include "match3/mechanics/Hourglasses.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/GameCore.h"
+#include "match3/moves/DestroyProcesses.h"
+
+void ChipModelHourGlass::OnChangedPosition() { Core().HourglassManager.SetNeedCheckFlag(); }
+void ChipModelHourGlass::OnBecameTopModel() { Core().HourglassManager.SetNeedCheckFlag(); }
+
+bool HourglassManager::IsExit(Point pos) const {
+    return level.HourGlassExits && core.Grid.IsInGridBounds(pos.X, pos.Y) && (*level.HourGlassExits)[static_cast<size_t>(pos.X)][static_cast<size_t>(pos.Y)];
+}
+void HourglassManager::CheckExits() {
+    if (!std::exchange(needCheck, false)) return;
+    for (auto* chip : core.Grid.GetChipsByFunc([](const Chip& chip) { return chip.TopIs(LayerKind::HOURGLASS) && chip.IsIdle(); }))
+        if (IsExit(chip->Pos)) core.Start<DestroyChipModel_LogicProcess>(*chip->TopModel);
+}
+void HourglassManager::AddTo(BoardHash& hash) const { hash.Add(needCheck); }

@@ -1,0 +1,24 @@
+#pragma once
+#include "match3/board/Layers.h"
+#include "match3/board/LevelStructure.h"
+
+// Ladybugs fall with the other pieces and leave at an exit.
+struct ChipModelHourGlass : ChipModelBase {
+    using ChipModelBase::ChipModelBase;
+    void OnChangedPosition() override;
+    void OnBecameTopModel() override;
+};
+
+class HourglassManager {
+public:
+    HourglassManager(GameCore& core, const LevelStructure& level) : core(core), level(level) {}
+    bool IsExit(Point pos) const;
+    void SetNeedCheckFlag() { needCheck = true; }
+    void CheckExits();                              // once a frame
+    void AddTo(BoardHash& hash) const;
+
+private:
+    GameCore& core;
+    const LevelStructure& level;
+    bool needCheck = false;
+};

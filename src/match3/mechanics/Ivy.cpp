@@ -1,0 +1,217 @@
+#include "match3/mechanics/Ivy.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+
+namespace {
+
+// A new patch, and one more covered piece; two of one kind where the other is impossible.
+struct GrowIvy_LogicProcess : ImmidiateProcessBase {
+    GrowIvy_LogicProcess(GameCore& core, std::vector<Point> notToCover) : ImmidiateProcessBase(core), notToCover(std::move(notToCover)) {}
+    void DoOnEnter() override;
+    const std::vector<Point> notToCover;
+};
+
+struct GenerateNewTunerIvy_LogicProcess : ImmidiateProcessBase {
+    GenerateNewTunerIvy_LogicProcess(GameCore& core, Point pos, Direction from) : ImmidiateProcessBase(core), pos(pos), from(from) {}
+    bool CheckPreconditions() override { return !core.IvyManager.TunerExists(pos); }
+    void DoOnEnter() override {
+        core.IvyManager.CreateTuner(pos);
+        core.LevelTasksProgress.OnIvyCreated();
+    }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::ivy, .to = pos, .newLevel = 1, .variant = static_cast<int>(from)}); }
+    const Point pos;
+    const Direction from;
+};
+
+struct IncrementTunerIvyLevel_LogicProcess : ImmidiateProcessBase {
+    IncrementTunerIvyLevel_LogicProcess(GameCore& core, Chip& chip) : ImmidiateProcessBase(core), chip(chip) {}
+    void DoOnEnter() override { model = &LogicFactory::AddModel(chip, LayerKind::IVY); }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::layerAdded, .chip = chip.number, .layer = model->number, .to = chip.Pos});
+    }
+    Chip& chip;
+    ChipModelBase* model = nullptr;
+};
+
+struct RemovePatch : ImmidiateProcessBase {
+    RemovePatch(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::ivy, .to = pos, .level = 1}); }
+    const Point pos;
+};
+
+// The cover goes; no goal counts it.
+struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
+    DestroyChipIvyProcess(GameCore& core, ChipModelBase& model) : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
+    void DoOnEnter() override {
+        SetTimer(1);
+        RemoveTopLayer();
+    }
+    int BusyFrames() const override { return 60; }
+};
+
+void GrowIvy_LogicProcess::DoOnEnter() {
+    struct Spread {
+        Point pos;
+        Direction from;
+    };
+    std::vector<Spread> spread;
+    std::vector<Chip*> toCover;
+    for (Point generator : core.IvyManager.GetAllGenerators()) {
+        for (auto& [chip, toPos] : core.Grid.GetAvailableNeighbours(generator))
+            if (chip->AllSay(Answer::GrowIvyUnder) && !core.IvyManager.TunerExists(chip->Pos) && !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
+                spread.push_back({chip->Pos, toPos});
+        const Cell* cell = core.Grid.GetCellSafe(generator);
+        if (cell && cell->Chip && cell->Chip->AllSay(Answer::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end()) toCover.push_back(cell->Chip);
+    }
+    if (!spread.empty()) {
+        RandomUtils::Shuffle(spread, core.Random);
+        const size_t patches = toCover.empty() ? std::min<size_t>(2, spread.size()) : 1;
+        for (size_t i = 0; i < patches; ++i) core.Start<GenerateNewTunerIvy_LogicProcess>(spread[i].pos, spread[i].from);
+    }
+    if (toCover.empty()) return;
+    RandomUtils::Shuffle(toCover, core.Random);
+    const size_t covers = spread.empty() ? std::min<size_t>(2, toCover.size()) : 1;
+    for (size_t i = 0; i < covers; ++i) core.Start<IncrementTunerIvyLevel_LogicProcess>(*toCover[i]);
+}
+
+bool IsCoveredByOtherMechanics(const Chip& chip) {
+    for (LayerKind kind : {LayerKind::COGWHEEL, LayerKind::BLACK, LayerKind::JAR, LayerKind::GROUND, LayerKind::GROUND_WITH_CHIP, LayerKind::GROUND_WITH_GOLD,
+                           LayerKind::EXTRA_MOVES, LayerKind::BIRD, LayerKind::LOCK, LayerKind::BOX})
+        if (chip.Has(kind)) return true;
+    return chip.HasAnyBlocker();
+}
+bool Holds(const std::vector<Point>& points, Point pos) { return std::ranges::find(points, pos) != points.end(); }
+
+}
+
+void IvyManager::CreateTuner(Point pos) {
+    if (tuners[pos]) throw InvalidOperationError("CreateTunerIvy error - already exists");
+    tuners[pos] = true;
+    ++count;
+    newlyCreated.push_back(pos);
+}
+std::vector<Point> IvyManager::GetAllGenerators() const {
+    std::vector<Point> all;
+    for (int x = 0; x < tuners.Width() && count > 0; ++x)
+        for (int y = 0; y < tuners.Height(); ++y)
+            if (tuners[{x, y}]) all.emplace_back(x, y);
+    return all;
+}
+void IvyManager::AddTo(BoardHash& hash) const {
+    for (auto* list : {&newlyCreated, &affectedCells})
+        for (Point p : *list) hash.Add(p.X), hash.Add(p.Y);
+    for (Point p : GetAllGenerators()) hash.Add(p.X), hash.Add(p.Y);
+}
+
+// ---- hits
+
+void IvyManager::Hit(Cell& target, const HitReason& reason) {
+    if (reason.Type == HitReasonType::Flower || reason.IsSwapBonusActivate) return;
+    if (count > 0 || (target.Chip && target.Chip->Has(LayerKind::IVY))) DestroyIvy(target);
+}
+void IvyManager::DestroyIvy(Cell& cell) {
+    const bool isCovered = cell.Chip && cell.Chip->Has(LayerKind::IVY);
+    if (!TunerExists(cell.Pos)) {
+        if (isCovered) core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);        // a cover drawn without a patch
+        return;
+    }
+    // A patch that grew in this move survives its first hit.
+    if (Holds(affectedCells, cell.Pos) && std::erase(newlyCreated, cell.Pos) > 0) return;
+    if (isCovered) {
+        core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);
+    } else if (!cell.Chip || !IsCoveredByOtherMechanics(*cell.Chip)) {
+        core.Start<RemovePatch>(cell.Pos);
+        core.LevelTasksProgress.OnIvyRemoved();
+        tuners[cell.Pos] = false;
+        --count;
+    }
+}
+
+// ---- growth
+
+void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells) {
+    newlyCreated.clear();
+    affectedCells.clear();
+    if (count == 0) return;                                 // what a move reaches matters to ivy only
+    std::vector<Point> notToCover;
+    if (!hitCells.empty()) {
+        affectedCells = hitCells;
+    } else {
+        const Cell *cell1 = core.Grid.GetCellSafe(pos1), *cell2 = core.Grid.GetCellSafe(pos2);
+        const Chip *chip1 = cell1 ? cell1->Chip : nullptr, *chip2 = cell2 ? cell2->Chip : nullptr;
+        if (!PredictSwap(chip1, chip2, pos1, pos2, notToCover)) return;
+        notToCover.insert(notToCover.end(), affectedCells.begin(), affectedCells.end());
+    }
+    std::erase_if(affectedCells, [&](Point p) {
+        const Cell* cell = core.Grid.GetCellSafe(p);
+        return cell && cell->Chip && IsCoveredByOtherMechanics(*cell->Chip) && !cell->Chip->Has(LayerKind::IVY);
+    });
+    if (std::ranges::none_of(affectedCells, [&](Point p) { return TunerExists(p); })) core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
+}
+
+// False: a lightning decides later, when it has chosen its cells.
+bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
+    const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
+    if (pos1 == pos2) {
+        if (b1 == BonusType::LIGHTNING) return false;
+        AddBonusArea(b1, pos1);
+        return true;
+    }
+    for (auto& match : core.MatchManager.GetAllMatchesOnGrid()) affectedCells.insert(affectedCells.end(), match.Points.begin(), match.Points.end());
+    const std::vector<Point> matched = affectedCells;
+    for (Point p : matched)
+        for (auto* cell : core.Grid.GetCellsInRadius(p, 1))
+            if (!Holds(matched, cell->Pos) && cell->Chip && (cell->Chip->Has(LayerKind::COGWHEEL) || IsJarException(*cell->Chip))) notToCover.push_back(cell->Pos);
+    if (b1 != BonusType::NONE && b2 != BonusType::NONE) {
+        if (b1 == BonusType::LIGHTNING && b2 == BonusType::LIGHTNING) return false;
+        affectedCells.clear();
+        AddCombinationArea(b1, b2, pos2);
+        return true;
+    }
+    if (b1 == BonusType::LIGHTNING || b2 == BonusType::LIGHTNING) return false;
+    AddBonusArea(b1, pos1);
+    AddBonusArea(b2, pos2);
+    return true;
+}
+
+// A jar takes the colour of the first match beside it, or breaks by a match of its own.
+bool IvyManager::IsJarException(const Chip& chip) const {
+    if (!chip.Has(LayerKind::JAR)) return false;
+    if (chip.Color == ChipColor::NONE) return true;
+    auto neighbours = core.Grid.GetAvailableNeighbours(chip.Pos);
+    for (Point p : affectedCells)
+        for (auto& neighbour : neighbours)
+            if (neighbour.chip->Pos == p) return neighbour.chip->Color == chip.Color;
+    return false;
+}
+
+void IvyManager::Affect(const std::vector<Cell*>& cells) {
+    for (auto* cell : cells) affectedCells.push_back(cell->Pos);
+}
+void IvyManager::AddBonusArea(BonusType type, Point pos) {
+    if (type == BonusType::LINE_H) Affect(core.Grid.GetCellsOfY(pos.Y));
+    if (type == BonusType::LINE_V) Affect(core.Grid.GetCellsOfX(pos.X));
+    if (type == BonusType::BOMB) Affect(core.Grid.GetCellsInRectOfCenter(pos, 1, 1));
+    if (type == BonusType::PLANE) Affect(core.Grid.GetCellsInRadius(pos, Constants::PlaneActivateRadius));
+    if (type == BonusType::BIG_BOMB) Affect(core.Grid.GetCellsInRadius(pos, Constants::BogBombRadius));
+}
+void IvyManager::AddCombinationArea(BonusType bonus1, BonusType bonus2, Point pos) {
+    auto isLine = [](BonusType type) { return type == BonusType::LINE_H || type == BonusType::LINE_V; };
+    auto isBomb = [](BonusType type) { return type == BonusType::BOMB || type == BonusType::BIG_BOMB; };
+    if (bonus1 == BonusType::PLANE || (bonus2 == BonusType::PLANE && bonus1 != BonusType::LIGHTNING)) return AddBonusArea(BonusType::PLANE, pos);
+    if (bonus1 == BonusType::LIGHTNING || bonus2 == BonusType::LIGHTNING) return;
+    if (isLine(bonus1) && isLine(bonus2)) {
+        AddBonusArea(BonusType::LINE_H, pos);
+        AddBonusArea(BonusType::LINE_V, pos);
+    } else if (isBomb(bonus1) && isBomb(bonus2)) {
+        const int big = (bonus1 == BonusType::BIG_BOMB) + (bonus2 == BonusType::BIG_BOMB);
+        static constexpr float radii[] = {Constants::BombFeatBombRadius, Constants::BigBombFeatBombRadius, Constants::BigBombFeatBigBombRadius};
+        Affect(core.Grid.GetCellsInRadius(pos, radii[big]));
+    } else {
+        const BonusType line = isLine(bonus1) ? bonus1 : bonus2;
+        const int reach = bonus1 == BonusType::BIG_BOMB || bonus2 == BonusType::BIG_BOMB ? 2 : 1;
+        for (int i = -reach; i <= reach; ++i) AddBonusArea(line, line == BonusType::LINE_H ? Point(pos.X, pos.Y + i) : Point(pos.X + i, pos.Y));
+    }
+}

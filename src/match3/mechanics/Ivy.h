@@ -1,0 +1,39 @@
+#pragma once
+#include <vector>
+#include "match3/board/Layers.h"
+#include "match3/board/LogicProcess.h"
+
+// Ivy has two layers: a patch on the ground, which the goal counts, and a cover over the piece on it. A hit strips the cover, the
+// next one removes the patch. After a move that touches no patch the ivy grows.
+class ChipModelIvy : public ChipModelBase {
+public:
+    using ChipModelBase::ChipModelBase;             // its hits go to the manager
+};
+
+class IvyManager {
+public:
+    IvyManager(GameCore& core, int width, int height) : core(core), tuners(width, height) {}
+
+    bool TunerExists(Point pos) const { return tuners.Get(pos); }
+    void CreateTuner(Point pos);
+    std::vector<Point> GetAllGenerators() const;
+    int GetAmountForLevelTask() const { return count; }
+
+    void Hit(Cell& target, const HitReason& reason);
+    // What a move will reach decides whether the ivy grows, before anything is hit. A lightning names its cells.
+    void OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells = {});
+    void AddTo(BoardHash& hash) const;
+
+private:
+    void DestroyIvy(Cell& cell);
+    bool PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover);
+    void AddBonusArea(BonusType type, Point pos);
+    void AddCombinationArea(BonusType bonus1, BonusType bonus2, Point pos);
+    void Affect(const std::vector<Cell*>& cells);
+    bool IsJarException(const Chip& chip) const;
+
+    GameCore& core;
+    PointGrid<bool> tuners;
+    int count = 0;
+    std::vector<Point> newlyCreated, affectedCells;         // by and for the latest move
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <span>
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+
+class Cell;
+
+// Lies on the ground and stays. Hits that start on it carry it to the cells they clear.
+class JamManager {
+public:
+    explicit JamManager(const LevelStructure& level);
+    bool JamExists(Point pos) const { return jam.Get(pos); }
+    void CreateJam(Point pos);
+    int GetJamAmountForLevelTask() const { return count; }
+    bool HasChipThatCanSpreadJamOnHit(const Cell& cell) const;
+    bool CanCurrentMatchMakeSpeadJam(std::span<Cell* const> cells) const;
+
+private:
+    PointGrid<bool> jam;
+    int count = 0;
+};
+
+// Not into holes, and never under a tile.
+struct CreateJam_LogicProcess : ImmidiateProcessBase {
+    CreateJam_LogicProcess(GameCore& core, Point pos, float visualDelay = 0) : ImmidiateProcessBase(core), pos(pos), visualDelay(visualDelay) {}
+    bool CheckPreconditions() override;
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+    const Point pos;
+    const float visualDelay;
+};

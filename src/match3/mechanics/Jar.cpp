@@ -1,0 +1,30 @@
+#include "match3/mechanics/Jar.h"
+#include "match3/board/GameCore.h"
+#include "match3/moves/DestroyProcesses.h"
+
+void ChipModelJar::SetColor(ChipColor newColor) {
+    color = newColor;
+    if (color == ChipColor::NONE) return;
+    rootChip.Color = color;
+    answers |= Answer::Tools;                       // an empty one can't be broken
+    rootChip.RefreshAnswers();
+}
+
+HitResultType ChipModelJar::CheckHit(const HitReason& reason) {
+    HitResultType result = HitResultType::None;
+    if (reason.Type == HitReasonType::Neighbour) {
+        if (reason.Color == color) result = HitResultType::Destroyed;
+        else if (color == ChipColor::NONE) result = HitResultType::Hitted;
+    } else if (color != ChipColor::NONE && (reason.IsWave() || reason.Type == HitReasonType::TrickPick || reason.Type == HitReasonType::HitReasonPlane)) {
+        result = HitResultType::Destroyed;
+    }
+    if (result == HitResultType::Destroyed) Core().PlaySound(BoardSound::breakJar);
+    return result;
+}
+
+void ChipModelJar::OnHit(const HitReason& reason) {
+    Core().PlaySound(BoardSound::hitJar);
+    SetColor(reason.Color);
+    if (auto* views = Core().World.views) views->Tell({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .to = rootChip.Pos, .color = color});
+}
+void ChipModelJar::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }

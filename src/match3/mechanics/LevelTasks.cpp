@@ -1,0 +1,231 @@
+#include "match3/mechanics/LevelTasks.h"
+#include "foundation/CommonUtils.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/Layers.h"
+
+using Flight = CollectLevelTask_LogicProcess::Flight;
+
+// How much there is to do at the start.
+enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
+
+// A goal is a row. It counts layers of up to two kinds as they are destroyed; with `takes`, their end is shown by the goal.
+struct GoalRow {
+    LevelTaskType type;
+    const char *icon, *action;                          // the sprite's name, the text key's end
+    Amount amount;
+    std::vector<LayerKind> layers{};                    // what it counts
+    bool takes = false;
+    Flight flight = Flight::none;
+    bool onlyWhileOpen = false;
+};
+
+static const GoalRow& RowOf(LevelTaskType type) {             // in the order of their numbers
+    using enum LevelTaskType;
+    static const std::vector<GoalRow> rows = {
+        {REMOVE_ICE, "ice", "break", Amount::cells, {LayerKind::ICE}},
+        {REMOVE_COLOR, "", "break", Amount::parameter, {LayerKind::COLOR}, true, Flight::plain, true},
+        {REMOVE_TILE, "tile", "break", Amount::tiles},
+        {REMOVE_HOURGLASS, "hourglass", "drop.down", Amount::parameter, {LayerKind::HOURGLASS}, true, Flight::plain},
+        {REMOVE_BONUS, "", "break", Amount::parameter, {}, true},
+        {REMOVE_SPIDERWEB, "spiderweb", "break", Amount::webs, {LayerKind::SIMPLE_WEB, LayerKind::METAL_WEB}},
+        {SPREAD_JAM, "jam", "spread", Amount::jam},
+        {REMOVE_GOLDBAR, "undertile", "find", Amount::undertiles},
+        {REMOVE_GROUND_WITH_GOLD, "ground_with_gold", "break", Amount::cells, {LayerKind::GROUND_WITH_GOLD}, false, Flight::plain},
+        {FOX, "frog", "break", Amount::one, {LayerKind::FOXTARGET}, true, Flight::plain},
+        {BIRD, "bird", "break", Amount::parameter, {LayerKind::BIRD}, true, Flight::plain},
+        {REMOVE_BONUS_ANY, "bonus_any", "break", Amount::parameter, {}, true},
+        {REMOVE_COGWHEEL, "cogwheel", "collect", Amount::cells, {LayerKind::COGWHEEL}},
+        {REMOVE_FLOWER, "flower", "collect", Amount::cells, {LayerKind::FLOWER}, false, Flight::flower, true},
+        {REMOVE_IVY, "ivy", "break", Amount::ivy},
+        {REMOVE_COLORED_BOX, "box", "break", Amount::cells, {LayerKind::BOX}},
+        {REMOVE_SURPRIZE, "surprize", "break", Amount::cells, {LayerKind::SURPRIZE}},
+        {REMOVE_JAR, "jar", "break", Amount::cells, {LayerKind::JAR}, true, Flight::jar, true},
+        {REMOVE_GROUND, "ground", "break", Amount::cells, {LayerKind::GROUND, LayerKind::GROUND_WITH_CHIP}, true},
+        {REMOVE_GRANITE, "granite", "break", Amount::cells, {LayerKind::GRANITE}},
+        {REMOVE_AMBER, "amber", "break", Amount::cells, {LayerKind::GLASS}},
+        {REMOVE_PEBBLES, "pebbles", "break", Amount::cells, {LayerKind::BLACK}},
+        {REMOVE_CHAIN, "chain", "break", Amount::cells, {LayerKind::BLOCK}},
+        {REMOVE_SIMPLE_BOX, "simple_box", "break", Amount::cells, {LayerKind::STONE}},
+    };
+    const size_t index = static_cast<size_t>(type);
+    if (index >= rows.size()) throw InvalidOperationError("Unknown LevelTaskType: " + EnumName(type));
+    return rows[index];
+}
+
+// ---- a goal
+
+int LevelGoal::GetProgressPercents() const {
+    if (InitialAmount == 0) return 100;
+    return static_cast<int>(std::max(InitialAmount - CurrentAmount, 0) * 100.0 / InitialAmount);
+}
+std::string LevelGoal::GetTaskIconPath() const {
+    if (Type == LevelTaskType::REMOVE_COLOR) return TextureIdFn::TaskColor(Color);
+    const std::string folder = "Sprites/Icons/task/";
+    switch (Bonus) {
+    case BonusType::NONE: return folder + RowOf(Type).icon;
+    case BonusType::LIGHTNING: return folder + "bonus_rainbow";
+    case BonusType::PLANE: return folder + "bonus_rocket";
+    default: {
+        std::string name = EnumName(Bonus);
+        std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c | 32) : c; });
+        return folder + "bonus_" + name;
+    }
+    }
+}
+std::string LevelGoal::GetTaskActionText() const { return std::string("task.type.action.") + RowOf(Type).action; }
+
+// What a level's drawing holds of a layer, alone and as a cover.
+static int CountDrawn(const LevelStructure& level, LayerKind kind) {
+    const LayerRow& row = ::RowOf(kind);
+    int count = 0;
+    if (auto modifier = EnumValue<ModifierType>(row.cover.empty() ? row.piece : row.cover)) count += level.GetPredefinedChipModifierCount(*modifier);
+    if (!row.piece.empty()) count += level.GetPredefinedChipTypeCount(row.piece);
+    if (kind == LayerKind::METAL_WEB) count += level.GetPredefinedChipTypeCount("SPIDERWEB_METAL_2_TYPE");
+    return count;
+}
+
+static int JamToSpread(const LevelStructure& level, const GameCore* core) {
+    if (!core) return level.CountCells([&](int x, int y) { return level.GetFieldValue(x, y) && !level.HasJam(x, y); });
+    const int cells = static_cast<int>(core->Grid.GetAllExistingCells().size());
+    const int undestroyable = core->Grid.CountChipsByFunc([](const Chip& chip) { return chip.IsUndestroyable(); });
+    const int jam = core->JamManager.GetJamAmountForLevelTask();
+    if (cells >= undestroyable + jam) return cells - undestroyable - jam;
+    EngineLog::Write(LogLevel::error, "", fmt::format("Existing cells count: {} undestroyable: {} jamManuallyset: {}", cells, undestroyable, jam));
+    return 0;
+}
+
+std::vector<LevelGoal> LevelTasksProgress::MakeGoals(const LevelStructure& level, const GameCore* core) {
+    std::vector<LevelGoal> goals;
+    for (auto& data : level.LevelTasksData) {
+        const GoalRow& row = RowOf(data.Type);
+        LevelGoal goal{data.Type};
+        int amount = 0;
+        switch (row.amount) {
+        case Amount::parameter: amount = CommonUtils::GetInt(data.Parameters.At("amount")); break;
+        case Amount::one: amount = 1; break;
+        case Amount::cells:
+            for (LayerKind kind : row.layers) amount += CountDrawn(level, kind);
+            break;
+        case Amount::tiles:
+            amount = core ? core->TileManager.GetTilesAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetTunerTile(x, y); });
+            break;
+        case Amount::undertiles:
+            amount = core ? core->TileManager.GetGoldbarAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetUndertileObjectData(x, y).has_value(); });
+            break;
+        case Amount::ivy: amount = core ? core->IvyManager.GetAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetTunerIvy(x, y) != 0; }); break;
+        case Amount::jam: amount = JamToSpread(level, core); break;
+        case Amount::webs:
+            for (LayerKind kind : row.layers) amount += core ? core->Grid.CountLayers(kind) : CountDrawn(level, kind);
+            break;
+        }
+        if (data.Type == LevelTaskType::REMOVE_COLOR) goal.Color = CommonUtils::GetEnumFromString<ChipColor>(data.Parameters.At("color"));
+        if (data.Type == LevelTaskType::REMOVE_BONUS) goal.Bonus = CommonUtils::GetEnumFromString<BonusType>(data.Parameters.At("bonusType"));
+        goal.CurrentAmount = goal.VisualAmount = goal.InitialAmount = amount;
+        goals.push_back(goal);
+    }
+    return goals;
+}
+
+// ---- all of them
+
+void LevelTasksProgress::Load() {
+    Tasks = MakeGoals(core.LevelStructure, &core);
+    for (auto& goal : Tasks) selectors.emplace_back(goal.Type, goal.Color, goal.Bonus);
+}
+bool LevelTasksProgress::IsOneRemain() const {
+    return std::ranges::all_of(Tasks, [](auto& goal) { return goal.IsComplete() || goal.CurrentAmount == 1; });
+}
+bool LevelTasksProgress::BirdTaskExistsAndNotComplete() const {
+    auto bird = std::ranges::find(Tasks, LevelTaskType::BIRD, &LevelGoal::Type);
+    return bird != Tasks.end() && !bird->IsComplete();
+}
+void LevelTasksProgress::ChangeAll(LevelTaskType type, int delta) {
+    for (auto& goal : Tasks)
+        if (goal.Type == type) core.Start<CollectLevelTask_LogicProcess>(goal, delta);
+}
+
+bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
+    bool isTaken = false;
+    for (auto& goal : Tasks) {
+        const GoalRow& row = RowOf(goal.Type);
+        const BonusType bonus = model.row.bonus;
+        const bool counts = goal.Type == LevelTaskType::REMOVE_BONUS       ? bonus == goal.Bonus
+                            : goal.Type == LevelTaskType::REMOVE_BONUS_ANY ? bonus != BonusType::NONE
+                            : goal.Type == LevelTaskType::REMOVE_COLOR     ? model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color
+                                                                           : std::ranges::find(row.layers, model.Kind()) != row.layers.end();
+        if (!counts || (row.onlyWhileOpen && goal.IsComplete())) continue;
+        core.Start<CollectLevelTask_LogicProcess>(goal, -1, row.flight, model.rootChip.Pos, &model);
+        if (goal.Type == LevelTaskType::FOX) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
+        isTaken |= row.takes;
+    }
+    return isTaken;
+}
+void LevelTasksProgress::OnChipLost(const Chip& chip, const ChipModelBase* told) {
+    for (auto* model : chip.Models)
+        if (model != told && model->Kind() != LayerKind::COLOR) OnChipModelDestroyed(*model);
+}
+void LevelTasksProgress::OnUndertileDestroyed(const UndertileObject& object) {
+    for (auto& goal : Tasks)
+        if (goal.Type == LevelTaskType::REMOVE_GOLDBAR && !goal.IsComplete())
+            core.Start<CollectLevelTask_LogicProcess>(goal, -1, Flight::goldbar, object.pos);
+}
+
+void LevelTasksProgress::OnSpiderWebCreated() {
+    for (auto& goal : Tasks) {
+        if (goal.Type != LevelTaskType::REMOVE_SPIDERWEB) continue;
+        ++goal.CurrentAmount;
+        ++goal.VisualAmount;
+        core.Tell(LevelProgressVisualAmountChangedEvent(&goal));
+    }
+}
+
+PlaneTargetSelector* LevelTasksProgress::GetPetardTargetSelector() {
+    std::vector<PlaneTargetSelector*> open;
+    for (size_t i = 0; i < Tasks.size(); ++i)
+        if (!Tasks[i].IsComplete()) open.push_back(&selectors[i]);
+    if (open.empty()) return selectors.empty() ? nullptr : &selectors[0];
+    RandomUtils::Shuffle(open, core.Random);
+    return open[0];
+}
+void LevelTasksProgress::AddTo(BoardHash& hash) const {
+    for (auto& goal : Tasks) hash.Add(goal.CurrentAmount), hash.Add(goal.VisualAmount);
+    for (auto& selector : selectors) selector.AddTo(hash);
+}
+
+// ---- changes
+
+static float SecondsOf(Flight flight, Point from) {
+    switch (flight) {
+    case Flight::none: return 0;
+    case Flight::goldbar: return 2;
+    case Flight::jar: return 1.7f;
+    default: return Point::Distance({9, -5}, from) / 15;            // the goals' place, five rows above the board
+    }
+}
+CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from, const ChipModelBase* model)
+    : LogicProcessTimedBase(core, SecondsOf(flight, from)), goal(goal), delta(delta), flight(flight), from(from), model(model) {}
+void CollectLevelTask_LogicProcess::DoOnEnter() { goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta); }
+void CollectLevelTask_LogicProcess::DoOnExit() {
+    goal.VisualAmount = std::max(0, goal.VisualAmount + delta);
+    if (goal.Type == LevelTaskType::REMOVE_GROUND_WITH_GOLD) core.PlaySound(BoardSound::groundCrystalComplete);
+    core.Tell(LevelProgressVisualAmountChangedEvent(&goal));
+}
+void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
+    if (flight == Flight::none) return;
+    std::string icon;                                               // what flies
+    const std::string folder = "Prefabs/UI/Match3MainElements/TaskFly/";
+    if (goal.Type == LevelTaskType::REMOVE_COLOR) icon = PrefsFn::GetChipCollectedFlyTemplateName(goal.Color);
+    else if (flight == Flight::jar) icon = PrefsFn::GetTaskFlyJarCollected(model->GetColor());
+    else if (flight == Flight::flower) icon = folder + "FlowerCollected";
+    else if (goal.Type == LevelTaskType::REMOVE_HOURGLASS) icon = folder + "LadybugCollected";
+    else if (goal.Type == LevelTaskType::REMOVE_GROUND_WITH_GOLD) icon = folder + "GroundWithGoldCollected";
+    else if (goal.Type == LevelTaskType::FOX) icon = folder + "FoxTargetCollected";
+    else if (goal.Type == LevelTaskType::BIRD) icon = folder + "BirdCollected";
+    else if (auto& objects = core.TileManager.Undertiles(); flight == Flight::goldbar) {
+        auto gold = std::ranges::find(objects, from, &UndertileObject::pos);
+        icon = PrefsFn::GetTaskFlyUndertileObject(gold->Width, gold->Height);
+    }
+    views.Tell({.kind = Visual::Kind::collect, .frames = DurationFrames(), .chip = model ? model->rootChip.number : 0, .from = from,
+                .level = static_cast<int>(&goal - core.LevelTasksProgress.Tasks.data()), .effect = icon, .variant = static_cast<int>(flight)});
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+#include "match3/moves/PlaneTargets.h"
+
+class BoardHash;
+class ChipModelBase;
+struct UndertileObject;
+
+// One goal of a level: what is still to do. CurrentAmount changes with the board, VisualAmount when the player has seen it.
+struct LevelGoal {
+    LevelTaskType Type = LevelTaskType::REMOVE_ICE;
+    ChipColor Color = ChipColor::NONE;                          // of a colour goal
+    BonusType Bonus = BonusType::NONE;                          // of a bonus goal
+    int CurrentAmount = 0, VisualAmount = 0, InitialAmount = 0;
+
+    bool IsComplete() const { return CurrentAmount < 1; }
+    bool IsVisualComplete() const { return VisualAmount < 1; }
+    int GetProgressPercents() const;
+    bool NeedAmountDigitInUI() const { return Type != LevelTaskType::FOX; }
+    std::string GetTaskIconPath() const;
+    std::string GetTaskActionText() const;                      // a text key
+};
+
+// All goals of a level. Board processes report what happens; each goal decides whether it is concerned.
+class LevelTasksProgress {
+public:
+    explicit LevelTasksProgress(GameCore& core) : core(core) {}
+    void Load();                                                // once the board stands
+    // For popups before a level: what its drawing alone promises.
+    static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
+
+    std::vector<LevelGoal> Tasks;
+    bool IsComplete() const { return std::ranges::all_of(Tasks, &LevelGoal::IsComplete); }
+    bool IsOneRemain() const;                                   // every open goal needs one more, no more
+    bool BirdTaskExistsAndNotComplete() const;
+
+    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal has taken it, and shows where it goes
+    void OnChipLost(const Chip& chip, const ChipModelBase* told);   // a whole piece went; plain ones and `told` aside
+    void OnUndertileDestroyed(const UndertileObject& object);
+    void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
+    void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
+    void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
+    void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
+    void OnSpiderWebCreated();                                  // at once: no flight
+
+    PlaneTargetSelector* GetPetardTargetSelector();             // of a random open goal; open goals − 1 draws
+    void AddTo(BoardHash& hash) const;
+
+private:
+    static std::vector<LevelGoal> MakeGoals(const LevelStructure& level, const GameCore* core);
+    void ChangeAll(LevelTaskType type, int delta);
+    GameCore& core;
+    std::vector<PlaneTargetSelector> selectors;                 // one for each goal
+};
+
+// Carries a change of a goal's amount: the logic one when it starts, the shown one when it ends.
+class CollectLevelTask_LogicProcess : public LogicProcessTimedBase {
+public:
+    enum class Flight { none, plain, flower, goldbar, jar };
+    CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight = Flight::none, Point from = {}, const ChipModelBase* model = nullptr);
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+    int BusyFrames() const override { return flight == Flight::flower ? 2 * DurationFrames() : 0; }
+
+private:
+    LevelGoal& goal;
+    const int delta;
+    const Flight flight;
+    const Point from;
+    const ChipModelBase* const model;
+};

@@ -1,0 +1,68 @@
+#include "match3/mechanics/Locks.h"
+#include "match3/board/GameCore.h"
+#include "match3/moves/DestroyProcesses.h"
+
+namespace {
+
+// Takes the lock itself off, wherever it lies: a cover over it stays.
+struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
+    DestroyChipLock_LogicProcess(GameCore& core, ChipModelLock& lock) : LogicProcessTimedBase(core, 2.5f), lock(lock), chip(lock.rootChip) {}
+    void DoOnEnter() override {
+        wasTop = chip.TopModel == &lock;
+        Match3EventManager::OnEvent({.kind = Match3Event::ChipModelDestroyed, .ChipModel = &lock});
+        chip.RemoveModel(lock);
+        if (chip.Models.empty()) core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
+        else chip.AddState(ChipState::BORNING);
+    }
+    void DoOnExit() override {
+        if (!chip.Models.empty()) {
+            chip.RemoveState(ChipState::BORNING);
+            if (wasTop) chip.TopModel->OnBecameTopModel();
+        }
+        core.FallManager.FallFlag = true;
+        core.MatchManager.Ask();
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::destroyLayer, .frames = DurationFrames(), .chip = chip.number, .layer = lock.number, .to = chip.Pos, .level = 1,
+                    .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
+    }
+    ChipModelLock& lock;
+    Chip& chip;
+    bool wasTop = false;
+};
+
+struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
+    KeyFlyToLock_LogicProcess(GameCore& core, const ChipModelLockKey& key, ChipModelLock& lock)
+        : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10), from(key.rootChip.Pos), color(key.Color), lock(lock) {}
+    void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // its level is spoken for
+    void DoOnExit() override {
+        --lock.KeysInFlyInMe;
+        if (lock.Level < 2) core.Start<DestroyChipLock_LogicProcess>(lock);
+        else core.Start<DecrementModelLevel_LogicProcess>(lock);
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos, .color = color});
+    }
+    const Point from;
+    const ChipColor color;
+    ChipModelLock& lock;
+};
+
+}
+
+// Columns from the right, rows from the top.
+ChipModelLock* ChipModelLockKey::FindLock() const {
+    const Grid& grid = Core().Grid;
+    for (int x = grid.Width - 1; x >= 0; --x)
+        for (int y = 0; y < grid.Height; ++y) {
+            const Cell* cell = grid.GetCellSafe(x, y);
+            if (!cell || !cell->Chip || !cell->Chip->Has(LayerKind::LOCK)) continue;
+            auto* lock = static_cast<ChipModelLock*>(cell->Chip->Find(LayerKind::LOCK));
+            if (lock->Level - lock->KeysInFlyInMe >= 1) return lock;
+        }
+    return nullptr;
+}
+void ChipModelLockKey::OnDestroy(const HitReason& reason) {
+    ChipModelColor::OnDestroy(reason);
+    if (ChipModelLock* lock = FindLock()) Core().Start<KeyFlyToLock_LogicProcess>(*this, *lock);
+}

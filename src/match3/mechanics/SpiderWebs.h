@@ -1,0 +1,57 @@
+#pragma once
+#include <vector>
+#include "match3/board/Layers.h"
+#include "match3/board/LogicProcess.h"
+
+// Webs take the place of pieces and spread once a move, unless one was torn in it. Simple ones are spun by spiders and by each
+// other; metal ones have two levels.
+struct ChipModelSimpleSpiderWeb : ChipModelBase {
+    using ChipModelBase::ChipModelBase;
+    HitResultType CheckHit(const HitReason&) override { return HitResultType::Destroyed; }
+    void OnDestroy(const HitReason& reason) override;
+};
+struct ChipModelMetalSpiderWeb : ChipModelMultiLevelBase {
+    using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
+    bool CanIncrementLevel() const { return Level == 1; }
+    void OnDecrementLevel() override;
+    void OnDestroy(const HitReason& reason) override;
+};
+
+// One record for each move since the board was last at rest.
+struct SpiderGrowMoveData {
+    bool AnyGeneratorExistedOnStartMove = false, SpiderWebDestroyed = false;
+};
+
+class SimpleSpiderWebManager {
+public:
+    explicit SimpleSpiderWebManager(GameCore& core) : core(core) {}
+    void OnLevelLoaded();
+    void OnMoveMade();
+    void OnSpiderWebDestroyed();
+    bool CheckNeedAnyGrow() const;
+    LogicProcessBase& GetGrowSpiderWebProcess();
+    void Reset() { moves.clear(); }
+    void AddTo(BoardHash& hash) const;
+
+private:
+    bool CheckNeedGrow(const SpiderGrowMoveData& move) const;
+    GameCore& core;
+    std::vector<SpiderGrowMoveData> moves;
+    int skipGrow = 0;                                       // moves that spin nothing
+};
+
+class MetalSpiderWebManager {
+public:
+    explicit MetalSpiderWebManager(GameCore& core) : core(core) {}
+    void OnMoveMade();
+    void OnMetalSpiderWebDestroyed();
+    bool CheckNeedAnyGrow() const;
+    LogicProcessBase& GetGrowSpiderWebProcess();
+    void Reset() { moves.clear(); }
+    void AddTo(BoardHash& hash) const;
+
+private:
+    bool CheckNeedGrow(const SpiderGrowMoveData& move) const;
+    GameCore& core;
+    std::vector<SpiderGrowMoveData> moves;
+};

@@ -1,0 +1,65 @@
+#include "match3/mechanics/Surprize.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+
+namespace {
+
+// The layers of a content, the lowest first. A coloured one draws its colour; a cover draws its piece's before its own.
+std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
+    std::vector<ChipModelBase*> models;
+    auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };
+    auto add = [&](LayerKind kind, ChipColor itsColor = ChipColor::NONE) {
+        models.push_back(&LogicFactory::MakeModel(chip, kind, {.color = itsColor, .level = type.Level}));
+    };
+    const std::string_view name = type.Type == "STONE_WITH_CHIP" ? "STONE" : std::string_view(type.Type);
+    const LayerRow* cover = type.Type == "STONE" ? nullptr : FindCover(name);
+    const LayerRow* piece = cover ? nullptr : FindPiece(name);
+    if (auto plain = EnumValue<ChipColor>(name); plain && *plain != ChipColor::NONE) {
+        add(LayerKind::COLOR, *plain);
+    } else if (cover) {
+        add(LayerKind::COLOR, color());
+        add(cover->kind, cover->kind == LayerKind::BOX ? color() : ChipColor::NONE);
+    } else if (piece) {
+        const bool isColoured = (piece->answers & Answer::Coloured) == Answer::Coloured || piece->kind == LayerKind::BOX;
+        add(piece->kind, isColoured ? color() : ChipColor::NONE);
+    }
+    return models;
+}
+
+class DestroySurprizeChipModel_LogicProcess : public LogicProcessTimedBase {
+public:
+    DestroySurprizeChipModel_LogicProcess(GameCore& core, ChipModelSurprize& bag, bool createChip)
+        : LogicProcessTimedBase(core, 0.4f), bag(bag), chip(bag.rootChip) {
+        core.LevelTasksProgress.OnChipModelDestroyed(bag);
+        if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
+        if (content.empty()) {                              // the bonus takes the cell, or there was nothing in it
+            core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
+            return;
+        }
+        chip.AddModelsAt(content, 0);
+        bag.answers = (bag.answers & ~(Answer::Fallable | Answer::Matchable)) | (content.back()->answers & Answer::Fallable);
+        chip.RefreshAnswers();
+        chip.AddState(ChipState::PROTECTED_FROM_HIT);
+        if (std::ranges::none_of(content, [](auto* model) { return model->GetColor() != ChipColor::NONE; })) chip.Color = ChipColor::NONE;
+    }
+    void DoOnExit() override {
+        if (content.empty()) return;
+        chip.RemoveState(ChipState::PROTECTED_FROM_HIT);
+        chip.RemoveModel(bag);
+        core.MatchManager.AskWhenLanded(chip);
+    }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::bag, .frames = 10, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .variant = !content.empty()});
+    }
+
+private:
+    ChipModelSurprize& bag;
+    Chip& chip;
+    std::vector<ChipModelBase*> content;
+};
+
+}
+
+bool ChipModelSurprize::IsMergePoint(const HitReason& reason) const { return reason.MainCell && reason.MainCell->Pos == rootChip.Pos; }
+void ChipModelSurprize::Open(const HitReason& reason) { Core().Start<DestroySurprizeChipModel_LogicProcess>(*this, !IsMergePoint(reason)); }

@@ -1,0 +1,47 @@
+#pragma once
+#include "match3/board/HitReason.h"
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+
+class BoardHash;
+
+// Gold bars lie under tiles and are released with the last tile over them.
+struct UndertileObject {
+    Point pos;
+    int Width = 0, Height = 0;
+    bool isReleased = false;
+};
+
+class TileManager {
+public:
+    explicit TileManager(const LevelStructure& level);
+    bool TunerTileExists(Point pos) const { return tiles.Get(pos) > 0; }
+    int GetTileLevel(Point pos) const { return tiles.Get(pos); }
+    int LowerTile(Point pos) { return --tiles[pos]; }
+    UndertileObject* GetUndertileSafe(Point pos);                       // null when none is there any more
+    bool IsReleased(const UndertileObject& object) const;               // no tile is left over it
+    int GetTilesAmountForLevelTask() const;
+    int GetGoldbarAmountForLevelTask() const { return static_cast<int>(std::ranges::count(objects, false, &UndertileObject::isReleased)); }
+    const std::vector<UndertileObject>& Undertiles() const { return objects; }
+    void AddTo(BoardHash& hash) const;
+
+private:
+    PointGrid<int> tiles, objectAt;                                     // levels; place in the list + 1
+    std::vector<UndertileObject> objects;
+};
+
+struct HitTunerTile_LogicProcess : LogicProcessTimedBase {
+    HitTunerTile_LogicProcess(GameCore& core, Point pos);
+    bool CheckPreconditions() override;
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+    const Point pos;
+    int oldLevel = 0;
+};
+
+struct DestroyUndertileObject_LogicProcess : ImmidiateProcessBase {
+    DestroyUndertileObject_LogicProcess(GameCore& core, UndertileObject& object) : ImmidiateProcessBase(core), object(object) {}
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+    UndertileObject& object;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "match3/board/Constants.h"
+#include "match3/board/LevelStructure.h"
+#include "match3/board/LogicProcess.h"
+
+class BoardHash;
+
+// Stands on the border of two cells. Explosions wear it down, unless its level is 999.
+struct Wall {
+    Point Pos1, Pos2;                               // the left or upper cell first
+    int Level = 0;
+    bool IsHittingNow = false;
+    bool IsInfinite() const { return Level == Constants::WallLevelConsiderInfinite; }
+    float DistanceToNearerCorner(Point from) const;
+};
+
+class WallManager {
+public:
+    explicit WallManager(const LevelStructure& level);
+    bool HasWallBetweenCells(Point a, Point b) const { return !walls.empty() && GetWallBetween(a, b); }
+    const Wall* GetWallBetween(Point a, Point b) const;
+    Wall* GetWallBetween(Point a, Point b) { return const_cast<Wall*>(std::as_const(*this).GetWallBetween(a, b)); }
+    void Remove(const Wall& wall);
+    const std::vector<Wall>& All() const { return walls; }              // broken ones have level 0
+    int Version() const { return version; }                             // changes when a way opens
+    void AddTo(BoardHash& hash) const;
+
+private:
+    void Add(Point a, Point b, int level);
+    std::vector<Wall> walls;
+    PointGrid<int> below, right;                                        // place in the list + 1
+    int version = 0;
+};
+
+struct HitWall_LogicProcess : LogicProcessTimedBase {
+    HitWall_LogicProcess(GameCore& core, Wall& wall) : LogicProcessTimedBase(core, 0.33f), wall(wall) {}
+    bool CheckPreconditions() override { return !wall.IsInfinite(); }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+    Wall& wall;
+    int oldLevel = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "match3/board/LogicProcess.h"
+#include "match3/moves/MatchManager.h"
+
+// A plain three: its cells are hit, no more.
+class HandleMatch3_LogicProcess : public ImmidiateProcessBase {
+public:
+    HandleMatch3_LogicProcess(GameCore& core, const MatchInfo& match);
+    void DoOnEnter() override;
+    void DoOnExit() override;
+
+private:
+    std::span<Cell* const> cells;
+};
+
+// A better match turns one of its cells into a bonus.
+class HandleMatchGenerateBonusLogicProcess : public LogicProcessTimedBase {
+public:
+    HandleMatchGenerateBonusLogicProcess(GameCore& core, const MatchInfo& match);
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    Cell* GetPointToGenerateBonus() const;
+    const MatchType type;
+    const ChipColor color;
+    const Point mainPoint;
+    std::span<Cell* const> cells;
+    std::vector<int> flying;                    // pieces that are seen flying into the bonus
+    Cell* mainCell = nullptr;
+    Chip* bonus = nullptr;
+};

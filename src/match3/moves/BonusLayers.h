@@ -1,0 +1,30 @@
+#pragma once
+#include "match3/board/Layers.h"
+
+// What makes a bonus go off is that it is destroyed, by any hit.
+class ChipModelBonus_Base : public ChipModelBase {
+public:
+    using ChipModelBase::ChipModelBase;
+    HitResultType CheckHit(const HitReason&) override { return HitResultType::Destroyed; }
+};
+struct ChipModelBonus_Line : ChipModelBonus_Base {
+    using ChipModelBonus_Base::ChipModelBonus_Base;
+    void OnDestroy(const HitReason& reason) override;
+};
+struct ChipModelBonus_Bomb : ChipModelBonus_Base {
+    using ChipModelBonus_Base::ChipModelBonus_Base;
+    void OnDestroy(const HitReason& reason) override;
+};
+struct ChipModelBonus_BigBomb : ChipModelBonus_Base {
+    using ChipModelBonus_Base::ChipModelBonus_Base;
+    void OnDestroy(const HitReason& reason) override;
+};
+struct ChipModelBonusLightning : ChipModelBonus_Base {
+    using ChipModelBonus_Base::ChipModelBonus_Base;
+    void OnDestroy(const HitReason& reason) override;
+};
+struct ChipModelBonus_Plane : ChipModelBonus_Base {
+    ChipModelBonus_Plane(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBonus_Base(rootChip, row, args), UberPlane(args.uberPlane) {}
+    const bool UberPlane;                       // always finds what the goals need most
+    void OnDestroy(const HitReason& reason) override;
+};

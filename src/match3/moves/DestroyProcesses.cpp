@@ -1,0 +1,73 @@
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/board/GameCore.h"
+
+void DestroyChipModel_LogicProcess::DoOnEnter() {
+    SetTimer(Constants::Timing_SimpleMatchDestroyingChip);
+    isCollected = core.LevelTasksProgress.OnChipModelDestroyed(*model.rootChip.TopModel);
+    RemoveTopLayer();
+}
+void DestroyChipModel_LogicProcess::RemoveTopLayer() {
+    Chip& chip = model.rootChip;
+    removed = chip.TopModel;
+    Match3EventManager::OnEvent({.kind = Match3Event::ChipModelDestroyed, .ChipModel = removed});
+    chip.RemoveTopModel();
+    chipDestroyed = chip.Models.empty();
+    if (chipDestroyed) core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
+    else chip.AddState(ChipState::BORNING);
+}
+void DestroyChipModel_LogicProcess::DoOnExit() {
+    Chip& chip = model.rootChip;
+    if (!chipDestroyed) {
+        chip.RemoveState(ChipState::BORNING);
+        if (chip.TopModel) chip.TopModel->OnBecameTopModel();
+    }
+    core.FallManager.FallFlag = true;
+    core.MatchManager.Ask();
+}
+void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::destroyLayer, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = removed->number, .to = model.rootChip.Pos,
+                .level = level, .color = removed->GetColor(), .effect = fx && !isCollected ? fx : "", .variant = isCollected ? 2 : static_cast<int>(look)});
+}
+
+DestroyChip_LogicProcess::DestroyChip_LogicProcess(GameCore& core, Cell& cell)
+    : LogicProcessTimedBase(core, Constants::Timing_SimpleMatchDestroyingChip), cell(cell) {}
+void DestroyChip_LogicProcess::DoOnEnter() {
+    chip = std::exchange(cell.Chip, nullptr);
+    cell.AddState(CellState::LOCK_FROM_FALL_IN_ME);
+    cell.AddState(CellState::VALID_FOR_JAM_SPREAD);
+}
+void DestroyChip_LogicProcess::DoOnExit() {
+    cell.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
+    cell.RemoveState(CellState::VALID_FOR_JAM_SPREAD);
+    core.FallManager.FallFlag = true;
+}
+void DestroyChip_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::removeChip, .frames = DurationFrames(), .chip = chip->number, .to = cell.Pos});
+}
+
+void DecrementModelLevel_LogicProcess::DoOnExit() { core.MatchManager.Ask(); }
+void DecrementModelLevel_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::level, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos,
+                .level = oldLevel, .newLevel = model.Level});
+}
+void IncrementModelLevel_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::level, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos,
+                .level = model.Level - 1, .newLevel = model.Level});
+}
+
+void ReplaceChipProcess_LogicProcess::DoOnEnter() {
+    if (cell.Chip) oldNumber = cell.Chip->number;
+    cell.Chip = &newChip;
+    newChip.Pos = cell.Pos;
+    newChip.AddState(ChipState::FREEZED);
+    newChip.AddState(ChipState::PROTECTED_FROM_HIT);
+    Match3EventManager::OnEvent({.kind = Match3Event::BonusCreated, .ChipModel = newChip.TopModel});
+}
+void ReplaceChipProcess_LogicProcess::DoOnExit() {
+    newChip.RemoveState(ChipState::FREEZED);
+    newChip.RemoveState(ChipState::PROTECTED_FROM_HIT);
+    core.FallManager.FallFlag = true;                       // it may hang over an empty cell
+}
+void ReplaceChipProcess_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = newChip.number, .otherChip = oldNumber, .to = cell.Pos});
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "match3/board/Cell.h"
+#include "match3/board/Layers.h"
+#include "match3/board/LogicProcess.h"
+
+enum class DestroyVisualType { IMMIDIATE, SHRINK };
+
+// Takes the top layer off a piece, and the piece off the board when it was the last. Nothing happens while the piece is falling
+// or being born.
+class DestroyChipModel_LogicProcess : public LogicProcessTimedBase {
+public:
+    // fx: an effect of its own; without one the layer's own look breaks
+    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, const char* fx = nullptr, DestroyVisualType look = DestroyVisualType::IMMIDIATE)
+        : LogicProcessTimedBase(core), model(model), fx(fx), look(look), level(model.GetLevel()) {}
+    bool CheckPreconditions() override { return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING); }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+protected:
+    void RemoveTopLayer();
+    ChipModelBase& model;
+    const char* fx;
+    const DestroyVisualType look;
+    const int level;                                // before it went
+    bool chipDestroyed = false, isCollected = false;       // collected: it flies to a goal instead
+    const ChipModelBase* removed = nullptr;
+};
+
+// Empties a cell. Nothing falls into it for a while, and jam may still reach it.
+class DestroyChip_LogicProcess : public LogicProcessTimedBase {
+public:
+    DestroyChip_LogicProcess(GameCore& core, Cell& cell);
+    bool CheckPreconditions() override { return cell.Chip != nullptr; }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    Cell& cell;
+    const Chip* chip = nullptr;
+};
+
+class DecrementModelLevel_LogicProcess : public LogicProcessTimedBase {
+public:
+    explicit DecrementModelLevel_LogicProcess(GameCore& core, ChipModelMultiLevelBase& model, float duration = 0.5f)
+        : LogicProcessTimedBase(core, duration), model(model), oldLevel(model.Level) {}
+    void DoOnEnter() override { model.DecrementLevel(); }
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    ChipModelMultiLevelBase& model;
+    const int oldLevel;
+};
+
+struct IncrementModelLevel_LogicProcess : LogicProcessTimedBase {
+    IncrementModelLevel_LogicProcess(GameCore& core, ChipModelMultiLevelBase& model) : LogicProcessTimedBase(core, 0.5f), model(model) {}
+    void DoOnEnter() override { model.IncrementLevel(); }
+    void Show(BoardViews& views) const override;
+    ChipModelMultiLevelBase& model;
+};
+
+// A new piece in place of an old one: bonuses made by lightnings, boosters and left-over moves.
+class ReplaceChipProcess_LogicProcess : public LogicProcessTimedBase {
+public:
+    ReplaceChipProcess_LogicProcess(GameCore& core, Cell& cell, Chip& newChip) : LogicProcessTimedBase(core, 0.5f), cell(cell), newChip(newChip) {}
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    Cell& cell;
+    Chip& newChip;
+    int oldNumber = 0;
+};

@@ -1,0 +1,64 @@
+#pragma once
+#include "match3/board/GameCore.h"
+
+// Hits some cells in a wave that runs out from a centre, and keeps pieces from falling into them until it is over.
+class ExplosionBase : public LogicProcessTimedBase {
+public:
+    void DoOnExit() override;
+
+protected:
+    struct Wave {
+        HitReasonType type;
+        Orientation walls = Orientation::BOTH;
+        float delay = 0, delayByDistance = 0;           // seconds
+    };
+    ExplosionBase(GameCore& core, float duration, Point pos, bool jam) : LogicProcessTimedBase(core, duration), pos(pos), jam(jam) {}
+    void Explode(std::vector<Cell*> cells, const Wave& wave);
+
+    const Point pos;
+    const bool jam;                                     // brought along; a centre with jam adds its own
+    std::vector<Cell*> affectedCells;
+};
+
+class ExplodeLine_LogicProcess : public ExplosionBase {
+public:
+    ExplodeLine_LogicProcess(GameCore& core, Point pos, Orientation dir, bool jam = false) : ExplosionBase(core, Constants::Timing_Explode_Line, pos, jam), dir(dir) {}
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+    int BusyFrames() const override { return 2 * DurationFrames(); }
+
+private:
+    const Orientation dir;
+};
+
+// A square of 3 × 3, or a disc.
+class ExplodeBomb_LogicProcess : public ExplosionBase {
+public:
+    static constexpr float square = 0;
+    ExplodeBomb_LogicProcess(GameCore& core, Point pos, float radius, const char* fx, bool jam = false, HitReasonType type = HitReasonType::BombExplodeWave)
+        : ExplosionBase(core, Constants::Timing_Explode_Rect, pos, jam), radius(radius), fx(fx), type(type) {}
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    const float radius;
+    const char* fx;
+    const HitReasonType type;
+};
+
+// Two lightnings swapped together: a slow wave over nearly the whole board.
+class ExplodeBombDoubleLightning : public ExplosionBase {
+public:
+    ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond) : ExplosionBase(core, Constants::TimingDoubleRainbow, pos, false), isRow(pos.Y == posSecond.Y) {}
+    void DoOnEnter() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    const bool isRow;
+};
+
+namespace BonusHelper {
+constexpr Orientation GetLineDirection(BonusType line) { return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL; }
+// What a bonus does at a place where none stands: a plane's luggage. Null for what can't be carried.
+LogicProcessBase* GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam);
+}

@@ -1,0 +1,191 @@
+#include "match3/moves/FallManager.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/BoardProcesses.h"
+
+FallManager::FallManager(GameCore& core, bool diagonalAllowed)
+    : core(core), diagonalAllowed(diagonalAllowed), index(core.Grid.Width, core.Grid.Height), reachable(core.Grid.Width, core.Grid.Height) {
+    const Grid& grid = core.Grid;
+    for (int y = grid.Height - 1; y >= 0; --y)
+        for (int x = grid.Width - 1; x >= 0; --x) {
+            Cell* cell = grid.GetCellSafe(x, y);
+            if (!cell) continue;
+            auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
+            auto* teleport = core.TeleportManager.GetTeleportByInPoint(cell->Pos);
+            auto* arriving = core.TeleportManager.GetTeleportByOutPoint(cell->Pos);
+            index[cell->Pos] = data.size();
+            data.push_back({.cell = cell,
+                            .below = next(Direction::DOWN),
+                            .downLeft = diagonalAllowed ? next(Direction::DOWNLEFT) : nullptr,
+                            .downRight = diagonalAllowed ? next(Direction::DOWNRIGHT) : nullptr,
+                            .teleport = teleport,
+                            .arriving = arriving,
+                            .above = next(Direction::TOP),
+                            .teleportOut = teleport ? grid.GetCellSafe(teleport->Out) : nullptr,
+                            .arrivingFrom = arriving ? grid.GetCellSafe(arriving->In) : nullptr,
+                            .isBorn = core.BornManager.IsBorn(cell->Pos)});
+        }
+    blocked.assign(data.size(), 0);
+    RecalculateCellsReachableToBorns();
+}
+
+void FallManager::AddTo(BoardHash& hash) const { hash.Add(FallFlag), hash.Add(diagonalRight); }
+
+void FallManager::Update() {
+    if (!FallFlag) return;
+    FallFlag = false;
+    ++passesMade;
+    RecalculateCellsReachableToBorns();
+    for (auto& cell : data) {
+        if (cell.cell->Chip) {
+            if (!cell.teleport || !TryTeleport(cell)) TryFall(cell);
+        }
+        if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
+    }
+}
+
+// ---- ways
+
+bool FallManager::IsWay(const Cell& from, const Cell& to) const {
+    const WallManager& walls = core.WallManager;
+    if (from.Pos.X == to.Pos.X) return !walls.HasWallBetweenCells(from.Pos, to.Pos);
+    // Around the corner there are two ways, and one is enough.
+    const Point beside(to.Pos.X, from.Pos.Y), below(from.Pos.X, to.Pos.Y);
+    return !((walls.HasWallBetweenCells(from.Pos, beside) || walls.HasWallBetweenCells(beside, to.Pos)) &&
+             (walls.HasWallBetweenCells(from.Pos, below) || walls.HasWallBetweenCells(below, to.Pos)));
+}
+bool FallManager::CanTeleport(const Teleport& teleport) const {
+    return !core.WallManager.HasWallBetweenCells(teleport.Out, teleport.Out + Offset(Direction::TOP)) &&
+           !core.WallManager.HasWallBetweenCells(teleport.In, teleport.In + Offset(Direction::DOWN));
+}
+
+void FallManager::RecalculateCellsReachableToBorns() {
+    bool changed = wallsVersion != core.WallManager.Version();
+    for (size_t i = 0; i < data.size(); ++i) {
+        const Chip* chip = data[i].cell->Chip;
+        const char isBlocked = chip && !chip->IsStaticFallable();
+        changed |= blocked[i] != isBlocked;
+        blocked[i] = isBlocked;
+    }
+    if (!changed) return;                                   // only what never falls, and walls, change the ways
+    wallsVersion = core.WallManager.Version();
+    reachable.Fill(false);
+    for (Point born : core.BornManager.Borns()) {
+        reachable[born] = true;
+        if (Cell* cell = core.Grid.GetCellSafe(born)) MarkReachable(DataOf(*cell));
+    }
+}
+void FallManager::MarkReachable(const CellData& from) {
+    if (from.cell->Chip && !from.cell->Chip->IsStaticFallable()) return;
+    for (Cell* to : {from.below, from.downLeft, from.downRight}) {
+        if (!to || reachable[to->Pos] || !IsWay(*from.cell, *to)) continue;
+        reachable[to->Pos] = true;
+        MarkReachable(DataOf(*to));
+    }
+    if (from.teleportOut && !reachable[from.teleportOut->Pos] && CanTeleport(*from.teleport)) {
+        reachable[from.teleportOut->Pos] = true;
+        MarkReachable(DataOf(*from.teleportOut));
+    }
+}
+
+bool FallManager::CanFallStraightTo(const CellData& to) const {
+    if (!to.above || core.WallManager.HasWallBetweenCells(to.above->Pos, to.cell->Pos)) return false;
+    if (to.above->Chip) return to.above->Chip->IsStaticFallable();
+    return DataOf(*to.above).isBorn || reachable[to.above->Pos];
+}
+
+// `from` can give its piece away now.
+bool FallManager::CanFall(const Cell& from, const Cell* to) const {
+    if (!to || !to->CanFallInMeNow()) return false;
+    const CellData& target = DataOf(*to);
+    if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // it will be filled from above
+    if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving)) return false;
+    return IsWay(from, *to);
+}
+
+// ---- steps
+
+bool FallManager::TryTeleport(const CellData& from) {
+    if (!from.cell->Chip->CanFallNow() || !from.teleportOut || !from.teleportOut->CanFallInMeNow() || !CanTeleport(*from.teleport)) return false;
+    core.Start<FallChip_LogicProcess>(*from.cell, *from.teleportOut, from.teleport->isFake ? FallReason::COMMON : FallReason::TELEPORT);
+    return true;
+}
+
+Cell* FallManager::FindWay(const CellData& from) {
+    const bool canLeave = from.cell->CanFallFromMeNow();
+    if (canLeave && CanFall(*from.cell, from.below)) return from.below;
+    if (!diagonalAllowed) return nullptr;
+    // Right and left take turns. Each piece that can't fall straight turns them, even one that never moves.
+    const bool rightFirst = !diagonalRight;
+    diagonalRight = !diagonalRight;
+    if (!canLeave) return nullptr;
+    for (Cell* to : {rightFirst ? from.downRight : from.downLeft, rightFirst ? from.downLeft : from.downRight})
+        if (CanFall(*from.cell, to)) return to;
+    return nullptr;
+}
+void FallManager::ProbeForFurtherFall(Cell& cell) { FindWay(DataOf(cell)); }
+
+void FallManager::TryFall(const CellData& from) {
+    Chip& chip = *from.cell->Chip;
+    Cell* to = FindWay(from);
+    if (!to) {
+        if (!chip.Is(ChipState::FALLING)) chip.ContiniousFallsCount = 0;
+        return;
+    }
+    core.Start<FallChip_LogicProcess>(*from.cell, *to, FallReason::COMMON);
+    // The pieces of a column start one after another.
+    if (Constants::NeedDelayedFallForEachChip && chip.ContiniousFallsCount == 1)
+        core.Start<SetCellStateProcess>(std::vector<Cell*>{from.cell}, CellState::LOCK_FROM_FALL_IN_ME, Constants::NewFallDelay);
+}
+
+FallChip_LogicProcess::FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason)
+    : LogicProcessTimedBase(core), from(from), to(to), chip(*from.Chip), reason(reason) {
+    isSlow = ++chip.ContiniousFallsCount == 1 || to.HasSlowFallFromMeNow;
+    float duration = isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming;
+    if (reason == FallReason::TELEPORT) duration = isSlow ? 0.169f : 0.065f;
+    if (const int rows = to.Pos.Y - from.Pos.Y; to.Pos.X == from.Pos.X && rows >= 2) {
+        isSlow = false;
+        duration = Constants::NewFallTiming + static_cast<float>(rows - 1) * Constants::SecondFallTiming;
+    }
+    SetTimer(duration);
+}
+void FallChip_LogicProcess::DoOnEnter() {
+    to.Chip = &chip;
+    from.Chip = nullptr;
+    chip.Pos = to.Pos;
+    chip.AddState(ChipState::FALLING);
+    from.HasSlowFallFromMeNow = isSlow;
+}
+void FallChip_LogicProcess::DoOnExit() {
+    core.PlaySound(BoardSound::gemDrop);
+    chip.RemoveState(ChipState::FALLING);
+    chip.OnChangedPosition();
+    from.HasSlowFallFromMeNow = false;
+    core.FallManager.FallFlag = true;
+    core.MatchManager.AskWhenLanded(chip);
+    core.FallManager.ProbeForFurtherFall(to);
+}
+void FallChip_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = reason == FallReason::TELEPORT ? Visual::Kind::teleport : Visual::Kind::fall, .frames = DurationFrames(), .chip = chip.number,
+                .from = from.Pos, .to = to.Pos, .variant = isSlow});
+}
+
+void BornChip_LogicProcess::DoOnEnter() {
+    const Cell* below = core.Grid.GetNeighbourCell(cell.Pos, Direction::DOWN);
+    const bool isSlow = Constants::BornWithDelay || (below && below->Chip && below->Chip->Is(ChipState::FALLING) && below->Chip->ContiniousFallsCount == 1);
+    SetTimer(isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming);
+    core.ChipGeneratorManager.GenerateChip(cell, core.ChipGeneratorManager.GenerateRandomChipData_OnRuntime());
+    chip = cell.Chip;
+    chip->AddState(ChipState::BORNING);
+    chip->AddState(ChipState::PROTECTED_FROM_HIT);
+    core.ChipGeneratorManager.SetNeedUpdateFlag();
+}
+void BornChip_LogicProcess::DoOnExit() {
+    chip->RemoveState(ChipState::BORNING);
+    chip->RemoveState(ChipState::PROTECTED_FROM_HIT);
+    chip->ContiniousFallsCount = 1;
+    core.FallManager.FallFlag = true;
+    core.MatchManager.AskWhenLanded(*chip);
+}
+void BornChip_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::born, .frames = DurationFrames(), .chip = chip->number, .to = cell.Pos});
+}

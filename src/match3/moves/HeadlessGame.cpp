@@ -1,0 +1,133 @@
+#include "match3/moves/HeadlessGame.h"
+#include "foundation/TextParser.h"
+
+static constexpr int longestUnrest = 20'000;                // frames
+
+BoardWorld HeadlessGame::With(BoardWorld world) {
+    world.screens = this;
+    world.reports = this;
+    return world;
+}
+HeadlessGame::HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world)
+    : core(With(world), StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed)) {
+    core.StartGame();
+    core.OnCloseStartTaskUI();
+}
+
+void HeadlessGame::Tutorial(const std::string& trigger) {
+    if (trigger == "onMoveMade") news = "a move";
+    if (trigger == "swapBack") news = "swapped back";
+    if (trigger == "tutorSwitchInstantly") news = "refused";
+}
+
+void HeadlessGame::Step() {
+    core.FixedUpdate();
+    if (std::exchange(isDeclined, false)) core.GameFinishedPlayerLose();
+}
+bool HeadlessGame::IsReady() const {
+    return core.InputManager.IsInputAllowed() && !core.OnGridStableManagers.IsWaitingForStable && core.ProcessManager.FieldIsStable();
+}
+void HeadlessGame::WaitForRest() {
+    for (int frames = 0; !IsOver() && !IsReady(); ++frames) {
+        if (frames == longestUnrest) throw Error("the board has not come to rest for " + std::to_string(longestUnrest) + " frames");
+        Step();
+    }
+}
+void HeadlessGame::RunTo(int frame) {
+    while (!IsOver() && core.Frame() < frame) Step();
+}
+void HeadlessGame::PlayToTheEnd() {
+    for (int frames = 0; !core.ProcessManager.FieldIsStable() || (Result() == Match3GameResult::PlayerWin && !core.EndLevelManager.IsFinished()); ++frames) {
+        if (frames == longestUnrest) throw Error("the board has not come to rest for " + std::to_string(longestUnrest) + " frames");
+        Step();
+    }
+}
+
+void HeadlessGame::Play(const Entry& entry) {
+    if (!core.InputManager.IsInputAllowed() && entry.action != "booster") {
+        news = "not heard";
+        return;
+    }
+    InputManager& input = core.InputManager;
+    const Point first = entry.cells.empty() ? Point::NaN() : entry.cells[0], second = entry.cells.size() < 2 ? Point::NaN() : entry.cells[1];
+    news = "nothing";
+    if (entry.action == "booster") {
+        core.AddBoostersOnField({entry.booster});
+        news = "placed";
+    } else if (entry.action == "swap") {
+        if (core.Grid.IsInGridBounds(second.X, second.Y)) input.OnSwap(first, second, Point::NaN());
+        else input.OnSwap(first, Point::NaN(), second);
+    } else if (entry.action == "double") {
+        input.OnDoubleClick(first);
+    } else if (entry.action == "tap") {
+        input.OnSingleClick(first);
+    } else {
+        core.TrickManager.OnTrickClicked(*EnumValue<TrickId>(entry.action));
+        if (!core.TrickManager.IsInTrickMode()) return;
+        if (entry.isDrag) {
+            input.OnSwap(first, second, Point::NaN());
+        } else {
+            input.OnSingleClick(first);
+            if (entry.action == "hand") input.OnSingleClick(second);
+        }
+        if (core.TrickManager.IsInTrickMode()) core.TrickManager.CancelUseTrickMode();
+    }
+}
+
+bool HeadlessGame::PlayHint() {
+    const std::optional<Move> hint = core.HintManager.Hint();
+    if (!hint) return false;
+    if (hint->IsDoubleClick()) core.InputManager.OnDoubleClick(hint->Pos1);
+    else core.InputManager.OnSwap(hint->Pos1, hint->Pos2, Point::NaN());
+    return true;
+}
+
+// ---- moves files
+
+std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text, const std::string& file) {
+    std::vector<Entry> entries;
+    for (int line = 1; !text.empty(); ++line) {
+        const size_t end = text.find('\n');
+        std::string_view row = text.substr(0, end);
+        text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
+        row = TextParser::Trim(row.substr(0, row.find("//")));
+        if (row.empty()) continue;
+        auto fail = [&](const std::string& reason) { throw Error(fmt::format("{}:{}: {}", file, line, reason)); };
+        std::vector<std::string_view> words;
+        for (size_t at = 0; (at = row.find_first_not_of(" \t", at)) != std::string_view::npos;) {
+            const size_t stop = std::min(row.find_first_of(" \t", at), row.size());
+            words.push_back(row.substr(at, stop - at));
+            at = stop;
+        }
+        Entry entry;
+        if (words[0][0] == '@') {
+            entry.frame = TextParser::Int(words[0].substr(1));
+            if (!entry.frame || *entry.frame < 0) fail(fmt::format("\"{}\" is no frame", words[0]));
+            words.erase(words.begin());
+            if (words.empty()) fail("what shall happen in that frame?");
+        }
+        entry.action = words[0];
+        entry.text = std::string(words[0].data(), static_cast<size_t>(words.back().data() + words.back().size() - words[0].data()));
+        if (entry.action == "booster") {
+            auto booster = words.size() == 2 ? EnumValue<BoosterId>(words[1]) : std::nullopt;
+            if (!booster) fail("boosters are LINE BOMB LIGHTNING ROCKET");
+            entry.booster = *booster;
+            entries.push_back(entry);
+            continue;
+        }
+        const bool isHand = entry.action == "hand";
+        const size_t cells = entry.action == "swap" || isHand ? 2 : 1;
+        if (cells == 1 && entry.action != "double" && entry.action != "tap" && entry.action != "hammer" && entry.action != "pick")
+            fail(fmt::format("\"{}\" is unknown; entries are swap double tap hammer pick hand booster", entry.action));
+        if (isHand && words.size() == 4 && words.back() == "drag") entry.isDrag = true, words.pop_back();
+        if (words.size() != cells + 1) fail(fmt::format("{} needs {}, like 3,4", entry.action, cells == 1 ? "one cell" : "two cells"));
+        for (size_t i = 1; i < words.size(); ++i) {
+            const size_t comma = words[i].find(',');
+            auto x = TextParser::Int(words[i].substr(0, comma)), y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(words[i].substr(comma + 1));
+            if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000) fail(fmt::format("\"{}\" is no cell; a cell is written 3,4", words[i]));
+            entry.cells.emplace_back(*x, *y);
+        }
+        entries.push_back(std::move(entry));
+    }
+    return entries;
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "match3/board/GameCore.h"
+
+// A level that plays without a screen: for the programs, the bots and the tests. Every offer is declined, the player owns every
+// trick, and "level complete" closes at once.
+class HeadlessGame : BoardScreens, BoardReports {
+public:
+    HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world = {});
+
+    GameCore core;
+
+    // An entry of a moves file: "swap 3,4 3,5", "@318 tap 5,5".
+    struct Entry {
+        std::string text;                               // as written, without the frame
+        std::string action;
+        std::vector<Point> cells;
+        std::optional<int> frame;                       // play it after this one; else when the board rests
+        bool isDrag = false;
+        BoosterId booster = BoosterId::LINE;
+    };
+    static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file);      // throws "file:line: what is wrong"
+
+    void WaitForRest();                                 // or for the end
+    void RunTo(int frame);
+    bool IsReady() const;                               // at rest, and the player may move
+    bool IsOver() const { return isOver || core.GameStatistics.gameResultState != Match3GameResult::GameOn; }
+    void Play(const Entry& entry);
+    bool PlayHint();                                    // false: there is none
+    void PlayToTheEnd();                                // of a won level: the last fireworks too
+    std::string TakeNews() { return std::exchange(news, {}); }         // what came of the last entry
+
+    Match3GameResult Result() const { return isOver ? Match3GameResult::PlayerLose : core.GameStatistics.gameResultState; }
+
+private:
+    void Step();
+    BoardWorld With(BoardWorld world);
+    void OfferMoves(DefeatReason) override { isDeclined = true; }
+    void OfferRetry(int) override { isOver = true; }
+    void Tutorial(const std::string& trigger) override;
+    void TrickSpent(TrickId) override { news = "used"; }
+
+    std::string news;
+    bool isDeclined = false, isOver = false;
+};

@@ -1,0 +1,123 @@
+#include "match3/moves/HintManager.h"
+#include "foundation/Random.h"
+#include "match3/board/GameCore.h"
+
+// For a piece at the origin: cells that must have its colour already, and from where a third one could come, and how.
+struct Pattern {
+    Point arranged;
+    struct Way {
+        Point from, step;
+    };
+    std::vector<Way> ways;
+};
+static const Pattern patterns[] = {
+    {{1, 0}, {{{-2, 0}, {1, 0}}, {{-1, -1}, {0, 1}}, {{-1, 1}, {0, -1}}, {{2, -1}, {0, 1}}, {{2, 1}, {0, -1}}, {{3, 0}, {-1, 0}}}},
+    {{2, 0}, {{{1, -1}, {0, 1}}, {{1, 1}, {0, -1}}}},
+    {{0, 1}, {{{0, -2}, {0, 1}}, {{-1, -1}, {1, 0}}, {{1, -1}, {-1, 0}}, {{-1, 2}, {1, 0}}, {{1, 2}, {-1, 0}}, {{0, 3}, {0, -1}}}},
+    {{0, 2}, {{{-1, 1}, {1, 0}}, {{1, 1}, {-1, 0}}}}};
+
+std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
+    const ColorMap map(core.Grid);
+    auto canSwap = [&](Point p) {
+        const Cell* cell = core.Grid.GetCellSafe(p);
+        return cell && cell->Chip && cell->Chip->CanSwapNow();
+    };
+    std::vector<Move> moves;
+    PointGrid<int> listed(map.Width(), map.Height());               // 1: with the cell on the right, 2: with the one below
+    for (const Cell* cell : core.Grid.GetAllExistingCells()) {
+        const int origin = map.Index(cell->Pos);
+        const signed char color = map[origin];
+        if (color == ColorMap::none) continue;
+        for (auto& pattern : patterns) {
+            if (map[origin + map.Step(pattern.arranged)] != color) continue;
+            for (auto& way : pattern.ways) {
+                if (map[origin + map.Step(way.from)] != color) continue;
+                const Point from = cell->Pos + way.from, to = from + way.step;
+                if (!canSwap(from) || !canSwap(to) || core.WallManager.HasWallBetweenCells(from, to)) continue;
+                int& there = listed[{std::min(from.X, to.X), std::min(from.Y, to.Y)}];
+                const int bit = from.Y == to.Y ? 1 : 2;
+                if (there & bit) continue;
+                there |= bit;
+                moves.push_back({from, to});
+            }
+        }
+        if (oneIsEnough && !moves.empty()) return moves;
+    }
+    core.Grid.ForeachExistingChip([&](const Chip& chip) {
+        if (chip.TopIsBonus()) moves.push_back({chip.Pos, chip.Pos});
+    });
+    return moves;
+}
+
+// The greatest match that a piece swapped to `i` makes, on a board where nothing else matches.
+static int BestMatchAt(const ColorMap& map, int i) {
+    const signed char color = map[i];
+    if (color == ColorMap::none) return 0;
+    const int right = map.Step({1, 0}), down = map.Step({0, 1});
+    auto run = [&](int step) {
+        int length = 0;
+        for (int at = i + step; map[at] == color; at += step) ++length;
+        return length;
+    };
+    const int toLeft = run(-right), toRight = run(right), up = run(-down), toBottom = run(down);
+    const int across = toLeft + toRight + 1, upright = up + toBottom + 1;
+    const int cells = across >= 3 && upright >= 3 ? across + upright - 1 : std::max(across, upright);
+    if (cells >= 6) return static_cast<int>(MatchType::Match6);
+    if (across >= 3 && upright >= 3) return static_cast<int>(MatchType::Match5Cross);
+    if (cells == 5) return static_cast<int>(MatchType::Match5line);
+    if (cells == 4) return static_cast<int>(MatchType::Match4);
+    auto corner = [&](int x, int y) { return map[i + x] == color && map[i + y] == color && map[i + x + y] == color; };
+    if (corner(right, down) || corner(right, -down) || corner(-right, down) || corner(-right, -down)) return static_cast<int>(MatchType::Match2x2);
+    return cells == 3 ? static_cast<int>(MatchType::Match3) : 0;
+}
+
+int HintManager::WeightOn(ColorMap& map, const Move& move) const {
+    if (move.IsDoubleClick()) return 1;
+    const int a = map.Index(move.Pos1), b = map.Index(move.Pos2);
+    map.Swap(a, b);
+    int weight = std::max(BestMatchAt(map, a), BestMatchAt(map, b));
+    map.Swap(a, b);
+    if (weight > 0) return weight;
+    EngineLog::Write(LogLevel::warning, "", "Hint when no moves?S");
+    return 1;
+}
+int HintManager::CalculateMoveWeight(const Move& move) const {
+    ColorMap map(core.Grid);
+    return WeightOn(map, move);
+}
+
+Move HintManager::GetBestMoveForHint(std::vector<Move>& allMoves) const {
+    DotNetRandom random(0);
+    RandomUtils::Shuffle(allMoves, random);
+    ColorMap map(core.Grid);
+    Move best = allMoves.front();
+    int bestWeight = 0;
+    for (auto& move : allMoves)
+        if (int weight = WeightOn(map, move); weight > bestWeight) {
+            bestWeight = weight;
+            best = move;
+        }
+    return best;
+}
+
+void HintManager::ShowHint() {
+    auto moves = GetAllPossibleMoves(false);
+    hint.reset();
+    if (moves.empty()) return;
+    hint = GetBestMoveForHint(moves);
+    core.Start<ShowHint_LogicProcess>(*hint, true);
+}
+void HintManager::HideHint() {
+    if (!hint) return;
+    core.Start<ShowHint_LogicProcess>(*hint, false);
+    hint.reset();
+}
+
+void CalculateHint_LogicProcess::DoOnEnter() {
+    core.HintManager.ShowHint();
+    Match3EventManager::OnEvent({.kind = Match3Event::OnHintShown});
+    core.Tutorial("onHintShown");
+}
+void ShowHint_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = isOn ? Visual::Kind::hint : Visual::Kind::hideHint, .from = move.Pos1, .to = move.Pos2});
+}

@@ -1,0 +1,170 @@
+#include "match3/moves/InputManager.h"
+#include "engine/Clock.h"
+#include "match3/board/BoardBuilder.h"
+#include "match3/board/BoardHash.h"
+#include "match3/board/Layers.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/Swap.h"
+
+bool InputManager::IsInputAllowed() const {
+    return IsActive && !isSwapping && core.TurnsManager.turns >= 1 && !core.LevelTasksProgress.IsComplete();
+}
+void InputManager::AddTo(BoardHash& hash) const { hash.Add(IsActive), hash.Add(isSwapping), hash.Add(mode); }
+
+void InputManager::Update() {
+    const BoardPointer pointer = core.World.screens->Pointer();
+    if (!IsInputAllowed() || pointer.isOverUi) return;
+    if (mode == Mode::Common) {
+        if (const char key = core.World.screens->DeveloperKey(); key && core.World.player->IsAdmin()) HandleDeveloperKey(key, pointer);
+        DetectDoubleClick(pointer);
+    }
+    DetectSingleClick(pointer);
+    if (mode != Mode::SimpleTrick) DetectSwap(pointer);
+}
+
+void InputManager::SetMode(Mode newMode) {
+    if (mode == Mode::Common) core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
+    mode = newMode;
+    tapDown = swapDown = doubleDown = Point::NaN();             // a gesture under way is dropped
+    doubleDownTime = 0;
+}
+void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
+    SetMode(Mode::Hand2);
+    handPos = pos;
+    if (core.World.views)
+        core.World.views->Tell({.kind = Visual::Kind::trick, .to = pos, .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
+                                .variant = sides.left | sides.top << 1 | sides.right << 2 | sides.bottom << 3});
+}
+
+// ---- gestures
+
+void InputManager::DetectSingleClick(const BoardPointer& pointer) {
+    if (pointer.wentDown) {
+        tapDown = core.Grid.IsInGridBounds(pointer.cell.X, pointer.cell.Y) ? pointer.cell : Point::NaN();
+    } else if (pointer.wentUp) {
+        const Point down = std::exchange(tapDown, Point::NaN());
+        if (!down.IsNaN() && pointer.cell == down) OnSingleClick(down);
+    }
+}
+void InputManager::DetectSwap(const BoardPointer& pointer) {
+    if (pointer.wentDown) swapDown = pointer.cell;
+    else if (pointer.wentUp) swapDown = Point::NaN();
+    else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // one drag, one swap
+        const Point down = std::exchange(swapDown, Point::NaN());
+        OnSwap(down, pointer.cell, pointer.cell.IsNaN() ? pointer.offBoard : Point::NaN());
+    }
+}
+void InputManager::DetectDoubleClick(const BoardPointer& pointer) {
+    if (!pointer.wentDown) return;
+    const double now = Clock::Time();
+    if (now - doubleDownTime < static_cast<double>(Constants::DoubleClickMaxDelay) && pointer.cell == doubleDown && !doubleDown.IsNaN()) {
+        const Point down = std::exchange(doubleDown, Point::NaN());
+        doubleDownTime = 0;
+        OnDoubleClick(down);
+    } else {
+        doubleDown = pointer.cell;
+        doubleDownTime = now;
+    }
+}
+
+// ---- what they mean
+
+CheckSwapResult InputManager::CheckSwap(Point pos1, Point pos2) const {
+    if (pos1 == pos2 || Point::Distance(pos1, pos2) > 1) return CheckSwapResult::NOT_NEAR;
+    const Cell *cell1 = core.Grid.GetCellSafe(pos1), *cell2 = core.Grid.GetCellSafe(pos2);
+    if (!cell2) return CheckSwapResult::NO_CELL;
+    if (cell2->Chip && !cell2->Chip->CanSwapNow()) return CheckSwapResult::CANT_SWAP_NOW;
+    if (!cell1) return CheckSwapResult::NO_CELL;
+    if (!cell1->Chip) return CheckSwapResult::NO_CHIP;
+    if (!cell1->Chip->CanSwapNow()) return CheckSwapResult::CANT_SWAP_NOW;
+    return core.WallManager.HasWallBetweenCells(pos1, pos2) ? CheckSwapResult::WALL_BETWEEN_EXISTS : CheckSwapResult::CAN_SWAP;
+}
+
+void InputManager::OnSingleClick(Point pos) {
+    if (mode == Mode::SimpleTrick) return core.TrickManager.UseSimpleTrick(trickId, pos);
+    if (mode == Mode::Hand1) return core.TrickManager.TrickHand_OnFirstClick(pos);
+    if (mode == Mode::Hand2) return core.TrickManager.TrickHand_OnSecondClick(handPos, pos);
+    if (selectedChip.IsNaN()) return SelectChip(pos);
+    const CheckSwapResult result = CheckSwap(selectedChip, pos);
+    if (result == CheckSwapResult::CAN_SWAP) {
+        DoSwap(selectedChip, pos);
+        core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
+    } else if (result == CheckSwapResult::NOT_NEAR || result == CheckSwapResult::WALL_BETWEEN_EXISTS) {
+        core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
+        SelectChip(pos);
+    }
+}
+void InputManager::SelectChip(Point pos) {
+    const Cell* cell = core.Grid.GetCellSafe(pos);
+    const Chip* chip = cell ? cell->Chip : nullptr;
+    if (chip && chip->CanSwapNow()) core.Start<SetSelectedChip_LogicProcess>(pos);
+    if (chip && core.World.views && (chip->TopIs(LayerKind::BIRD) || chip->TopIs(LayerKind::HOURGLASS)))
+        core.World.views->Tell({.kind = Visual::Kind::tap, .chip = chip->number, .to = pos});
+    if (core.WaterManager.WaterExists(pos)) core.Start<WaterWave_LogicProcess>(pos);
+    Match3EventManager::OnEvent({.kind = Match3Event::TutorSingleClick});
+    core.Tutorial("singleClick");
+}
+
+void InputManager::OnSwap(Point pos1, Point pos2, Point direction) {
+    if (mode == Mode::SimpleTrick) return;
+    if (mode == Mode::Hand1 || (mode == Mode::Hand2 && (pos1 == handPos || pos2 == handPos))) return core.TrickManager.TrickHand_OnSwap(pos1, pos2);
+    if (mode == Mode::Hand2) return;
+    switch (CheckSwap(pos1, pos2)) {
+    case CheckSwapResult::CAN_SWAP: DoSwap(pos1, pos2); break;
+    case CheckSwapResult::NOT_NEAR:
+        if (!direction.IsNaN()) DoBounceAnimation(pos1, direction);
+        break;
+    case CheckSwapResult::NO_CHIP: break;
+    default: DoBounceAnimation(pos1, pos2);
+    }
+    core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
+}
+void InputManager::DoSwap(Point pos1, Point pos2) {
+    core.DoSwap(core.Grid.GetCell(pos1), core.Grid.GetCell(pos2), SwapReason::PLAYER);
+    Match3EventManager::OnEvent({.kind = Match3Event::TutorSwitchWaitingForStable});
+    core.Tutorial("startWaitingForStable");
+}
+void InputManager::DoBounceAnimation(Point pos1, Point target) {
+    Cell* cell = core.Grid.GetCellSafe(pos1);
+    const Chip* chip = cell ? cell->Chip : nullptr;
+    const bool bounces = chip && (chip->TopIs(LayerKind::COLOR) || chip->TopIs(LayerKind::BIRDMOVE) || chip->TopIs(LayerKind::FOXMOVE) ||
+                                  chip->TopIs(LayerKind::HOURGLASS) || chip->IsBonus());
+    if (bounces && !chip->HasAnyBlocker() && chip->CanSwapNow()) core.DoBounceAnimation(*cell, target);
+    Match3EventManager::OnEvent({.kind = Match3Event::TutorSwitchInstantly});
+    core.Tutorial("tutorSwitchInstantly");
+}
+
+void InputManager::OnDoubleClick(Point pos) {
+    if (mode != Mode::Common) return;
+    core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
+    Cell* cell = core.Grid.GetCellSafe(pos);
+    if (!cell || !cell->Chip || !cell->Chip->TopIsBonus() || !cell->Chip->CanBeHittedNow()) return;
+    core.DoubleClick(*cell);
+    Match3EventManager::OnEvent({.kind = Match3Event::TutorDoubleClick});
+    core.Tutorial("doubleClick");
+}
+
+// 1 to 7: a plain piece of that colour in the selected cell; h v b p l: a bonus; z: reshuffle; space: examine the board;
+// +: clear it, but for the cell under the pointer.
+void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
+    Cell* selected = core.Grid.GetCellSafe(selectedChip);
+    static constexpr std::pair<char, BonusType> bonuses[] = {
+        {'h', BonusType::LINE_H}, {'v', BonusType::LINE_V}, {'b', BonusType::BOMB}, {'p', BonusType::PLANE}, {'l', BonusType::LIGHTNING}};
+    if (key >= '1' && key <= '7' && selected)
+        core.Start<ReplaceChipProcess_LogicProcess>(*selected, LogicFactory::CreateChip(core, selected->Pos, LayerKind::COLOR, {.color = static_cast<ChipColor>(key - '1')}));
+    for (auto& [letter, bonus] : bonuses)
+        if (key == letter && selected) core.Start<ReplaceChipProcess_LogicProcess>(*selected, LogicFactory::CreateBonusChip(core, selected->Pos, bonus));
+    if (key == 'z') {
+        core.HintManager.HideHint();
+        auto chips = ReshuffleHelper::GetChipsToShuffle(core);
+        ReshuffleHelper::DoReshuffle(core, chips);
+        core.HintManager.ShowHint();
+    } else if (key == ' ') {
+        core.MatchManager.Ask();
+        core.FallManager.FallFlag = true;
+    } else if (key == '+') {
+        for (auto* cell : core.Grid.GetAllExistingCells())
+            if (cell->Pos != pointer.cell) core.Start<DestroyChip_LogicProcess>(*cell);
+    }
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include <memory>
+#include "foundation/GameEnums.h"
+#include "match3/board/BoardWorld.h"
+
+class BoardHash;
+
+enum class CheckSwapResult { CAN_SWAP, NOT_NEAR, NO_CELL, NO_CHIP, CANT_SWAP_NOW, WALL_BETWEEN_EXISTS };
+
+struct BooleanSides {                           // neighbours that the hand can swap with
+    bool left = false, top = false, right = false, bottom = false;
+};
+
+// Turns the player's pointer into moves: taps, drags and double taps, whose meaning depends on the mode.
+class InputManager {
+public:
+    explicit InputManager(GameCore& core) : core(core) {}
+
+    bool IsActive = false;                      // switched by the board, off until it first comes to rest
+    Point SelectedChip() const { return selectedChip; }
+    void SetSelectedChip(Point pos) { selectedChip = pos; }
+    void SetIsSwapping(bool value) { isSwapping = value; }
+    bool IsInputAllowed() const;                // whether a finger would be heard, wherever it is
+    void Update();
+
+    // ---- modes
+    enum class Mode { Common, SimpleTrick, Hand1, Hand2 };
+    void SetInputStateCommon() { SetMode(Mode::Common); }
+    void SetInputStateUseSimpleTrick(TrickId trick) { SetMode(Mode::SimpleTrick), trickId = trick; }
+    void SetInputStateUseHandTrick1() { SetMode(Mode::Hand1); }
+    void SetInputStateUseHandTrick2(Point pos, BooleanSides sides);
+    Mode CurrentMode() const { return mode; }
+
+    // ---- gestures, as if performed
+    void OnSingleClick(Point pos);
+    void OnSwap(Point pos1, Point pos2, Point direction);       // direction: where the pointer left the board, else NaN
+    void OnDoubleClick(Point pos);
+    CheckSwapResult CheckSwap(Point pos1, Point pos2) const;
+    void AddTo(BoardHash& hash) const;
+
+private:
+    void SetMode(Mode newMode);
+    void SelectChip(Point pos);
+    void DoSwap(Point pos1, Point pos2);
+    void DoBounceAnimation(Point pos1, Point target);
+    void DetectDoubleClick(const BoardPointer& pointer);
+    void DetectSingleClick(const BoardPointer& pointer);
+    void DetectSwap(const BoardPointer& pointer);
+    void HandleDeveloperKey(char key, const BoardPointer& pointer);
+
+    GameCore& core;
+    Mode mode = Mode::Common;
+    TrickId trickId = TrickId::hammer;
+    Point selectedChip = Point::NaN(), handPos = Point::NaN();
+    bool isSwapping = false;
+    Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
+    double doubleDownTime = 0;                  // game seconds
+};

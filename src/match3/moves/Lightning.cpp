@@ -1,0 +1,129 @@
+#include "match3/moves/Lightning.h"
+#include "match3/board/BoardProcesses.h"
+#include "match3/board/Layers.h"
+#include "match3/board/LogicFactory.h"
+#include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/HitCell.h"
+
+ActivateLightning_LogicProcess::ActivateLightning_LogicProcess(GameCore& core, Point pos, const HitReason& reason)
+    : LogicProcessTimedBase(core, 1.34f), main(core.Grid.GetCell(pos)), reason(reason) {}
+
+void ActivateLightning_LogicProcess::DoOnEnter() {
+    core.PlaySound(BoardSound::rainbow);
+    main.AddState(CellState::LOCK_FROM_FALL_IN_ME);
+    const ChipModelBase* partner = reason.Type == HitReasonType::SwapActivate ? reason.SwapPartner : nullptr;
+    if (!partner) DestroyChipsOfColor(GetRandomColorForLightning());
+    else if (partner->GetColor() != ChipColor::NONE && (partner->row.answers & Answer::Coloured) == Answer::Coloured) DestroyChipsOfColor(partner->GetColor());
+    else if (partner->row.bonus != BonusType::NONE) GenerateBonusesOfTypeAndActivate(partner->row.bonus, 100);
+}
+void ActivateLightning_LogicProcess::DoOnExit() {
+    main.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
+    core.FallManager.FallFlag = true;
+}
+
+ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
+    std::vector<ChipColor> available, allowed, banned;
+    core.Grid.ForeachExistingChip([&](const Chip& chip) {
+        if (chip.Color != ChipColor::NONE && std::ranges::find(available, chip.Color) == available.end()) available.push_back(chip.Color);
+    });
+    if (available.empty()) return ChipColor::NONE;
+    // Two lightnings at once take different colours while they can.
+    core.ProcessManager.EachRunning([&](const LogicProcessBase& process) {
+        if (auto* beam = dynamic_cast<const FreezeAndDestroyCellByLightning_LogicProcess*>(&process)) banned.push_back(beam->GetColor());
+    });
+    for (ChipColor color : available)
+        if (std::ranges::find(banned, color) == banned.end()) allowed.push_back(color);
+    if (allowed.empty()) allowed = available;
+    RandomUtils::Shuffle(allowed, core.Random);
+    return allowed[0];
+}
+
+void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
+    if (color == ChipColor::NONE) return;
+    struct Target {
+        Cell* cell;
+        float angle;
+    };
+    std::vector<Target> targets;
+    std::vector<Point> points;
+    for (auto* cell : core.Grid.GetAllExistingCells()) {
+        const Chip* chip = cell->Chip;
+        if (cell == &main || !chip || chip->Color != color || !chip->IsValidForBeingAffectedByLightning() || !chip->CanBeHittedNow()) continue;
+        const Point d = cell->Pos - main.Pos;
+        targets.push_back({cell, static_cast<float>(std::atan2(static_cast<double>(d.X), static_cast<double>(-d.Y)))});
+        points.push_back(cell->Pos);
+    }
+    core.IvyManager.OnMoveMade(main.Pos, main.Pos, points);
+    std::ranges::stable_sort(targets, {}, &Target::angle);              // clockwise from straight down
+    const float step = Constants::LightningsStartDuration / static_cast<float>(targets.size());
+    for (size_t i = 0; i < targets.size(); ++i)
+        core.Start<FreezeAndDestroyCellByLightning_LogicProcess>(main.Pos, *targets[i].cell, step * static_cast<float>(i));
+}
+
+void ActivateLightning_LogicProcess::GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax) {
+    const ChipColor color = GetRandomColorForLightning();
+    std::vector<Cell*> cells;
+    for (auto* cell : core.Grid.GetAllExistingCells())
+        if (cell != &main && cell->Chip && cell->Chip->IsValidForBeingReplacedByBonusByLightning(color) && cell->Chip->CanBeHittedNow()) cells.push_back(cell);
+    RandomUtils::Shuffle(cells, core.Random);
+    if (cells.size() > countMax) cells.resize(countMax);
+    const float remainTime = FrameManager::FramesToTime(DurationFrames());
+    for (auto* cell : cells) core.Start<CreateBonusByLightning_LogicProcess>(main.Pos, *cell, type, remainTime);
+}
+void ActivateLightning_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::blast, .frames = DurationFrames(), .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
+}
+
+FreezeAndDestroyCellByLightning_LogicProcess::FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, float delay)
+    : LogicProcessTimedBase(core, Constants::RainbowDestroyDelay + 1.2f), lightningPos(lightningPos), cell(cell), delay(delay) {
+    AddChildProcess(core.Make<HitCell_LogicProcess>(cell, HitReasons::FromJam(core, HitReasonType::Lightning, lightningPos)));
+}
+void FreezeAndDestroyCellByLightning_LogicProcess::DoOnEnter() {
+    chip = cell.Chip;
+    chip->AddState(ChipState::PROTECTED_FROM_HIT);
+    chip->AddState(ChipState::FREEZED);
+}
+void FreezeAndDestroyCellByLightning_LogicProcess::DoOnExit() {
+    chip->RemoveState(ChipState::PROTECTED_FROM_HIT);
+    chip->RemoveState(ChipState::FREEZED);
+}
+void FreezeAndDestroyCellByLightning_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .delay = delay});
+}
+
+CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, BonusType type, float remainTime)
+    : LogicProcessTimedBase(core, 1.2f), lightningPos(lightningPos), cell(cell), chip(cell.Chip), spreadJam(core.JamManager.JamExists(lightningPos)) {
+    // A line gets a direction of its own.
+    if (type == BonusType::LINE_H || type == BonusType::LINE_V) type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
+    Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, type);
+    EnqueueSerialProcessToTheEnd(core.Make<ReplaceChipProcess_LogicProcess>(cell, bonus));
+    EnqueueSerialProcessToTheEnd(core.Make<SetChipStateProcess>(bonus, ChipState::PROTECTED_FROM_HIT, remainTime, true));
+    EnqueueSerialProcessToTheEnd(core.Make<HitCell_LogicProcess>(cell, HitReasons::FromJam(core, HitReasonType::LightningFtBonusAutoGenerateAutoHit, lightningPos)));
+    chip->AddState(ChipState::FREEZED);
+    chip->AddState(ChipState::PROTECTED_FROM_HIT);
+}
+void CreateBonusByLightning_LogicProcess::DoOnExit() {
+    chip->RemoveState(ChipState::FREEZED);
+    chip->RemoveState(ChipState::PROTECTED_FROM_HIT);
+    if (spreadJam) core.Start<CreateJam_LogicProcess>(cell.Pos);
+}
+void CreateBonusByLightning_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .variant = 1});
+}
+
+DestroyLightningChipModelLogicProcess::DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model) : LogicProcessTimedBase(core, 1), model(model) {}
+bool DestroyLightningChipModelLogicProcess::CheckPreconditions() {
+    return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING);
+}
+void DestroyLightningChipModelLogicProcess::DoOnEnter() {
+    core.LevelTasksProgress.OnChipModelDestroyed(*model.rootChip.TopModel);
+    Match3EventManager::OnEvent({.kind = Match3Event::ChipModelDestroyed, .ChipModel = model.rootChip.TopModel});
+    core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(model.rootChip.Pos));
+}
+void DestroyLightningChipModelLogicProcess::DoOnExit() {
+    core.FallManager.FallFlag = true;
+    core.MatchManager.Ask();
+}
+void DestroyLightningChipModelLogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::destroyLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
+}

@@ -1,0 +1,92 @@
+#pragma once
+#include <array>
+#include <vector>
+#include "match3/board/Grid.h"
+
+class BoardHash;
+
+enum class MatchType { None, Match3, Match4, Match2x2, Match5Cross, Match5line, Match6 };      // the greater, the better
+
+struct MatchInfo {
+    MatchType Type;
+    ChipColor Color;
+    std::vector<Point> Points;                  // each cell once
+    Point MainPoint;                            // where a bonus appears
+    bool ContainsAny(const std::vector<Point>& points) const;
+};
+
+// A run in a row or a column.
+struct MatchedLine {
+    ChipColor Color;
+    Point From, To;                             // ends included
+    bool ContainsWaitingChip = false;           // one of its colour is still arriving above it
+    int GroupId = -1;
+    bool IsVertical() const { return From.X == To.X; }
+    int Length() const { return To.X - From.X + To.Y - From.Y + 1; }
+    bool Contains(Point p) const { return p.X >= From.X && p.X <= To.X && p.Y >= From.Y && p.Y <= To.Y; }
+    bool Intersects(const MatchedLine& other) const;
+};
+
+struct Quad {
+    ChipColor Color;
+    std::vector<Point> Points;                  // four cells, then perhaps one beside them
+};
+
+// The board as a match sees it: the colour of each piece that can be matched now, read once. Around it lies a border, so
+// that nobody has to ask for the edge. Trial swaps happen here, never on the board.
+class ColorMap {
+public:
+    explicit ColorMap(const Grid& grid);
+    static constexpr int border = 3;
+    static constexpr signed char none = -1;
+    int Width() const { return width; }
+    int Height() const { return height; }
+    int Step(Point offset) const { return offset.X * stride + offset.Y; }
+    int Index(Point p) const { return (p.X + border) * stride + p.Y + border; }
+    signed char operator[](int index) const { return colors[static_cast<size_t>(index)]; }
+    signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
+    bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
+    void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
+
+private:
+    int width, height, stride;
+    bool hasWaiting = false;
+    std::vector<signed char> colors, waiting;   // waiting: matchable, but still moving
+};
+
+// Why the board is to be examined: always, or only if this piece is no longer falling by then.
+struct MatchReason {
+    const Chip* unlessFalling = nullptr;
+};
+
+// Decides when the board is examined, finds the matches and sets them going: the one definition of a match for bonuses, hints,
+// reshuffles and ivy.
+class MatchManager {
+public:
+    explicit MatchManager(GameCore& core) : core(core) { Ask(); }
+
+    void Ask() { reasons.push_back({}); }                           // examine the board in this frame
+    void AskWhenLanded(const Chip& chip) { reasons.push_back({&chip}); }
+    bool IsAsked() const { return !reasons.empty(); }
+    int ChecksMade() const { return checksMade; }
+    void Update();
+
+    std::vector<MatchInfo> GetAllMatchesOnGrid() const;
+    std::vector<MatchedLine> FindMatchedLines() const;
+    bool HasAnyMatchWithCell(Point pos1, Point pos2) const;
+
+    static std::vector<MatchedLine> FindMatchedLines(const ColorMap& map);
+    static std::vector<Quad> FindQuads(const ColorMap& map);
+    static bool HasAnyMatch(const ColorMap& map);                   // quickly
+    void AddTo(BoardHash& hash) const;
+
+private:
+    std::vector<MatchInfo> FindMatches(const ColorMap& map) const;
+    void AddLineMatches(std::vector<MatchedLine> lines, std::vector<MatchInfo>& matches) const;
+    Point GetLastMovedPoint(const std::vector<Point>& points) const;
+    void HandleMatch(MatchInfo match);
+
+    GameCore& core;
+    std::vector<MatchReason> reasons;
+    int checksMade = 0;
+};

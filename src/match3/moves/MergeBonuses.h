@@ -1,0 +1,18 @@
+#pragma once
+#include "match3/board/GameCore.h"
+
+// Two bonuses swapped with each other don't go off themselves: together they do something greater, where the target stood.
+class MergeBonuses_LogicProcess : public LogicProcessTimedBase {
+public:
+    MergeBonuses_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2) : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2) {}
+    bool CheckPreconditions() override { return cell1.Chip && cell1.Chip->IsBonus() && cell2.Chip && cell2.Chip->IsBonus(); }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    void Combine(BonusType b1, BonusType b2, ChipModelBase& m1, ChipModelBase& m2);
+    void Lines(Orientation dir, int reach);                     // the lines beside the target too
+    Cell &cell1, &cell2;
+    Chip *chip1 = nullptr, *chip2 = nullptr;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "match3/board/GameCore.h"
+
+// Two pieces change places at once, and are seen sliding for 6 frames. A player's swap then sets off a bonus, makes a match, or
+// is taken back.
+class SwapChip_LogicProcess : public LogicProcessTimedBase {
+public:
+    SwapChip_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, SwapReason reason)
+        : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2), reason(reason) {}
+    bool CheckPreconditions() override { return cell1.Chip || cell2.Chip; }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    void HandleResult();
+    void SpreadJamByMoveBonus();
+    void SwapBack();
+    Cell &cell1, &cell2;                            // the moved piece's, and its target
+    Chip *chip1 = nullptr, *chip2 = nullptr;        // after the exchange
+    const SwapReason reason;
+};
+
+// Each piece into the other's cell; either may be missing. Both are marked as swapping.
+class SwappedChips {
+public:
+    void Exchange(Cell& cell1, Cell& cell2);
+    void Release();                                 // and they have moved
+    Chip *chip1 = nullptr, *chip2 = nullptr;
+};
+
+struct SetSelectedChip_LogicProcess : ImmidiateProcessBase {
+    SetSelectedChip_LogicProcess(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
+    void DoOnEnter() override { core.InputManager.SetSelectedChip(pos); }
+    void Show(BoardViews& views) const override;
+    const Point pos;                                // NaN: none is selected
+};
+
+// A piece nudges towards where it can't go.
+class BounceChip_LogicProcess : public LogicProcessTimedBase {
+public:
+    BounceChip_LogicProcess(GameCore& core, Cell& cell, Point target) : LogicProcessTimedBase(core, 0.16f), cell(cell), target(target) {}
+    bool CheckPreconditions() override { return cell.Chip != nullptr; }
+    void DoOnEnter() override;
+    void DoOnExit() override;
+    void Show(BoardViews& views) const override;
+
+private:
+    Cell& cell;
+    Chip* chip = nullptr;
+    const Point target;                             // in cells; may lie off the board
+    int passesBefore = 0, checksBefore = 0;
+};

@@ -1,0 +1,149 @@
+#include "match3/moves/TrickManager.h"
+#include "match3/board/BoardProcesses.h"
+#include "match3/moves/Explosions.h"
+#include "match3/moves/HitCell.h"
+#include "match3/moves/Swap.h"
+
+namespace {
+
+void TellTrick(BoardViews& views, TrickId id, Point from, Point to, int frames, int variant = 0) {
+    static constexpr const char* looks[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe", "Prefabs/Match3Elements/PREF_Trick_Hand"};
+    views.Tell({.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = looks[static_cast<int>(id)], .variant = variant});
+}
+
+struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
+    UseTrickHammer_LogicProcess(GameCore& core, Point pos) : LogicProcessTimedBase(core, 1), pos(pos) {}
+    void DoOnEnter() override { core.Start<DisableInput_LogicProcess>(); }
+    void DoOnExit() override {
+        core.PlaySound(BoardSound::hammer);
+        AddChildProcess(core.Make<ExplodeBomb_LogicProcess>(pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane", false,
+                                                            HitReasonType::UseHammerBombExplodeWave));
+    }
+    void Show(BoardViews& views) const override { TellTrick(views, TrickId::hammer, pos, pos, DurationFrames()); }
+    const Point pos;
+};
+
+struct UseTrickPick_LogicProcess : LogicProcessTimedBase {
+    UseTrickPick_LogicProcess(GameCore& core, Cell& cell) : LogicProcessTimedBase(core, 1.5f), cell(cell) {}
+    void DoOnEnter() override { core.Start<DisableInput_LogicProcess>(); }
+    void DoOnExit() override {
+        core.Start<HitCell_LogicProcess>(cell, HitReasons::Plain(core, HitReasonType::TrickPick, cell.Pos));
+        core.Start<EnableInput_LogicProcess>();
+    }
+    void Show(BoardViews& views) const override { TellTrick(views, TrickId::pick, cell.Pos, cell.Pos, DurationFrames()); }
+    Cell& cell;
+};
+
+struct DestroyHandProcess : LogicProcessTimedBase {
+    explicit DestroyHandProcess(GameCore& core) : LogicProcessTimedBase(core, 0.7f) {}
+};
+
+// The pieces stay swapped, whatever comes of it.
+struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
+    UseTrickHand_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool singleAction)
+        : LogicProcessTimedBase(core, singleAction ? 1 : Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2), singleAction(singleAction) {}
+    bool CheckPreconditions() override { return cell1.Chip && cell2.Chip; }
+    void DoOnEnter() override {
+        cell1.AddState(CellState::LOCK_FROM_FALL_IN_ME);
+        cell2.AddState(CellState::LOCK_FROM_FALL_IN_ME);
+        swapped.Exchange(cell1, cell2);
+        core.InputManager.SetIsSwapping(true);
+    }
+    void DoOnExit() override {
+        core.MatchManager.Ask();
+        swapped.Release();
+        core.InputManager.SetIsSwapping(false);
+        cell1.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
+        cell2.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
+        core.FallManager.FallFlag = true;                   // one of them may stand over an empty cell now
+        core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
+        EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
+    }
+    void Show(BoardViews& views) const override { TellTrick(views, TrickId::hand, cell1.Pos, cell2.Pos, DurationFrames(), singleAction ? 1 : 2); }
+    Cell &cell1, &cell2;
+    SwappedChips swapped;
+    const bool singleAction;
+};
+
+}
+
+void TrickManager::OnTrickClicked(TrickId id) {
+    if (core.OnGridStableManagers.IsWaitingForStable) return;
+    if (state == State::HINT) return CancelUseTrickMode();
+    if (core.World.player->TrickCount(id) == 0) {
+        core.World.screens->OfferTrick(id);
+        Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
+        core.Tutorial("trickUsed");
+        return;
+    }
+    if (state != State::NONE) return;
+    state = State::HINT;
+    core.World.screens->ShowTrickHint(id);
+    core.World.screens->ShadeBackground();
+    if (id == TrickId::hand) core.InputManager.SetInputStateUseHandTrick1();
+    else core.InputManager.SetInputStateUseSimpleTrick(id);
+    Match3EventManager::OnEvent({.kind = Match3Event::TrickClicked});
+}
+
+void TrickManager::CancelUseTrickMode() { Leave(false); }
+void TrickManager::Leave(bool keepHand) {
+    if (state == State::HINT) {
+        Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
+        core.Tutorial("trickUsed");
+        state = State::CANCELLING;
+        core.InputManager.SetInputStateCommon();
+        core.World.screens->HideTrickHint();
+        core.World.screens->UnShadeBackground([this] { state = State::NONE; });
+    }
+    core.HintManager.HideHint();
+    if (!std::exchange(hand, Point::NaN()).IsNaN() && !keepHand) core.Start<DestroyHandProcess>();
+}
+
+// ---- targets
+
+static const Chip* ChipAt(GameCore& core, Point pos) {
+    const Cell* cell = core.Grid.GetCellSafe(pos);
+    return cell ? cell->Chip : nullptr;
+}
+bool TrickManager::CanUseTrickHammerOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Hammer); }
+bool TrickManager::CanUseTrickPickOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Pick); }
+bool TrickManager::CanUseTrickHandOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Hand); }
+bool TrickManager::CanUseTrickHandBetween(Point pos, Point neighbour) const {
+    return CanUseTrickHandOnPos(neighbour) && !core.WallManager.HasWallBetweenCells(pos, neighbour);
+}
+
+// ---- use
+
+bool TrickManager::Spend(TrickId id) {
+    if (!core.World.commands->SpendTrick(id)) return false;
+    core.World.reports->TrickSpent(id);
+    core.OnGridStableManagers.IsWaitingForStable = true;
+    return true;
+}
+
+void TrickManager::UseSimpleTrick(TrickId id, Point pos) {
+    CancelUseTrickMode();
+    if (id == TrickId::pick && CanUseTrickPickOnPos(pos) && Spend(id)) core.Start<UseTrickPick_LogicProcess>(core.Grid.GetCell(pos));
+    if (id == TrickId::hammer && CanUseTrickHammerOnPos(pos) && Spend(id)) core.Start<UseTrickHammer_LogicProcess>(pos);
+}
+
+void TrickManager::TrickHand_OnFirstClick(Point pos) {
+    Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
+    core.Tutorial("trickUsed");
+    if (!CanUseTrickHandOnPos(pos)) return;
+    hand = pos;
+    auto can = [&](Direction dir) { return CanUseTrickHandBetween(pos, pos + Offset(dir)); };
+    core.InputManager.SetInputStateUseHandTrick2(pos, {can(Direction::LEFT), can(Direction::TOP), can(Direction::RIGHT), can(Direction::DOWN)});
+}
+void TrickManager::TrickHand_OnSecondClick(Point pos1, Point pos2) {
+    const float distance = Point::Distance(pos1, pos2);
+    if (distance >= 0.01f && distance <= 1 && CanUseTrickHandBetween(pos1, pos2)) UseTrickHand(pos1, pos2, false);
+}
+void TrickManager::TrickHand_OnSwap(Point pos1, Point pos2) {
+    const float distance = Point::Distance(pos1, pos2);
+    if (distance >= 0.01f && distance <= 1 && CanUseTrickHandBetween(pos1, pos2) && CanUseTrickHandOnPos(pos1)) UseTrickHand(pos1, pos2, true);
+}
+void TrickManager::UseTrickHand(Point pos1, Point pos2, bool singleAction) {
+    Leave(true);
+    if (Spend(TrickId::hand)) core.Start<UseTrickHand_LogicProcess>(core.Grid.GetCell(pos1), core.Grid.GetCell(pos2), singleAction);
+}

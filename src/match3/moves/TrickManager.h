@@ -1,0 +1,34 @@
+#pragma once
+#include "foundation/GameEnums.h"
+#include "match3/board/Point.h"
+
+class GameCore;
+
+// The three tricks of a level: the hammer breaks a small disc, the pick hits one cell, the hand swaps two neighbours. Each costs
+// one of the player's items, and none costs a move.
+class TrickManager {
+public:
+    explicit TrickManager(GameCore& core) : core(core) {}
+
+    void OnTrickClicked(TrickId id);                        // its button: chooses it, leaves it, or offers to buy one
+    void CancelUseTrickMode();
+    bool IsInTrickMode() const { return state == State::HINT; }
+
+    bool CanUseTrickHammerOnPos(Point pos) const;
+    bool CanUseTrickPickOnPos(Point pos) const;
+    bool CanUseTrickHandOnPos(Point pos) const;
+    bool CanUseTrickHandBetween(Point pos, Point neighbour) const;
+
+    void UseSimpleTrick(TrickId id, Point pos);
+    void TrickHand_OnFirstClick(Point pos);
+    void TrickHand_OnSecondClick(Point pos1, Point pos2);
+    void TrickHand_OnSwap(Point pos1, Point pos2);          // the drag
+
+private:
+    void Leave(bool keepHand);
+    bool Spend(TrickId id);
+    void UseTrickHand(Point pos1, Point pos2, bool singleAction);
+    GameCore& core;
+    enum class State { NONE, HINT, CANCELLING } state = State::NONE;
+    Point hand = Point::NaN();                              // where it holds a piece
+};

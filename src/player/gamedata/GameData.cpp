@@ -1,0 +1,175 @@
+#include "player/gamedata/GameData.h"
+#include "foundation/CommonUtils.h"
+#include "foundation/Csv.h"
+#include "foundation/Log.h"
+
+// ---- how single cells are written
+
+static std::vector<std::string_view> Pieces(std::string_view cell) {
+    std::vector<std::string_view> pieces;
+    if (cell.empty() || cell == "-") {
+        return pieces;
+    }
+    constexpr std::string_view separator = "\\n";
+    for (size_t from = 0; from <= cell.size();) {
+        size_t to = std::min(cell.find(separator, from), cell.size());
+        pieces.push_back(cell.substr(from, to - from));
+        from = to + separator.size();
+    }
+    return pieces;
+}
+
+// "Item=coin=50" cut at the first two marks.
+static std::vector<std::string_view> Parts(std::string_view piece, size_t count) {
+    std::vector<std::string_view> parts;
+    while (parts.size() + 1 < count && piece.contains('=')) {
+        size_t mark = piece.find('=');
+        parts.push_back(piece.substr(0, mark));
+        piece.remove_prefix(mark + 1);
+    }
+    parts.push_back(piece);
+    if (parts.size() < count) {
+        throw ArgumentError(fmt::format("\"{}\" has {} parts, not {}", piece, parts.size(), count));
+    }
+    return parts;
+}
+
+static void ReadCsvCell(const CsvTable& table, int column, std::vector<OldReward>& rewards) {
+    for (std::string_view piece : Pieces(table.Get(column))) {
+        auto parts = Parts(piece, 3);
+        rewards.push_back(
+            {CommonUtils::GetEnumFromString<RewardType>(parts[0]), std::string(parts[1]), ParseUtils::ParseInt(parts[2])});
+    }
+}
+
+static void ReadCsvCell(const CsvTable& table, int column, std::vector<ItemAndCount>& items) {
+    for (std::string_view piece : Pieces(table.Get(column))) {
+        if (!TextParser::Trim(piece).empty()) {
+            auto parts = Parts(piece, 2);
+            items.push_back({ItemIdTools::ParseOrFail(parts[0]), ParseUtils::ParseInt(parts[1])});
+        }
+    }
+}
+
+static void ReadCsvCell(const CsvTable& table, int column, Price& price) {
+    price = CommonUtils::GetPrice(table.Get(column));
+}
+
+// ---- rows
+
+// A building as it stands in the file: lists are spread over several columns there.
+struct BuildingRow {
+    int id = 0;
+    std::string title;
+    std::string region;                                // for whoever edits the table
+    ItemId givesMaterial_1{}, givesMaterial_2{}, givesMaterial_3{};
+    std::vector<ItemAndCount> step1, step2, step3, step4, step5, step6, step7;
+    FIELDS(id, title, region, givesMaterial_1, givesMaterial_2, givesMaterial_3, step1, step2, step3, step4, step5, step6, step7)
+
+    operator BuildingMeta() const {
+        BuildingMeta meta{id, title, {givesMaterial_1, givesMaterial_2, givesMaterial_3}, {}};
+        for (const auto* step : {&step1, &step2, &step3, &step4, &step5, &step6, &step7}) {
+            if (!step->empty()) {
+                meta.steps.push_back(*step);
+            }
+        }
+        return meta;
+    }
+};
+
+// Where the rows of a type stand, and what row and table are called in logs.
+struct TableNames {
+    const char *file, *row, *table;
+};
+static constexpr TableNames NamesOf(const BoosterMeta*) { return {"boosters.csv", "BoosterMeta", "BoostersTable"}; }
+static constexpr TableNames NamesOf(const BuildingMeta*) { return {"buildings.csv", "BuildingMeta", "BuildingsTable"}; }
+static constexpr TableNames NamesOf(const DailyBonusMeta*) { return {"dailyBonus.csv", "DailyBonusMeta", "DailyBonusTable"}; }
+static constexpr TableNames NamesOf(const RebuyMovesMeta*) { return {"rebuyMoves.csv", "RebuyMovesMeta", "RebuyMovesTable"}; }
+static constexpr TableNames NamesOf(const RepairRewardMeta*) {
+    return {"repairRewards.csv", "RepairRewardMeta", "RepairRewardsTable"};
+}
+static constexpr TableNames NamesOf(const ShopOfferMeta*) { return {"shopOffers.csv", "ShopOfferMeta", "ShopOffersTable"}; }
+
+// The record that a line is read into.
+template<class Row> struct LineOf { using Type = Row; };
+template<> struct LineOf<BuildingMeta> { using Type = BuildingRow; };
+
+// The lines of a table. A cell that can't be read fails with its place: "shopOffers.csv:3: price: …".
+template<class Line> static std::vector<Line> ReadLines(std::string text, const std::string& file) {
+    std::vector<std::string_view> columns;
+    Line names;
+    Line::EachField(names, [&](const FieldKey& key, auto&) { columns.push_back(key.name); });
+    CsvTable table(std::move(text), file, columns, std::nullopt);
+    std::vector<Line> lines;
+    while (table.Next()) {
+        int column = 0;
+        try {
+            Line::EachField(lines.emplace_back(), [&](const FieldKey&, auto& member) {
+                ReadCsvCell(table, column, member);
+                ++column;
+            });
+        } catch (const Error& error) {
+            throw InvalidOperationError(fmt::format("{}:{}: {}: {}", file, lines.size() + 1, columns[column], error.what()));
+        }
+    }
+    return lines;
+}
+
+template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const {
+    if (rows) {
+        return *rows;
+    }
+    std::string file = NamesOf((Row*)nullptr).file;
+    std::vector<Row> read;
+    for (const auto& line : ReadLines<typename LineOf<Row>::Type>(source(file), file)) {
+        Row row = line;
+        if (std::ranges::any_of(read, [&](const Row& earlier) { return KeyOf(earlier) == KeyOf(row); })) {
+            throw ArgumentError(
+                fmt::format("{}:{}: the key {} stands there twice", file, read.size() + 2, CommonUtils::TextOf(KeyOf(row))));
+        }
+        read.push_back(std::move(row));
+    }
+    rows = std::move(read);
+    return *rows;
+}
+
+template<class Row> const Row* GameTable<Row>::GetMetaById(const Key& id) const {
+    for (const Row& row : GetAllMetas()) {
+        if (KeyOf(row) == id) {
+            return &row;
+        }
+    }
+    constexpr TableNames names = NamesOf((Row*)nullptr);
+    Log::create(names.table).error(fmt::format("Can not find {} with id: {}", names.row, CommonUtils::TextOf(id)));
+    return nullptr;
+}
+
+template class GameTable<BoosterMeta>;
+template class GameTable<BuildingMeta>;
+template class GameTable<DailyBonusMeta>;
+template class GameTable<RebuyMovesMeta>;
+template class GameTable<RepairRewardMeta>;
+template class GameTable<ShopOfferMeta>;
+
+// ---- tricks
+
+std::span<const TrickMeta> TricksTable::GetAllMetas() const {
+    static const std::vector<TrickMeta> tricks = {
+        {TrickId::hammer, ItemId::hammer, "popup.buy_trick.hammer.description", "trickHammerOffer"},
+        {TrickId::pick, ItemId::pick, "popup.buy_trick.pick.description", "trickPickOffer"},
+        {TrickId::hand, ItemId::hand, "popup.buy_trick.hand.description", "trickHandOffer"},
+    };
+    return tricks;
+}
+
+const TrickMeta* TricksTable::GetMetaById(TrickId id) const {
+    for (const TrickMeta& trick : GetAllMetas()) {
+        if (trick.id == id) {
+            return &trick;
+        }
+    }
+    Log::create("TricksTable").error("Can not find TrickMeta with id: " + EnumName(id));
+    return nullptr;
+}
+
+GameDataModel::GameDataModel() : GameDataModel(SecureBundle::ReadString) {}

@@ -1,0 +1,124 @@
+#pragma once
+#include "foundation/GameEnums.h"
+#include "player/rewards/Rewards.h"
+
+// The game's tables. Six are CSV files in content/tables, packed into the bundle; each is read when it is first asked.
+// The tricks are fixed. An example line stands above each row type. Several rewards or materials in one cell are parted by
+// the two characters \n; an empty list is "-".
+
+// Reads a file of the tables by its name: from the bundle in the game, from a folder in tools and tests.
+using TableSource = std::function<std::string(const std::string& fileName)>;
+
+// BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
+struct BoosterMeta {
+    BoosterId boosterId{};
+    std::string itemId;                                // what a game with this booster uses up
+    int requiresLevel = 0;                             // levels complete
+    std::string shopOffer;
+    std::string descriptionTextId;
+    FIELDS(boosterId, itemId, requiresLevel, shopOffer, ("description", descriptionTextId))
+};
+
+// 4,building.admin.title,2,material13,material14,material15,material10=2\nmaterial5=1,material12=3,-,-,-,-,-
+struct BuildingMeta {
+    int id = 0;
+    std::string titleTextId;
+    std::vector<ItemId> givesMaterials;                // by the levels played from here
+    std::vector<std::vector<ItemAndCount>> steps;      // what each step of the restoration costs
+};
+
+struct DailyBonusMeta {
+    int id = 0;
+    std::string itemId;
+    int weight = 0;
+    int amount = 0;                                    // seconds for `unlimitedLives`
+    bool dropsAsFirst = false;                         // 1: a player's very first gift
+    FIELDS(id, itemId, weight, amount, dropsAsFirst)
+};
+
+// More moves after running out of them. `attempt` counts the purchases within one level, from 1.
+struct RebuyMovesMeta {
+    std::string id;
+    int attempt = 0;
+    int moves = 0;
+    std::vector<OldReward> rewards;
+    int coins = 0;
+    FIELDS(id, attempt, moves, rewards, coins)
+    Price GetPrice() const { return Price::OfCoins(coins); }
+};
+
+// What the box of a restored building may hold.
+struct RepairRewardMeta {
+    int id = 0;
+    std::string itemId;
+    int weight = 0;
+    int min = 0;
+    int max = 0;                                       // never drawn itself, unless it equals `min`
+    FIELDS(id, itemId, weight, min, max)
+};
+
+enum class ShopOfferType { Trick = 1, Lives, Booster };
+ENUM_NAMES(ShopOfferType, Trick, Lives, Booster)
+
+// live1ShopOffer,Life=live=5,coin=500,Lives
+struct ShopOfferMeta {
+    std::string id;
+    std::vector<OldReward> rewards;
+    Price price;
+    ShopOfferType type{};
+    FIELDS(id, rewards, price, type)
+};
+
+struct TrickMeta {
+    TrickId id{};
+    ItemId itemId{};
+    std::string descriptionTextId;
+    std::string shopOfferId;
+};
+
+inline BoosterId KeyOf(const BoosterMeta& row) { return row.boosterId; }
+template<class Row> auto KeyOf(const Row& row) { return row.id; }
+
+// One table: its rows in the order of the file, found by their key, the first field of a row.
+template<class Row> class GameTable {
+public:
+    using Key = std::remove_cvref_t<decltype(KeyOf(std::declval<const Row&>()))>;
+
+    explicit GameTable(const TableSource& source) : source(source) {}
+    const Row* GetMetaById(const Key& id) const;       // logs an error and answers none for an unknown id
+    const std::vector<Row>& GetAllMetas() const;       // a file that can't be read fails here, each time anew
+
+private:
+    const TableSource& source;
+    mutable std::optional<std::vector<Row>> rows;
+};
+
+class BoostersTable : public GameTable<BoosterMeta> { using GameTable::GameTable; };
+class BuildingsTable : public GameTable<BuildingMeta> { using GameTable::GameTable; };
+class DailyBonusTable : public GameTable<DailyBonusMeta> { using GameTable::GameTable; };
+class RebuyMovesTable : public GameTable<RebuyMovesMeta> { using GameTable::GameTable; };
+class RepairRewardsTable : public GameTable<RepairRewardMeta> { using GameTable::GameTable; };
+class ShopOffersTable : public GameTable<ShopOfferMeta> { using GameTable::GameTable; };
+
+class TricksTable {
+public:
+    const TrickMeta* GetMetaById(TrickId id) const;
+    std::span<const TrickMeta> GetAllMetas() const;
+};
+
+class GameDataModel {
+    TableSource source;                                // before the tables that read from it
+
+public:
+    GameDataModel();                                   // from the bundle
+    explicit GameDataModel(TableSource source) : source(std::move(source)) {}
+    GameDataModel(const GameDataModel&) = delete;
+
+    BoostersTable boosters{source};
+    BuildingsTable buildings{source};
+    DailyBonusTable dailyBonus{source};
+    RebuyMovesTable rebuyMoves{source};
+    RepairRewardsTable repairRewards{source};
+    ShopOffersTable shopOffers{source};
+    TricksTable tricks;
+};

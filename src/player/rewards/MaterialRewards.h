@@ -1,0 +1,17 @@
+#pragma once
+#include "player/gamedata/GameData.h"
+
+// Which building materials a won level gives. The draw leans towards what the town's building site needs next.
+
+class PlayerBuildings;
+struct PlayerBuilding;
+
+namespace MaterialRewards {
+
+// `buildingId`: where the level was played from. One entry is one unit; a material may come twice.
+std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
+
+// What the next restoration step of a building costs; the last step, once all are paid.
+const std::vector<ItemAndCount>& CurrentStep(const BuildingMeta& meta, const PlayerBuilding& building);
+
+}

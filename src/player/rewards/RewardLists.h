@@ -1,0 +1,93 @@
+#pragma once
+#include "player/rewards/Rewards.h"
+
+// Rewards that are partly left to chance: fixed ones, and groups of which exactly one entry is drawn. The draws use the
+// general random numbers, not those of a level, and are new each time: whoever shows rewards and then grants them resolves
+// the list once and keeps the result.
+
+using RewardFactory = std::function<Reward(int amount)>;
+
+struct WeightedReward {
+    RewardFactory rewardFactory;
+    int grp = 0;                                       // which group it belongs to
+    int weight = 0;
+    int min = 0;
+    int max = 0;                                       // may be drawn, too
+};
+
+class WeightedGroup {
+public:
+    void Add(WeightedReward reward);
+    int GetTotalWeight() const { return totalWeight; }
+    Reward Choose() const;
+
+private:
+    int totalWeight = 0;
+    std::vector<WeightedReward> weightedRewards;
+};
+
+// How the events file writes rewards. `itemId` is a reward id, see RewardUtils.
+struct SimpleRewardDto {
+    std::string itemId;
+    int count = 0;
+    FIELDS(itemId, count)
+};
+struct WeightedRewardDto {
+    std::string itemId;
+    int group = 0;
+    int weight = 0;
+    int min = 0;
+    int max = 0;
+    FIELDS(itemId, group, weight, min, max)
+};
+struct RewardDto {
+    std::optional<SimpleRewardDto> simple;             // counts if both are given
+    std::optional<WeightedRewardDto> weighted;
+    FIELDS(simple, weighted)
+};
+
+class UnresolvedRewardList {
+public:
+    UnresolvedRewardList() = default;
+    UnresolvedRewardList(std::vector<Reward> simpleRewards, const std::vector<WeightedReward>& weightedRewards);
+    static UnresolvedRewardList FromDto(const std::vector<RewardDto>& dtos);
+
+    bool IsEmpty() const { return simpleRewards.empty() && weightedGroups.empty(); }
+    const std::vector<Reward>& GetSimpleRewards() const { return simpleRewards; }
+    const std::vector<WeightedGroup>& GetWeightedGroups() const { return weightedGroups; }
+    std::vector<Reward> Resolve() const;               // the fixed ones, then one of each group
+
+private:
+    std::vector<Reward> simpleRewards;
+    std::vector<WeightedGroup> weightedGroups;         // in the order in which their first entries came
+};
+
+// A reward with a weight, such as a sector of the wheel of fortune.
+struct OneWeightedReward {
+    Reward reward;
+    int weight = 0;
+};
+
+// A reward text, one reward on each line, that is parsed when it is first needed.
+class RewardList {
+public:
+    explicit RewardList(std::string rewardsText) : rewardsText(std::move(rewardsText)) {}
+    const UnresolvedRewardList& Get();                 // a text that can't be read fails each time with the same error
+
+private:
+    std::string rewardsText;
+    std::optional<UnresolvedRewardList> rewardList;
+    std::exception_ptr error;
+};
+
+// Reward ids, as the events file, reward texts and the game server write them: "life", "unlimitedLives", "unlim-" and an
+// item for unlimited use of it, or an item. An unknown id is skipped with a warning.
+namespace RewardUtils {
+RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
+std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
+void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
+std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // where only fixed rewards fit
+
+// coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}
+UnresolvedRewardList ParseFromString(const std::string& text);
+}

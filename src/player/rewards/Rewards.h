@@ -1,0 +1,101 @@
+#pragma once
+#include "foundation/OrderedMap.h"
+#include "player/state/Items.h"
+
+// Whatever the game gives to the player, or takes with a negative count: items, lives, and periods in which either costs
+// nothing.
+
+class Player;
+
+enum class RewardType { Item = 1, Life, UnlimitedLives, UnlimitedItems };
+ENUM_NAMES(RewardType, Item, Life, UnlimitedLives, UnlimitedItems)
+
+// Where granted rewards came from, as analytics names it.
+enum class StatRewardType {
+    dailyBonus, playerReturn, serverReward, inAppPurchase, braceletReward, appUpdateReward, goal, levelOfTheDay,
+    firstTryReward1, firstTryReward2, firstTryReward3, tutorReward, facebookLogin, giftLink, levelWin, wheelOfFortune,
+    wheelOfFortuneBox, RoomDecorFinish, SegmentOfferPopup, SegmentOfferPopupSoldOut, duvadeOffer, restoreBuilding,
+    buyExtraTurns, startMatch3, gemFeverReward, gemRiverReward, hourCompetition, boatRace
+};
+ENUM_NAMES(StatRewardType,
+    dailyBonus, playerReturn, serverReward, inAppPurchase, braceletReward, appUpdateReward, goal, levelOfTheDay,
+    firstTryReward1, firstTryReward2, firstTryReward3, tutorReward, facebookLogin, giftLink, levelWin, wheelOfFortune,
+    wheelOfFortuneBox, RoomDecorFinish, SegmentOfferPopup, SegmentOfferPopupSoldOut, duvadeOffer, restoreBuilding,
+    buyExtraTurns, startMatch3, gemFeverReward, gemRiverReward, hourCompetition, boatRace)
+
+// What analytics hears about rewards.
+class RewardReports {
+public:
+    virtual ~RewardReports() = default;
+    virtual void OnCoinsEarned(int count) = 0;
+    virtual void OnCoinsSpent(int count) = 0;
+    virtual void OnReward(const OrderedMap<std::string, int>& items, StatRewardType source, std::optional<int> tier) = 0;
+};
+
+struct Reward {
+    RewardType type{};
+    ItemId itemId{};                                   // `live` and `unlimitedLives` for the rewards of those types
+    int amount = 0;                                    // a count, or seconds
+
+    ItemId GetItemId() const { return itemId; }
+    bool IsCoins() const { return type == RewardType::Item && itemId == ItemId::coin; }
+    std::string GetShortNlsString() const;             // the amount as shown beside the icon
+    std::string StatisticsKey() const;
+    int StatisticsValue() const { return amount; }
+    std::string ToString() const;                      // "ItemReward coin:50"
+    void Apply(Player& player, RewardReports& reports) const;
+    friend bool operator==(const Reward&, const Reward&) = default;
+};
+
+// The item `live` is a life, `unlimitedLives` a period of so many seconds.
+struct ItemReward : Reward {
+    ItemReward(ItemId itemId, int count);
+    static Reward Coins(int count) { return ItemReward(ItemId::coin, count); }
+};
+struct LifeReward : Reward {
+    explicit LifeReward(int count) : Reward{RewardType::Life, ItemId::live, count} {}
+};
+struct UnlimitedItemsReward : Reward {
+    UnlimitedItemsReward(ItemId itemId, int seconds) : Reward{RewardType::UnlimitedItems, itemId, seconds} {}
+};
+struct UnlimitedLivesReward : Reward {
+    explicit UnlimitedLivesReward(int seconds) : Reward{RewardType::UnlimitedLives, ItemId::unlimitedLives, seconds} {}
+};
+
+// How the game's tables write a reward and a price.
+struct OldReward {
+    RewardType Type{};
+    std::string Id;
+    int Count = 0;
+    std::string ToString() const;                      // "Item, id: coin, count: 50"
+    friend bool operator==(const OldReward&, const OldReward&) = default;
+};
+
+struct Price {
+    std::string ItemId;
+    int Count = 0;
+    static Price OfCoins(int count) { return {"coin", count}; }
+    friend bool operator==(const Price&, const Price&) = default;
+};
+
+namespace CommonUtils {
+Price GetPrice(std::string_view text);                 // "coin=50"
+}
+
+// A prize as chests show it.
+struct Prize {
+    int count = 0;
+    ItemId itemId{};
+    std::string iconPath;
+    std::string textId;
+    static Prize FromItemMeta(const ItemMeta& meta, int count) { return {count, meta.itemId, meta.iconPath, ""}; }
+    Reward ToReward() const { return ItemReward(itemId, count); }
+};
+
+namespace RewardHelper {
+// A list is granted whole or, when an entry is no reward at all, not at all. It is reported once, if its source is given.
+void ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards,
+                  std::optional<StatRewardType> source, std::optional<int> tier = std::nullopt);
+void ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards,
+                     std::optional<StatRewardType> source, std::optional<int> tier = std::nullopt);
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "foundation/DateTime.h"
+#include "player/state/PlayerDto.h"
+
+// The player's boat races in one event: the open one, how many there were, and the place in the last.
+
+struct BoatRaceSession {
+    DateTime startTime;
+    std::optional<DateTime> endTime;
+    int score = 0;
+    std::optional<std::string> groupId;                // given by the game server
+    std::vector<ScoreStamp> scoreStamps;
+    OrderedMap<std::string, int> competitorsScore;     // by user id, the player's own row too, in the table's order
+    bool ended = false;                                // no more scoring
+    bool finished = false;                             // the game server has closed the group
+
+    BoatRaceSession(DateTime startTime, std::optional<std::string> groupId) : startTime(startTime), groupId(std::move(groupId)) {}
+    explicit BoatRaceSession(const BoatRaceSessionDto& dto);
+    BoatRaceSessionDto ToDto() const;
+    bool IsEmpty() const { return !groupId; }          // not saved
+    void AddScore(int secondsSinceStart, int delta);
+};
+
+struct BoatRaceEventState {
+    std::optional<BoatRaceSession> currentSession;
+    int sessionsCount = 0;                             // races started
+    std::optional<int> lastSessionPlace;               // 1 to 3
+
+    BoatRaceEventState() = default;
+    explicit BoatRaceEventState(const BoatRaceEventDto& dto);
+    std::optional<BoatRaceEventDto> ToDto() const;
+    bool IsEmpty() const { return sessionsCount == 0; }
+
+    bool HaveSession() const { return currentSession.has_value(); }
+    void StartNewSession(DateTime startTime, std::optional<std::string> groupId);
+    void SetLastSessionPlace(std::optional<int> place) { lastSessionPlace = place; }
+
+    // These need an open race and fail without one.
+    int GetScore() const { return Session().score; }
+    const OrderedMap<std::string, int>& GetCompetitorsScores() const { return Session().competitorsScore; }
+    bool IsEnded() const { return Session().ended; }
+    bool IsFinished() const { return Session().finished; }
+    void AddScore(int secondsSinceStart, int delta);
+    void SetCompetitorsScores(OrderedMap<std::string, int> scores);
+    void SetEnd(DateTime now);
+    void SetFinished(bool finished);
+    void FinishSession();
+
+private:
+    const BoatRaceSession& Session() const;
+    BoatRaceSession& Session();
+};

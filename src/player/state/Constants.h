@@ -1,0 +1,56 @@
+#pragma once
+#include <string>
+#include "engine/Math.h"
+
+// The game's fixed numbers and names, as far as the player, the town and the screens ask for them. What the board needs
+// stands beside the board, in the same namespace.
+
+namespace Constants {
+
+// Lives and items
+inline constexpr int MaxLives = 5;                             // they refill up to here
+inline constexpr int SecondsForRefillOneLife = 1800;
+inline constexpr int InfiniteItemsCount = 999;                 // shown while an item is unlimited
+inline constexpr int facebookLoginRewardCoins = 1000;
+
+// Advertising
+inline constexpr int turnsAddForAds = 2;
+inline constexpr int minProgressForRewardAds = 23;             // levels complete
+inline constexpr int minProgressForAds = 10;
+inline constexpr int minSecondsInGameForAds = 86'400;
+inline constexpr int igSubscribeNotificationsLevel = 12;
+inline constexpr int igCreateShortcutLevel = 1;
+
+// The look of screens
+inline constexpr float LoadWithCurtainFadeInDuration = 0.85f;  // seconds
+inline constexpr float LoadWithCurtanFadeOutDuration = 0.75f;
+inline constexpr float shadePanelsTime = 0.3f;
+inline constexpr float transparencyPanelsValue = 0.8f;         // opacity
+inline constexpr float UiCameraDistance = 1;
+inline constexpr Vec3 UIPosition{0, -100, 0};
+inline constexpr Color BlackVeilColor{0, 0, 0, 0.5f};
+inline constexpr Color NormalHardnesUIColor{24 / 255.f, 106 / 255.f, 150 / 255.f, 1};
+inline constexpr Color HardHardnesUIColor{131 / 255.f, 1 / 255.f, 3 / 255.f, 1};
+inline constexpr Color SuperHardHardnesUIColor{89 / 255.f, 44 / 255.f, 132 / 255.f, 1};
+inline constexpr float CompletedMaterialSlotAlpha = 0.45f;
+inline constexpr float IncompletedMaterialSlotAlpha = 1;
+inline constexpr Color CompletedMaterialSlotTextColor{55 / 255.f, 119 / 255.f, 5 / 255.f, 1};
+inline constexpr Color IncompletedMaterialSlotTextColor{113 / 255.f, 69 / 255.f, 49 / 255.f, 1};
+inline constexpr float HighlightedBuildingZ = -20;
+inline constexpr float HighlightedBuildingAnimZ = -21;
+
+// Scenes and layers
+inline constexpr const char* Match3SceneName = "Match3Scene";
+inline constexpr const char* LevelEditorSceneName = "LevelEditorScene";
+inline constexpr const char* Match3Raycast = "Match3Raycast";
+
+// Files and folders in the data folder
+inline constexpr const char* PlayerProgressFileName = "PlayerProgress";
+inline constexpr const char* LocalUserIdFileName = "LocalUserId";
+inline constexpr const char* BundleEventCacheDir = "BundleEventCache";
+
+}
+
+namespace TextureIdFn {
+std::string GetLivesSprite(int townId, bool woodenLivesActive);        // resource path of the heart
+}

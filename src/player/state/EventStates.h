@@ -1,0 +1,151 @@
+#pragma once
+#include <list>
+#include "engine/Enums.h"
+#include "player/state/BoatRace.h"
+
+// What the player has done in each live event that was activated for them. An event's own description comes from the
+// events file (BundleEventMeta); only the sub-state of the event's kind is used, the others stay empty and unsaved.
+
+struct BundleEventMeta;
+
+struct BraceletEventState {
+    int gemIdx = 0;
+    int score = 0;                                     // towards the current gem
+    int prevScore = 0;                                 // shown last
+
+    BraceletEventState() = default;
+    explicit BraceletEventState(const BraceletEventDto& dto);
+    bool IsEmpty() const { return gemIdx == 0 && score == 0 && prevScore == 0; }
+    std::optional<BraceletEventDto> ToDto() const;
+};
+
+struct SegmentOfferEventState {
+    std::vector<int> boughtProducts;                   // indices of the offer's products
+
+    SegmentOfferEventState() = default;
+    explicit SegmentOfferEventState(const SegmentOfferEventDto& dto) : boughtProducts(dto.boughtProducts) {}
+    bool IsEmpty() const { return boughtProducts.empty(); }
+    std::optional<SegmentOfferEventDto> ToDto() const;
+};
+
+struct FirstTryEventState {
+    int score = 0;                                     // levels won at the first try
+    int prevScore = 0;                                 // shown last by the event's popup
+    int prevScoreForWinScreen = 0;
+    std::vector<int> playedLevels;                     // these no longer carry a crown
+
+    FirstTryEventState() = default;
+    explicit FirstTryEventState(const FirstTryEventDto& dto);
+    bool IsEmpty() const { return score == 0 && prevScore == 0 && playedLevels.empty(); }
+    std::optional<FirstTryEventDto> ToDto() const;
+    bool IsCrownAvailable(int levelNum) const;
+    void MarkLevelAsPlayed(int levelNum);
+};
+
+// eventStarted: no level offered yet; prevStepCompleted: won and rewarded, the next level comes on a later day;
+// stepFailed: no tries left today.
+enum class StepState { eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed };
+ENUM_NAMES(StepState, eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed)
+
+struct LevelOfTheDayEventState {
+    int failsCounter = 0;
+    int dayIndex = 0;                                  // the day of the event to which the step belongs
+    StepState stepState = StepState::eventStarted;
+
+    LevelOfTheDayEventState() = default;
+    explicit LevelOfTheDayEventState(const LevelOfTheDayEventDto& dto);
+    bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
+    std::optional<LevelOfTheDayEventDto> ToDto() const;
+
+    static int GetDayIndex(const BundleEventMeta* meta, DateTime now);     // calendar days since the start, in UTC
+    int GetActiveLevelNum(const BundleEventMeta& meta) const;
+    static TimeSpan GetDailyTimeLeft(DateTime now);
+};
+
+// A chain of offers, taken one after the other.
+struct OfferStepEventState {
+    int currentLevel = 0;
+
+    OfferStepEventState() = default;
+    explicit OfferStepEventState(const OfferStepEventDto& dto) : currentLevel(dto.currentLevel) {}
+    bool IsEmpty() const { return currentLevel == 0; }
+    std::optional<OfferStepEventDto> ToDto() const;
+};
+using GemFeverEventState = OfferStepEventState;
+using GemRiverEventState = OfferStepEventState;
+
+struct HourCompetitionEventState {
+    int score = 0;
+    std::optional<std::string> groupId;                // given by the game server
+    bool activePhaseEnded = false;
+    std::vector<ScoreStamp> scoreStamps;
+
+    HourCompetitionEventState() = default;
+    explicit HourCompetitionEventState(const HourCompetitionEventDto& dto);
+    bool IsEmpty() const { return !groupId; }
+    std::optional<HourCompetitionEventDto> ToDto() const;
+    void AddScore(int secondsSinceStart, int delta);
+    void TrackNewScore(int secondsSinceStart, int newScore) { scoreStamps.push_back({secondsSinceStart, newScore}); }
+};
+
+struct EventState {
+    int id = 0;
+    DateTime activated;
+    std::optional<DateTime> started;                   // by hand; only some kinds are
+    std::optional<int64_t> lastPopupShownDate;         // Unix seconds
+    int maxWinLevelNum = 0;
+    bool finished = false;
+    std::vector<int> rewardsTaken;
+    std::vector<int> animationsShown;
+    OrderedMap<int, int> attempts;                     // by level number
+    BraceletEventState bracelet;
+    SegmentOfferEventState segmentOffer;
+    FirstTryEventState firsttry;
+    LevelOfTheDayEventState levelOfTheDay;
+    GemFeverEventState gemFever;
+    GemRiverEventState gemRiver;
+    HourCompetitionEventState hourCompetition;
+    BoatRaceEventState boatRace;
+
+    EventState(int id, DateTime activated) : id(id), activated(activated) {}
+    explicit EventState(const EventDto& dto);
+    EventDto ToDto() const;
+
+    std::optional<DateTime> GetStarted(const BundleEventMeta& meta) const;
+    void SetStarted(std::optional<DateTime> time) { started = time; }
+    void AddAnimationShown(int key);
+    void AddRewardsTaken(int key);                     // fails for a reward already taken
+    void EraseRewardsTaken() { rewardsTaken.clear(); }
+    void EraseRewardTaken(int key) { std::erase(rewardsTaken, key); }
+    void AddAttempt(int levelNum) { ++attempts[levelNum]; }
+    void AdmSetRewardsTaken(std::vector<int> keys) { rewardsTaken = std::move(keys); }
+    void AdmSetAnimationsShown(std::vector<int> keys) { animationsShown = std::move(keys); }
+
+    std::optional<DateTime> GetLastPopupShownTime() const;
+    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight of that day, in UTC
+    void SetLastPopupShownDate(std::optional<DateTime> time);
+    bool IsEventPopupCanBeShownDaily(DateTime now) const;
+    bool IsEventPopupCanBeShownDailyAndNotFinished(const BundleEventMeta& meta, DateTime now) const;
+};
+
+class PlayerBundleEvents {
+public:
+    PlayerBundleEvents() = default;
+    explicit PlayerBundleEvents(const BundleEventsDto& dto);
+    BundleEventsDto ToDto() const;
+
+    // States stay where they are until removed: buttons and controllers point at them.
+    const std::list<EventState>& All() const { return events; }
+    bool Contains(int eventId) const { return GetOrNull(eventId) != nullptr; }
+    const EventState* GetOrNull(int eventId) const;
+    EventState* GetOrNull(int eventId);
+    const EventState& Get(int eventId) const;
+    EventState& Get(int eventId);
+    std::vector<int> GetOldEventIds(int days, DateTime now) const;     // activated earlier than that
+
+    void Add(EventState state);
+    void Remove(int eventId);
+
+private:
+    std::list<EventState> events;
+};

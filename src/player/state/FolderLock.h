@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+// One program a data folder: two that save into the same one would undo each other's progress. The lock ends with the
+// process, however it ends.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);    // throws an InvalidOperationError when another program has it
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    int file;
+};

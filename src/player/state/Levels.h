@@ -1,0 +1,69 @@
+#pragma once
+#include <ranges>
+#include "player/state/PlayerDto.h"
+
+// How far the player has come in the campaign of numbered levels.
+
+struct PlayerZqLevel {
+    int levelNum = 0;
+    bool complete = false;             // won since it was last given to a building
+    int attempts = 0;                  // since then too
+    int sagaLoop = 0;                  // the pass through the campaign in which it was won last
+
+    PlayerZqLevel() = default;
+    explicit PlayerZqLevel(const ZqLevelDto& dto);
+    ZqLevelDto ToDto() const;
+};
+
+// In the order in which the levels were first given or played: that order decides which one comes next.
+class PlayerZqLevels {
+public:
+    PlayerZqLevels() = default;
+    PlayerZqLevels(const std::vector<ZqLevelDto>& levels, int sagaLoop);
+    std::vector<ZqLevelDto> ToDtoList() const;
+
+    int NextLevelNumber() const;
+    int CampaignProgress() const;      // how many levels are complete
+    const PlayerZqLevel* Get(int levelNum) const;
+    PlayerZqLevel* Get(int levelNum);
+    bool IsExists(int levelNum) const { return Get(levelNum) != nullptr; }
+    bool IsComplete(int levelNum) const;
+    const std::vector<PlayerZqLevel>& GetAll() const { return levels; }
+    int GetLevelCount() const { return (int)levels.size(); }
+    int GetSagaLoop() const { return sagaLoop; }
+    auto GetCompletedLevelIds() const {
+        return levels | std::views::filter(&PlayerZqLevel::complete) | std::views::transform(&PlayerZqLevel::levelNum);
+    }
+
+    PlayerZqLevel& AddAsNew(int levelNum);             // the caller has looked that there is none
+    void IncrementAttempts(int levelNum);
+    void MarkAsWon(int levelNum);
+    void SetSagaLoop(int levelNum, int min);           // to the highest pass of all levels, at least `min`
+    void AdmSetAll(std::vector<PlayerZqLevel> all) { levels = std::move(all); }
+
+private:
+    int sagaLoop = 0;
+    std::vector<PlayerZqLevel> levels;
+};
+
+// Which level was played, and in which pass.
+struct ZqLevelLink {
+    int eventId = 1;                   // 1: the campaign
+    int num = 0;
+    int16_t version = 0;
+    int loop = 0;
+
+    ZqLevelLink() = default;
+    ZqLevelLink(int eventId, int num, int16_t version, int loop) : eventId(eventId), num(num), version(version), loop(loop) {}
+    explicit ZqLevelLink(const ZqLevelLinkDto& dto);
+    ZqLevelLinkDto ToDto() const;
+    friend bool operator==(const ZqLevelLink&, const ZqLevelLink&) = default;
+};
+
+struct PlayerZqLevelStats {
+    ZqLevelLink lastPlayed;            // the level started last
+
+    PlayerZqLevelStats() = default;
+    explicit PlayerZqLevelStats(const ZqLevelStatsDto& dto) : lastPlayed(dto.lastPlayed) {}
+    ZqLevelStatsDto ToDto() const { return {lastPlayed.ToDto()}; }
+};

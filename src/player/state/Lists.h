@@ -1,0 +1,30 @@
+#pragma once
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+// What the states do with lists of records again and again.
+
+// The first entry whose `field` equals `key`, or none.
+template<class List, class Field, class Key> auto* FindBy(List& list, Field field, const Key& key) {
+    auto found = std::ranges::find(list, key, field);
+    return found == list.end() ? nullptr : &*found;
+}
+
+template<class State, class Dto> std::vector<State> FromDtos(const std::optional<std::vector<Dto>>& dtos) {
+    return dtos ? std::vector<State>(dtos->begin(), dtos->end()) : std::vector<State>();
+}
+
+template<class State> auto ToDtos(const std::vector<State>& states) {
+    std::vector<decltype(states.front().ToDto())> dtos;
+    dtos.reserve(states.size());
+    for (const State& state : states) {
+        dtos.push_back(state.ToDto());
+    }
+    return dtos;
+}
+
+// An empty list or map is left out of the saved form.
+template<class Items> std::optional<Items> NullIfEmpty(Items items) {
+    return items.empty() ? std::nullopt : std::optional(std::move(items));
+}

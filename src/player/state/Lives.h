@@ -1,0 +1,90 @@
+#pragma once
+#include "foundation/UIEvent.h"
+#include "player/Notices.h"
+#include "player/state/PlayerDto.h"
+
+// A level costs a life. Up to five refill one by one; what is saved is not their number but the time at which all are
+// back, so that they refill while the game is closed.
+
+struct LivesCountChangedEvent : UIEvent {
+    explicit LivesCountChangedEvent(int delta) : Delta(delta) {}
+    int Delta;                                 // lives added, or -1 for one taken
+};
+
+struct TownLives {
+    int64_t livesRefillTimeEnd = 0;            // Unix seconds; not later than now: no life is missing
+    int extraLives = 0;                        // above five
+};
+
+class PlayerLives {
+public:
+    // The lives of one town at one moment: a decision asks several questions and must see one time in all of them.
+    class TimeContext {
+    public:
+        bool IsUnlimitedLives() const { return nowSeconds < lives->unlimitedLivesTimeEnd; }
+        int GetCurrentLivesNoInf() const;
+        int GetCurrentLives() const;                       // the greatest int while lives are unlimited
+        bool IsZeroLives() const { return !IsUnlimitedLives() && GetCurrentLivesNoInf() == 0; }
+        bool IsMaxLivesOrUnlimited() const;
+        int64_t GetSecondsLeftToNextLife() const;          // -1: none is coming
+        int64_t GetSecondsOfRemainUnlimited() const;       // -1, and an error in the log, outside an unlimited period
+        int64_t GetUnlimitedLivesEndOrNull() const { return lives->unlimitedLivesTimeEnd; }
+        int64_t GetSecondsToRefillAllLives() const { return townLives->livesRefillTimeEnd - nowSeconds; }
+
+    protected:
+        friend class PlayerLives;
+        TimeContext(const PlayerLives& lives, const TownLives& townLives, int64_t nowSeconds)
+            : lives(&lives), townLives(&townLives), nowSeconds(nowSeconds) {}
+        const PlayerLives* lives;
+        const TownLives* townLives;
+        int64_t nowSeconds;
+    };
+
+    // The same for whoever may write.
+    class ChangingContext : public TimeContext {
+    public:
+        void RemoveOneLife();                              // fails at zero lives; does nothing while they are unlimited
+        void AddLives(int count);                          // does nothing while lives are unlimited
+        void AddUnlimitedLives(int64_t durationSeconds);
+        void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }
+        void MaybeCleanUnlimitedLivesTimeEnd();
+
+    private:
+        friend class PlayerLives;
+        ChangingContext(PlayerLives& lives, TownLives& townLives, int64_t nowSeconds)
+            : TimeContext(lives, townLives, nowSeconds), changing(lives), changingTown(townLives) {}
+        PlayerLives& changing;
+        TownLives& changingTown;
+    };
+
+    PlayerLives() = default;
+    explicit PlayerLives(const LivesDto& dto);
+    LivesDto ToDto() const;
+
+    // Without the wooden-lives mode the lives of town 1 serve everywhere.
+    TimeContext Context(int townId, bool woodenLivesActive, int64_t nowSeconds) const;
+    ChangingContext Context(int townId, bool woodenLivesActive, int64_t nowSeconds);
+    TimeContext ContextNow(int townId, bool woodenLivesActive) const;
+    ChangingContext ContextNow(int townId, bool woodenLivesActive);
+
+    // A life lost while the device's clock ran ahead would be missing until that time comes. No town waits longer than
+    // five lives take.
+    void PullBackRefill(int64_t nowSeconds);
+
+    int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none
+    Notices* notices = nullptr;
+
+private:
+    const TownLives& Town(int townId, bool woodenLivesActive) const;
+    std::array<TownLives, 2> townLives;
+};
+
+struct PlayerWoodenLives {
+    bool welcomePopupShown = false;
+    bool active = false;                                   // is the mode on now? Not saved
+
+    PlayerWoodenLives() = default;
+    explicit PlayerWoodenLives(const WoodenLivesDto& dto) : welcomePopupShown(dto.welcomePopupShown.value_or(false)) {}
+    bool IsEmpty() const { return !welcomePopupShown; }
+    std::optional<WoodenLivesDto> ToDto() const;
+};

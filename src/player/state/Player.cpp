@@ -1,0 +1,128 @@
+#include "player/state/Player.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "foundation/TextParser.h"
+
+static const Log playerLog = Log::create("Player");
+
+// A sub-state whose record may have been left out.
+template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) {
+    return dto ? State(*dto) : State();
+}
+
+static Version ParseVersion(const std::optional<std::string>& text) {
+    return text ? Version::Parse(*text) : GameSettings::Get().version;
+}
+
+// Clients that knew one town saved it, or only its open regions, beside the player.
+static std::optional<PlayerTown> OldFirstTown(const PlayerDto& dto) {
+    if (!dto.town && !dto.regions && !dto.regions2) {
+        return std::nullopt;
+    }
+    std::vector<int> regionIds = dto.regions2.value_or(std::vector<int>());
+    if (dto.regions) {
+        regionIds.clear();
+        for (auto [regionId, open] : *dto.regions) {
+            regionIds.push_back(regionId);
+        }
+    }
+    return PlayerTown(dto.town.value_or(TownDto()), regionIds);
+}
+
+Player::Player(const Platform& platform, std::string userId) : Player(platform, PlayerDto{.userId = std::move(userId)}) {}
+
+Player::Player(const Platform& platform, const PlayerDto& dto)
+    : userId(dto.userId),
+      initVer(ParseVersion(dto.versionInit)),
+      curClientVer(ParseVersion(dto.versionCurrent)),
+      timeInGame(dto.timeInGame),
+      lastVisitActionDate(dto.lastVisitActionDate),
+      patchInfo(FromDto<PlayerPatchInfo>(dto.patchInfo)),
+      lang(ParseLang(platform, dto.language)),
+      items(dto.items),
+      lives(dto.lives),
+      settings(dto.settings),
+      facebook(dto.facebook),
+      tracking(dto.tracking),
+      tutorial(dto.tutorial),
+      dailyGift(dto.dailyGift),
+      returnGift(FromDto<PlayerReturnGift>(dto.returnGift)),
+      bundleEvents(dto.bundleEvents),
+      serverCommands(FromDto<PlayerServerCommands>(dto.serverCommands)),
+      piggyBank(dto.piggyBank),
+      levelOfTheDay(FromDto<PlayerLevelOfTheDay>(dto.levelOfTheDay)),
+      tournaments(dto.tournaments),
+      social(dto.social),
+      rateUs(FromDto<PlayerRateUs>(dto.rateUs)),
+      giftLink(FromDto<PlayerGiftLink>(dto.giftLink)),
+      wheelOfFortune(FromDto<PlayerWheelOfFortune>(dto.wheelOfFortune)),
+      inAppProducts(FromDto<PlayerInAppProducts>(dto.inAppProducts)),
+      abTests(FromDto<PlayerAbTests>(dto.abTests)),
+      buildings(dto.buildings),
+      towns(dto.towns, OldFirstTown(dto)),
+      levels(dto.levels ? PlayerZqLevels(*dto.levels, dto.sagaLoop) : PlayerZqLevels()),
+      levelStats(dto.levelStats),
+      roomDecors(FromDto<PlayerRoomDecors>(dto.roomDecors)),
+      woodenLives(FromDto<PlayerWoodenLives>(dto.woodenLives)) {}
+
+PlayerDto Player::ToDto() const {
+    return {
+        .userId = userId,
+        .versionInit = initVer.ToString(),
+        .versionCurrent = curClientVer.ToString(),
+        .timeInGame = timeInGame,
+        .lastVisitActionDate = lastVisitActionDate,
+        .patchInfo = patchInfo.ToDto(),
+        .language = EnumName(lang),
+        .items = items.ToDtoList(),
+        .lives = lives.ToDto(),
+        .sagaLoop = levels.GetSagaLoop(),
+        .levels = levels.ToDtoList(),
+        .levelStats = levelStats.ToDto(),
+        .buildings = buildings.ToDtoList(),
+        .towns = towns.ToDto(),
+        .settings = settings.ToDto(),
+        .facebook = facebook.ToDto(),
+        .tracking = tracking.ToDto(),
+        .tutorial = tutorial.ToDto(),
+        .dailyGift = dailyGift.ToDto(),
+        .returnGift = returnGift.ToDto(),
+        .bundleEvents = bundleEvents.ToDto(),
+        .serverCommands = serverCommands.ToDto(),
+        .piggyBank = piggyBank.ToDto(),
+        .levelOfTheDay = levelOfTheDay.ToDto(),
+        .tournaments = tournaments.ToDto(),
+        .social = social.ToDto(),
+        .rateUs = rateUs.ToDto(),
+        .giftLink = giftLink.ToDto(),
+        .wheelOfFortune = wheelOfFortune.ToDto(),
+        .inAppProducts = inAppProducts.ToDto(),
+        .abTests = abTests.ToDto(),
+        .roomDecors = roomDecors.ToDto(),
+        .woodenLives = woodenLives.ToDto(),
+    };
+}
+
+void Player::RaiseEventsTo(Notices* notices) {
+    items.notices = notices;
+    lives.notices = notices;
+}
+
+Lang Player::ParseLang(const Platform& platform, const std::optional<std::string>& text) {
+    if (!text) {
+        return GetInitialLanguage(platform);
+    }
+    auto lang = TextParser::Enum<Lang>(*text);
+    if (lang && !FindEnumName(*lang).empty()) {
+        return *lang;
+    }
+    playerLog.warn(fmt::format("PlayerSettings lang parse error: {}", *text));
+    return GetInitialLanguage(platform);
+}
+
+Lang Player::GetInitialLanguage(const Platform& platform) {
+    if (platform.isVk || platform.isOk) {
+        return Lang::ru;
+    }
+    return platform.isDrg ? Lang::lv : LangUtils::GetSystemLanguage();
+}

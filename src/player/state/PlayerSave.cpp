@@ -1,0 +1,109 @@
+#include "player/state/PlayerSave.h"
+#include <filesystem>
+#include <fstream>
+#include "foundation/EncryptHelper.h"
+#include "foundation/FileUtils.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "player/state/Constants.h"
+
+static const Log saveLog = Log::create("PlayerSave");
+
+void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
+    const Version levelsFromOne{1, 3};
+    const Version& application = GameSettings::Get().version;
+    Version saved = dto.versionCurrent ? Version::Parse(*dto.versionCurrent) : application;
+    if (saved >= levelsFromOne || application < levelsFromOne) {
+        return;
+    }
+    Log::create("PlayerProgressMigrationZq").info("Migrating to level1");
+    if (dto.levels) {
+        for (ZqLevelDto& level : *dto.levels) {
+            ++level.id;
+        }
+    }
+    for (BuildingDto& building : dto.buildings) {
+        if (building.levelId) {
+            ++*building.levelId;
+        }
+    }
+    dto.versionCurrent = levelsFromOne.ToString();     // or the next read would shift the levels once more
+}
+
+PlayerDto DeserializeToDto(const std::string& text) {
+    PlayerDto dto = JsonHelper::Deserialize<PlayerDto>(text);
+    PlayerProgressMigrationZq::Migrate(dto);
+    return dto;
+}
+
+std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::string& text) {
+    return std::make_unique<Player>(platform, DeserializeToDto(text));
+}
+
+PlayerSave::PlayerSave(std::string dataFolder, Notices& notices)
+    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), lock(folder), notices(notices),
+      useZeroPlayer(std::filesystem::exists(folder + "/use-zero-player")) {}
+
+std::string PlayerSave::ReadText(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    if (!file) {
+        throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
+    }
+    return EncryptHelper::DecryptJson(bytes);
+}
+
+std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
+    if (useZeroPlayer || !std::filesystem::exists(path)) {
+        return std::nullopt;
+    }
+    try {
+        std::string text = ReadText(path);
+        auto player = DeserializePlayer(platform, text);
+        return Loaded{std::move(text), std::move(player)};
+    } catch (const std::exception& error) {
+        SetAside(error.what());
+        return std::nullopt;
+    }
+}
+
+void PlayerSave::SetAside(const std::string& reason) {
+    std::string aside = path + ".unreadable";
+    for (int number = 2; std::filesystem::exists(aside); ++number) {
+        aside = fmt::format("{}.unreadable-{}", path, number);
+    }
+    std::error_code error;
+    std::filesystem::rename(path, aside, error);
+    if (error) {
+        throw IoError(
+            fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());
+    }
+    saveLog.error(fmt::format("The save can't be read: {}. It is kept as {}", reason, aside));
+    notices.OnSaveTrouble(SaveTrouble::unreadable, reason);
+}
+
+void PlayerSave::SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync) {
+    if (useZeroPlayer) {
+        return;
+    }
+    PlayerDto dto = player.ToDto();
+    if (syncToServer && syncPlayerProgress) {
+        syncPlayerProgress(dto, forceSync);
+    }
+    try {
+        FileUtils::WriteAllBytes(path, EncryptHelper::Encrypt(JsonHelper::SerializeToString(dto)));
+        failing = false;
+    } catch (const IoError& error) {
+        OnFailure(SaveTrouble::noAccess, error.what());
+    } catch (const Error& error) {                     // the safe write's own word for a full disk
+        OnFailure(SaveTrouble::diskFull, error.what());
+    }
+}
+
+void PlayerSave::OnFailure(SaveTrouble trouble, const std::string& reason) {
+    saveLog.error(fmt::format("The player is not saved: {}", reason));
+    if (!failing) {
+        notices.OnSaveTrouble(trouble, reason);
+    }
+    failing = true;
+}

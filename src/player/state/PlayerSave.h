@@ -1,0 +1,53 @@
+#pragma once
+#include "player/Notices.h"
+#include "player/state/FolderLock.h"
+#include "player/state/Player.h"
+
+// The player between two runs of the game: one file, "PlayerProgress", that holds the whole state and is written anew after
+// each command.
+//
+// A save that fails never stops the game: the old file stays whole, the player is told once, and the next command tries
+// again. While NeedsAnotherTry() holds, whoever owns the clock saves again every `secondsBetweenTries`.
+
+namespace PlayerProgressMigrationZq {
+void Migrate(PlayerDto& dto);                          // a state saved by a much older client, to today's form
+}
+
+// From JSON text, as the save file and the game server hold it. Throw for what is no player.
+PlayerDto DeserializeToDto(const std::string& text);
+std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::string& text);
+
+class PlayerSave {
+public:
+    static constexpr float secondsBetweenTries = 5;
+
+    // Takes the folder for this process.
+    PlayerSave(std::string folder, Notices& notices);
+
+    struct Loaded {
+        std::string text;                              // as saved: the game server gets it at the start
+        std::unique_ptr<Player> player;
+    };
+    // None without a save. One that can't be read is set aside under another name, and the player is told why; if even that
+    // fails, so does loading, and nothing is written over it.
+    std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
+
+    void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
+    bool NeedsAnotherTry() const { return failing; }
+
+    // Hears of each state that is to go to the game server. It decides whether and when.
+    std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
+
+    // The save's JSON, without a lock, for tools. Throws what is wrong with the file.
+    static std::string ReadText(const std::string& path);
+
+private:
+    void SetAside(const std::string& reason);
+    void OnFailure(SaveTrouble trouble, const std::string& reason);
+    std::string folder;
+    std::string path;
+    FolderLock lock;
+    Notices& notices;
+    bool useZeroPlayer;                                // developers: start anew each time and leave the save alone
+    bool failing = false;
+};

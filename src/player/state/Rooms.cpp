@@ -1,0 +1,75 @@
+#include "player/state/Rooms.h"
+#include "engine/Errors.h"
+#include "foundation/CollectionUtils.h"
+#include "foundation/CommonUtils.h"
+#include "foundation/Requirements.h"
+#include "player/state/Lists.h"
+
+PlayerRoomDecor::PlayerRoomDecor(const RoomDecorDto& dto)
+    : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), state((RoomDecorState)dto.state.value_or(0)),
+      steps(dto.steps.value_or(std::vector<int>())) {}
+
+RoomDecorDto PlayerRoomDecor::ToDto() const {
+    return {id, activated.ToUnixMillis(), CommonUtils::IntOrNull((int)state), NullIfEmpty(steps)};
+}
+
+int PlayerRoomDecor::CompletedStepCount() const {
+    return (int)std::ranges::count_if(steps, [](int variant) { return variant != 0; });
+}
+
+int PlayerRoomDecor::GetStepVariant(int stepIdx) const {
+    return stepIdx < (int)steps.size() ? steps[stepIdx] : 0;
+}
+
+void PlayerRoomDecor::SetStepVariant(int stepIdx, int variant) {
+    CollectionUtils::EnsureSize(steps, stepIdx + 1, 0)[stepIdx] = variant;
+}
+
+DateTime PlayerRoomDecor::GetEndTime() const {
+    return activated + TimeSpan::FromDays(RoomDecors::roomLifetimeDays);
+}
+
+PlayerRoomDecors::PlayerRoomDecors(const RoomDecorsDto& dto) : rooms(dto.rooms.begin(), dto.rooms.end()) {}
+
+std::optional<RoomDecorsDto> PlayerRoomDecors::ToDto() const {
+    return IsEmpty() ? std::nullopt : std::optional(RoomDecorsDto{ToDtos(rooms)});
+}
+
+const PlayerRoomDecor* PlayerRoomDecors::GetActiveRoom() const {
+    return FindBy(rooms, &PlayerRoomDecor::state, RoomDecorState::active);
+}
+
+std::optional<int> PlayerRoomDecors::GetNextNewRoomId() const {
+    if (HasAnyActiveRoom()) {
+        return std::nullopt;
+    }
+    for (int id : RoomDecors::roomIds) {
+        if (!HasRoom(id)) {
+            return id;
+        }
+    }
+    return std::nullopt;
+}
+
+const PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) const {
+    return FindBy(rooms, &PlayerRoomDecor::id, id);
+}
+
+PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) {
+    return FindBy(rooms, &PlayerRoomDecor::id, id);
+}
+
+const PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) const {
+    const PlayerRoomDecor* room = GetByIdOrDefault(id);
+    Requirements::TrueOrFail(room, fmt::format("Room {} not found", id));
+    return *room;
+}
+
+PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) {
+    return const_cast<PlayerRoomDecor&>(std::as_const(*this).GetByIdOrFail(id));
+}
+
+PlayerRoomDecor& PlayerRoomDecors::CreateRoomDecor(int id, DateTime activated) {
+    Requirements::FalseOrFail(HasRoom(id), fmt::format("Room {} already exists", id));
+    return rooms.emplace_back(id, activated);
+}

@@ -1,0 +1,176 @@
+#pragma once
+#include "foundation/DateTime.h"
+#include "foundation/GameEnums.h"
+#include "player/state/PlayerDto.h"
+
+// Flags, counters and times of single features. Each record reads its saved form and writes it; a ToDto that answers an
+// optional leaves the whole record out while nothing in it differs from the defaults.
+
+struct PlayerSettings {
+    bool musicMuted = false;
+    bool soundsMuted = false;
+
+    PlayerSettings() = default;
+    explicit PlayerSettings(const PlayerSettingsDto& dto) : musicMuted(dto.musicMuted), soundsMuted(dto.soundsMuted) {}
+    PlayerSettingsDto ToDto() const { return {musicMuted, soundsMuted}; }
+};
+
+struct PlayerFacebook {
+    bool loginRewarded = false;                        // once for ever, also after disconnecting
+    JsonValue user = JsonValue::Object();              // as the login delivered it
+
+    PlayerFacebook() = default;
+    explicit PlayerFacebook(const FacebookDto& dto);
+    FacebookDto ToDto() const;
+    std::optional<std::string> GetUserId() const;
+    void DisconnectFacebook() { user = JsonValue::Object(); }
+};
+
+struct PlayerTracking {
+    std::optional<std::string> advertisingId;
+    bool trackingEnabled = false;
+    std::optional<std::string> playGamesUserId;
+    bool igShortcutCreated = false;
+    int firstPurchaseProgress = 0;                     // levels complete at the first purchase; 0: nothing bought yet
+    bool isAcceptedGDPR = false;
+    std::optional<Match3GameResult> lastGameResult;    // not saved
+
+    PlayerTracking() = default;
+    explicit PlayerTracking(const TrackingDto& dto);
+    TrackingDto ToDto() const;
+    bool IsPayer() const { return firstPurchaseProgress != 0; }
+};
+
+struct PlayerTutorial {
+    bool MaterialSearchOpenedBefore = false;
+    std::vector<int> houseComixShown;                  // building ids
+    std::vector<int> townIntroShown;                   // town ids
+    bool backToFirstTownShown = false;
+    bool bombOpening = false;
+    bool rocketOpening = false;
+    bool rainbowOpening = false;
+    std::vector<std::string> levelTutorsShown;
+
+    PlayerTutorial() = default;
+    explicit PlayerTutorial(const TutorialDto& dto);
+    TutorialDto ToDto() const;
+    void AddHouseComixShown(int buildingId);
+    void AddTownIntroShown(int townId);
+};
+
+struct PlayerDailyGift {
+    std::optional<DateTime> openedTime;                // by the device's local clock
+
+    PlayerDailyGift() = default;
+    explicit PlayerDailyGift(const DailyGiftDto& dto);
+    DailyGiftDto ToDto() const;
+    DateTime GetNextGiftTime() const;
+};
+
+struct PlayerReturnGift {
+    bool needReward = false;
+
+    PlayerReturnGift() = default;
+    explicit PlayerReturnGift(const ReturnGiftDto& dto) : needReward(dto.needReward.value_or(false)) {}
+    bool IsEmpty() const { return !needReward; }
+    std::optional<ReturnGiftDto> ToDto() const;
+};
+
+// The ids of the last commands that the game server pushed, so that none runs twice.
+struct PlayerServerCommands {
+    static constexpr size_t KeepLastCommands = 10;
+    std::vector<std::string> executed;                 // oldest first
+
+    PlayerServerCommands() = default;
+    explicit PlayerServerCommands(const ServerCommandsDto& dto) : executed(dto.executed) {}
+    bool IsEmpty() const { return executed.empty(); }
+    std::optional<ServerCommandsDto> ToDto() const;
+    bool IsExecuted(const std::string& id) const;
+    void Add(const std::string& id);
+};
+
+struct PlayerPiggyBank {
+    int coins = 0;
+
+    PlayerPiggyBank() = default;
+    explicit PlayerPiggyBank(const PiggyBankDto& dto) : coins(dto.coins) {}
+    PiggyBankDto ToDto() const { return {coins}; }
+};
+
+struct PlayerLevelOfTheDay {
+    int activeStep = 0;                                // daily levels won in a row
+
+    PlayerLevelOfTheDay() = default;
+    explicit PlayerLevelOfTheDay(const LevelOfTheDayStateDto& dto) : activeStep(dto.activeStep) {}
+    bool IsEmpty() const { return activeStep == 0; }
+    std::optional<LevelOfTheDayStateDto> ToDto() const;
+};
+
+// How others see the player in competitions.
+struct PlayerSocial {
+    static constexpr int lastAvatar = 49;              // the built-in pictures count from 1
+    std::optional<std::string> nick;
+    std::optional<int> avatarEmbedded;
+
+    PlayerSocial() = default;
+    explicit PlayerSocial(const SocialDto& dto);
+    SocialDto ToDto() const { return {nick, avatarEmbedded}; }
+    void SetAvatarEmbedded(int index) { avatarEmbedded = index; }
+    bool IsFilled() const { return nick && !nick->empty() && avatarEmbedded; }
+    void Clear();
+};
+
+struct PlayerRateUs {
+    static constexpr int neverAskAgain = 2147483647;
+    int64_t lastDelayTime = 0;                         // Unix seconds
+    int delayedTimes = 0;
+    bool rated = false;
+    int prevLevel = 0;                                 // levels complete at the last answer
+
+    PlayerRateUs() = default;
+    explicit PlayerRateUs(const RateUsDto& dto);
+    bool IsEmpty() const { return lastDelayTime == 0 && delayedTimes == 0 && !rated && prevLevel == 0; }
+    std::optional<RateUsDto> ToDto() const;
+    void SetRated(int level);
+    void AddDelay(int level);
+};
+
+struct PlayerGiftLink {
+    std::optional<std::string> received1;              // the link rewarded last
+    std::optional<int64_t> received1TimeMillis;
+
+    PlayerGiftLink() = default;
+    explicit PlayerGiftLink(const GiftLinkDto& dto) : received1(dto.received1), received1TimeMillis(dto.received1TimeMillis) {}
+    bool IsEmpty() const { return !received1 && !received1TimeMillis; }
+    std::optional<GiftLinkDto> ToDto() const;
+};
+
+struct PlayerWheelOfFortune {
+    int progress = 0;                                  // towards the next spin, 0 to 5
+    int payerSpinCountLastDay = 0;
+    std::optional<DateTime> payerLastSpinTime;
+
+    PlayerWheelOfFortune() = default;
+    explicit PlayerWheelOfFortune(const WheelOfFortuneDto& dto);
+    bool IsEmpty() const { return progress == 0 && payerSpinCountLastDay == 0 && !payerLastSpinTime; }
+    std::optional<WheelOfFortuneDto> ToDto() const;
+};
+
+struct PlayerInAppProducts {
+    std::vector<InAppDelayedDto> delayed;
+
+    PlayerInAppProducts() = default;
+    explicit PlayerInAppProducts(const InAppProductsDto& dto) : delayed(dto.delayed) {}
+    bool IsEmpty() const { return delayed.empty(); }
+    std::optional<InAppProductsDto> ToDto() const;
+};
+
+struct PlayerAbTests {
+    int testId = 0;                                    // 0: in no test
+    int cohort = 0;
+
+    PlayerAbTests() = default;
+    explicit PlayerAbTests(const AbTestsDto& dto) : testId(dto.testId.value_or(0)), cohort(dto.cohort.value_or(0)) {}
+    bool IsEmpty() const { return testId == 0 && cohort == 0; }
+    std::optional<AbTestsDto> ToDto() const;
+};

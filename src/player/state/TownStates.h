@@ -1,0 +1,40 @@
+#pragma once
+#include "player/state/PlayerDto.h"
+#include "player/state/Towns.h"
+
+// Which towns the player has reached, and how far the map of each is open.
+
+struct PlayerTown {
+    int id = TownInfos::firstTownId;
+    int regionId = 0;                                  // the last region of the map that is open
+    std::optional<int> randomBuildingIdAtTheEnd;       // what a finished town shows first; drawn once
+
+    explicit PlayerTown(int id) : id(id) {}
+    // Older clients saved the open regions one by one; a town without `regionId` goes on behind the last of them.
+    explicit PlayerTown(const TownDto& dto, const std::vector<int>& oldRegionIds = {});
+    TownDto ToDto() const { return {id, regionId, randomBuildingIdAtTheEnd}; }
+    const TownInfo& Info() const { return TownInfos::GetOrFail(id); }
+};
+
+class PlayerTowns {
+public:
+    PlayerTowns() : PlayerTowns(TownsDto(), std::nullopt) {}
+    PlayerTowns(const TownsDto& dto, const std::optional<PlayerTown>& oldFirstTown);
+    TownsDto ToDto() const;
+
+    const std::map<int, PlayerTown>& All() const { return townsById; }
+    const PlayerTown& FirstTown() const { return townsById.at(TownInfos::firstTownId); }
+    const PlayerTown& ActiveTown() const { return townsById.at(activeTownId); }
+    PlayerTown& ActiveTown() { return townsById.at(activeTownId); }
+    const TownInfo* GetNextTownInfo() const;           // the town that the player hasn't reached yet
+
+    void AddTown(PlayerTown town);
+    void AddTownIfNeed(int townId);
+    void RemoveTownIfNeed(int townId);
+    void SetActiveTown(int townId);
+    void SwitchToTown(int townId);                     // the first town if the player doesn't have that one
+
+private:
+    std::map<int, PlayerTown> townsById;
+    int activeTownId = TownInfos::firstTownId;
+};

@@ -1,0 +1,40 @@
+#include <doctest/doctest.h>
+#include "engine/Errors.h"
+#include "foundation/DateTime.h"
+
+TEST_CASE("dates as text") {
+    struct { const char *text, *written; } cases[] = {
+        {"2024-05-01T12:00:00Z", "2024-05-01T12:00:00Z"},
+        {"2024-05-01T12:00:00.25Z", "2024-05-01T12:00:00.25Z"},
+        {"2024-05-01T12:00:00.123456789Z", "2024-05-01T12:00:00.1234567Z"},
+        {"2024-05-01T02:30:00+03:00", "2024-04-30T23:30:00Z"},
+        {"2024-05-01T23:30:00-03:30", "2024-05-02T03:00:00Z"},
+        {"2024-02-29", "2024-02-29T00:00:00Z"},
+        {"0001-01-01T00:00:00", "0001-01-01T00:00:00Z"},
+        {"9999-12-31T23:59:59", "9999-12-31T23:59:59Z"},
+    };
+    for (auto& [text, written] : cases) CHECK(DateTime::Parse(text).ToString() == written);
+    for (const char* text : {"", "2024", "2023-02-29", "2024-05-01T24:00:00Z", "2024-05-01T12:00Z", "2024-05-01T12:00:00.Z",
+                             "2024-05-01T12:00:00+03", "2024-05-01T12:00:00Z ", "0000-01-01"})
+        CHECK_THROWS_AS(DateTime::Parse(text), ArgumentError);
+}
+
+TEST_CASE("times count from 1970 for the server") {
+    const DateTime time = DateTime::Parse("2024-05-01T12:34:56.789Z");
+    CHECK(time.ToUnixMillis() == 1714566896789);
+    CHECK(DateTime::FromUnixMillis(1714566896789) == time);
+    CHECK(DateTime::FromUnixSeconds(-1).ToString() == "1969-12-31T23:59:59Z");
+    CHECK(DateTime::Parse("1969-12-31T23:59:59.5Z").ToUnixSeconds() == -1);
+    CHECK(time.Date().ToString() == "2024-05-01T00:00:00Z");
+    CHECK((time - time.Date()).Hours() == 12);
+    CHECK((time - time.Date()).TotalHours() == doctest::Approx(12.582441));
+}
+
+TEST_CASE("times that no calendar has stop at its ends") {
+    CHECK(DateTime::FromUnixMillis(INT64_MAX).Year() == 9999);
+    CHECK(DateTime::FromUnixSeconds(INT64_MIN).Ticks() == 0);
+    CHECK(DateTime() - TimeSpan::FromDays(1) == DateTime());
+    CHECK(TimeSpan::FromDays(1e300).Ticks() == INT64_MAX);
+    CHECK(TimeSpan::FromSeconds(1.5).Milliseconds() == 500);
+    CHECK(TimeSpan::FromSeconds(-65).Minutes() == -1);
+}

@@ -1,0 +1,162 @@
+#include <doctest/doctest.h>
+#include <cerrno>
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <sys/ptrace.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include "engine/AtomicWrite.h"
+#include "engine/EngineLog.h"
+#include "engine/Errors.h"
+#include "engine/SplitMix.h"
+#include "foundation/FileUtils.h"
+#include "foundation/OneBooleanFile.h"
+
+namespace fs = std::filesystem;
+
+// A folder of its own for each test, gone afterwards.
+struct TempFolder {
+    TempFolder() {
+        std::string name = (fs::temp_directory_path() / "files-XXXXXX").string();
+        path = mkdtemp(name.data());
+    }
+    ~TempFolder() { fs::remove_all(path); }
+    std::string operator/(const std::string& name) const { return (path / name).string(); }
+    fs::path path;
+};
+
+static std::string Content(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    if (file.peek() != EOF) content << file.rdbuf();
+    return content.str();
+}
+
+TEST_CASE("a write replaces the whole file and leaves nothing beside it") {
+    TempFolder folder;
+    const std::string path = folder / "new/folders/save";
+    for (const std::string& content : {std::string("first, and long"), std::string("2nd\0", 4), std::string()}) {
+        FileUtils::WriteAllBytes(path, content);
+        CHECK(fs::exists(path));
+        CHECK(Content(path) == content);
+        CHECK_FALSE(fs::exists(path + ".tmp"));
+    }
+}
+
+TEST_CASE("a failed write keeps the old file") {
+    TempFolder folder;
+    const std::string path = folder / "save";
+    FileUtils::WriteAllBytes(path, "old");
+    EngineLog::SetPrinting(false);
+
+    fs::create_symlink("/dev/full", path + ".tmp");             // a disk without any space left
+    CHECK_THROWS_WITH(FileUtils::WriteAllBytes(path, "new"), "DiskIsFull popup shown");
+    CHECK(EngineLog::Last().back().ToString() == "FileUtils: IOError " + path + ": No space left on device");
+    CHECK(Content(path) == "old");
+    CHECK_FALSE(fs::is_symlink(path + ".tmp"));
+
+    fs::create_directories(folder / "busy/inner");
+    CHECK_THROWS_AS(FileUtils::WriteAllBytes(folder / "busy", "new"), IoError);
+    CHECK_FALSE(fs::exists(folder / "busy.tmp"));
+    CHECK_THROWS_AS(FileUtils::WriteAllBytes(path + "/below a file", "new"), IoError);
+    EngineLog::SetPrinting(true);
+
+    CHECK(FileUtils::IsDiskFullError(std::make_exception_ptr(IoError("x", EDQUOT))));
+    CHECK_FALSE(FileUtils::IsDiskFullError(std::make_exception_ptr(IoError("Disk full", ENOENT))));
+    CHECK_FALSE(FileUtils::IsDiskFullError(nullptr));
+}
+
+TEST_CASE("a switch stands as an empty file") {
+    TempFolder folder;
+    const std::string path = folder / "use-zero-player";
+    OneBooleanFile flag(path);
+    CHECK_FALSE(flag.Value());
+    flag.SetValue(true);
+    CHECK(OneBooleanFile(path).Value());
+
+    fs::remove(path);                                           // behind its back: not looked at again
+    CHECK(flag.Value());
+    flag.SetValue(true);
+    CHECK_FALSE(fs::exists(path));
+    flag.SetValue(false);                                       // a missing file is no error
+    CHECK_FALSE(flag.Value());
+}
+
+// ---- a process that dies while it writes
+
+static const std::string oldContent(200'000, 'o'), newContent(300'000, 'n');
+
+static bool IsWhole(const std::string& path) {
+    const std::string content = Content(path);
+    return content == oldContent || content == newContent;
+}
+
+// Stops the writing process at its n-th system call boundary. False when it was done before.
+static bool KillAtStep(const std::string& path, int step) {
+    const pid_t writer = fork();
+    if (writer == 0) {
+        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(1);
+        raise(SIGSTOP);
+        AtomicWrite(path, newContent);
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(writer, &status, 0);
+    if (WIFEXITED(status)) return false;                        // this machine lets no process be watched
+    for (; step > 0; --step) {
+        ptrace(PTRACE_SYSCALL, writer, nullptr, nullptr);
+        waitpid(writer, &status, 0);
+        if (WIFEXITED(status)) return false;
+    }
+    kill(writer, SIGKILL);
+    waitpid(writer, &status, 0);
+    return true;
+}
+
+TEST_CASE("a process killed before or after any step of a write loses nothing") {
+    TempFolder folder;
+    const std::string path = folder / "save";
+    int step = 0;
+    bool wasOld = false, wasNew = false;
+    for (;; ++step) {
+        AtomicWrite(path, oldContent);
+        if (!KillAtStep(path, step)) break;
+        CAPTURE(step);
+        CHECK(IsWhole(path));
+        (Content(path) == oldContent ? wasOld : wasNew) = true;
+    }
+    if (step == 0) {
+        MESSAGE("not run: this machine lets no process be watched");
+        return;
+    }
+    CHECK(step > 8);                                            // open, write, fsync, close, rename: before and after
+    CHECK(wasOld);
+    CHECK(wasNew);
+}
+
+// KILLS=10000 build/tests/test-foundation -tc="*random moment*" for a long run.
+TEST_CASE("a process killed at a random moment of a write loses nothing") {
+    TempFolder folder;
+    const std::string path = folder / "save";
+    AtomicWrite(path, oldContent);
+    const int kills = std::getenv("KILLS") ? std::atoi(std::getenv("KILLS")) : 200;
+    SplitMix random(7);
+    int lost = 0;
+    for (int i = 0; i < kills; ++i) {
+        const pid_t writer = fork();
+        if (writer == 0)
+            [&]() noexcept { for (;;) AtomicWrite(path, newContent), AtomicWrite(path, oldContent); }();
+        const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(random.NextInt(0, 3000));
+        while (std::chrono::steady_clock::now() < end) {}
+        kill(writer, SIGKILL);
+        int status;
+        waitpid(writer, &status, 0);
+        if (!IsWhole(path)) ++lost;
+    }
+    CHECK(lost == 0);
+    if (std::getenv("KILLS")) std::printf("%d kills, %d lost\n", kills, lost);
+}

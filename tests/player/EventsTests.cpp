@@ -1,0 +1,135 @@
+#include "player/gamedata/BundleEventMeta.h"
+#include "player/gamedata/GiftLinks.h"
+#include "tests/player/TestPlayer.h"
+
+static DateTime At(int day, int hour, int minute = 0, int second = 0) {
+    return DateTime::Of(2026, 3, day, hour, minute, second);
+}
+
+// An event of the save with the given members, written back.
+static std::string Rewritten(const std::string& members) {
+    TestPlayer test(fmt::format(R"({{"bundleEvents":{{"events":[{{"id":4,"activated":1700000000123{}{}}}]}}}})", members.empty() ? "" : ",", members));
+    std::string json = test.Json();
+    size_t from = json.find("123") + 3;
+    return json.substr(from, json.find("}]},\"piggyBank") - from);
+}
+
+TEST_CASE("an event is saved with what the player did in it, and nothing else") {
+    const char* cases[][2] = {
+        {"", ""},
+        {R"("started":1700000005000,"finished":true,"rewardsTaken":[2],"attempts2":{"3":2})", nullptr},
+        {R"("started":1700000000123)", ""},
+        {R"("attempts":{"4":1})", R"("attempts2":{"4":1})"},
+        {R"("attempts":{"4":1},"attempts2":{"3":2})", R"("attempts2":{"3":2})"},
+        {R"("bracelet":{"score":40,"prevScore":40})", R"("bracelet":{"score":40})"},
+        {R"("bracelet":{"score":40,"prevScore":0})", nullptr},
+        {R"("firstTry":{"score":3})", R"("firstTry":{"score":3,"prevScore":3,"prevScoreForWinScreen":3,"playedLevels":[]})"},
+        {R"("firstTry":{"playedLevels":[9]})", R"("firstTry":{"score":0,"prevScore":0,"prevScoreForWinScreen":0,"playedLevels":[9]})"},
+        {R"("levelOfTheDay":{"dayIndex":2,"stepState":9})", R"("levelOfTheDay":{"dayIndex":2})"},
+        {R"("hourCompetition":{"score":5})", ""},
+        {R"("hourCompetition":{"score":5,"groupId":"g","scoreStamps":[{"time":1,"score":5}]})", nullptr},
+        {R"("boatRace":{"currentSession":{"groupId":"g","startTime":5,"enemiesIds":["a","b","c"],"enemiesScores":[5,9]},"sessionsCount":1})",
+         R"("boatRace":{"currentSession":{"groupId":"g","scoreStamps":[],"startTime":5,"enemiesIds":["a","b"],"enemiesScores":[5,9]},"sessionsCount":1})"},
+        {R"("boatRace":{"currentSession":{"startTime":5},"sessionsCount":2,"lastSessionPlace":3})", R"("boatRace":{"sessionsCount":2,"lastSessionPlace":3})"},
+    };
+    for (auto [saved, expected] : cases) {
+        std::string wanted = expected ? expected : saved;
+        CHECK(Rewritten(saved) == (wanted.empty() ? "" : "," + wanted));
+    }
+}
+
+TEST_CASE("an event's popup comes once a day, by the date in UTC") {
+    EventState state(1, At(1, 0));
+    CHECK(state.IsEventPopupCanBeShownDaily(At(1, 0)));
+    state.SetLastPopupShownDate(At(1, 23, 59, 59));
+    CHECK(!state.IsEventPopupCanBeShownDaily(At(1, 0)));
+    CHECK(state.IsEventPopupCanBeShownDaily(At(2, 0)));
+}
+
+TEST_CASE("events are old when they were activated earlier than so many days ago") {
+    PlayerBundleEvents events;
+    DateTime now = At(1, 12) + TimeSpan::FromDays(60);
+    events.Add(EventState(1, At(1, 12) - TimeSpan::FromSeconds(1)));
+    events.Add(EventState(2, At(1, 12)));
+    CHECK(events.GetOldEventIds(60, now) == std::vector{1});
+    CHECK_THROWS_WITH_AS(events.Add(EventState(2, now)), "Already has such event", InvalidOperationError);
+    CHECK_THROWS(events.Get(3));
+}
+
+TEST_CASE("the level of the day changes at midnight in UTC") {
+    BundleEventMeta meta{.start = At(10, 23), .levelOfTheDay = LevelOfTheDay{{101, 102, 103}}};
+    LevelOfTheDayEventState state;
+    CHECK(state.GetDayIndex(&meta, At(11, 0, 30)) == 1);
+    state.dayIndex = 4;
+    CHECK(state.GetActiveLevelNum(meta) == 102);
+    CHECK(state.GetDailyTimeLeft(At(11, 22)) == TimeSpan::FromHours(2));
+    CHECK_THROWS_WITH(state.GetActiveLevelNum({}), "Levels list is empty");
+}
+
+TEST_CASE("each kind of event has its own end") {
+    EventState state(1, At(1, 10));
+    struct { EvtType type; std::optional<DateTime> started; DateTime finish, shown; bool passedAt13, collectsAt13; } cases[] = {
+        {EvtType::piggy, {}, At(1, 14), At(1, 14), false, false},
+        {EvtType::bracelet, {}, At(1, 11), At(1, 11), false, false},
+        {EvtType::tournament, {}, At(1, 14), At(1, 12), true, true},
+        {EvtType::hourCompetition, {}, At(1, 14), At(1, 12), true, false},
+        {EvtType::hourCompetition, At(1, 11, 30), At(1, 14), At(1, 12, 30), true, true},
+    };
+    for (const auto& event : cases) {
+        BundleEventMeta meta{.tpe = event.type, .start = At(1, 9), .pass = At(1, 12), .end = At(1, 14), .durationMinutes = 60};
+        state.started = event.started;
+        CHECK(meta.GetFinishTime(state) == event.finish);
+        CHECK(meta.GetDisplayFinishTime(state) == event.shown);
+        CHECK(!meta.IsFinished(state, event.finish));
+        CHECK(meta.IsFinished(state, event.finish + TimeSpan(1)));
+        CHECK(!meta.IsPassed(At(1, 12)));
+        CHECK(meta.IsPassed(At(1, 13)) == event.passedAt13);
+        CHECK(meta.IsCollectRewardState(state, At(1, 13)) == event.collectsAt13);
+    }
+}
+
+TEST_CASE("a boat race is scored until it ends, and only a win keeps the place") {
+    BoatRaceEventState race;
+    CHECK_THROWS_WITH(race.GetScore(), "Performing operation on null session!");
+    race.StartNewSession(At(1, 10), "g");
+    race.AddScore(95, 14);
+    race.AddScore(96, 0);
+    race.AddScore(97, -2);
+    CHECK(race.currentSession->scoreStamps == std::vector<ScoreStamp>{{95, 14}});
+    race.SetLastSessionPlace(2);
+    race.SetEnd(At(1, 11));
+    CHECK(!race.lastSessionPlace);
+    race.AddScore(99, 1);
+    race.SetLastSessionPlace(2);
+    race.SetEnd(At(1, 11));
+    CHECK(race.lastSessionPlace == 2);
+}
+
+TEST_CASE("a league lasts from one tournament to the next") {
+    PlayerTournaments tournaments(TournamentsDto{.persistent = {{{.kind = 1, .leagueNum = 0}}}});
+    CHECK(tournaments.GetPersistentLeagueNum(1) == 1);
+    CHECK(tournaments.GetPersistentLeagueNum(2) == 1);
+    tournaments.GetOrAddPersistent(2).leagueNum = 4;
+    CHECK(tournaments.GetPersistentLeagueNum(2) == 4);
+    CHECK(&tournaments.GetOrAddActive(17) == &tournaments.GetOrAddActive(17));
+}
+
+TEST_CASE("a gift link gives once a day to those who came through it") {
+    TestPlayer test;
+    CHECK(!GiftLinks::Check(test.platform, test.player));
+    test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "fs", .fs = FsDataDto{.gift = "social_net_3mon"}}, true);
+    const GiftLink* gift = GiftLinks::Check(test.platform, test.player);
+    REQUIRE(gift);
+    auto prizes = GiftLinks::OpenGiftPopupTask(*gift, [](const std::vector<Prize>& shown, std::function<void()> onOpened) {
+        onOpened();
+        return shown;
+    }, [&](const GiftLink& granted) {
+        test.player.giftLink = PlayerGiftLink(GiftLinkDto{granted.name, ServerTime::GetTimeUnixMillis()});
+    });
+    CHECK(prizes[0].count == 1);
+    CHECK(prizes[1].count == 30);                      // minutes
+    TestPlayer::SetNow(1'700'000'000 + 86'400);
+    CHECK(!GiftLinks::Check(test.platform, test.player));
+    TestPlayer::SetNow(1'700'000'000 + 86'401);
+    CHECK(GiftLinks::Check(test.platform, test.player));
+}

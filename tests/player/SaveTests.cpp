@@ -1,0 +1,147 @@
+#include <filesystem>
+#include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
+#include "foundation/EncryptHelper.h"
+#include "player/state/PlayerSave.h"
+#include "tests/player/TestPlayer.h"
+
+namespace fs = std::filesystem;
+using Lines = TestPlayer::Lines;
+
+// A data folder of its own for each test.
+struct SaveFolder {
+    SaveFolder() : path(fs::temp_directory_path() / fmt::format("cloverbay-save-{}", getpid())) {
+        fs::remove_all(path);
+        fs::create_directories(path);
+        GameSettings::Set({.version = Version::Parse("2.0.0")});
+    }
+    ~SaveFolder() { fs::remove_all(path); }
+    std::string Save() const { return path / "PlayerProgress"; }
+    void Write(const std::string& bytes) { std::ofstream(Save(), std::ios::binary) << bytes; }
+    std::string Read(const std::string& name = "PlayerProgress") {
+        std::ifstream file(path / name, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    fs::path path;
+};
+
+TEST_CASE("a player survives the end of the program") {
+    SaveFolder folder;
+    TestPlayer test;
+    test.player.items.AddAmount(ItemId::coin, 77);
+    Lines synced;
+    {
+        PlayerSave save(folder.path, test);
+        CHECK(!save.LoadLocalPlayerIfExists(test.platform));
+        save.syncPlayerProgress = [&](const PlayerDto& dto, bool force) { synced.push_back(dto.userId + (force ? "!" : "")); };
+        save.SavePlayerProgress(test.player, false, false);
+        save.SavePlayerProgress(test.player, true, true);
+        CHECK(synced == Lines{"u1!"});
+    }
+    CHECK(folder.Read()[0] == 1);
+    CHECK(!folder.Read().contains("coin"));
+    auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
+    CHECK(loaded->text == test.Json());
+    CHECK(loaded->player->items.GetCoins() == 77);
+}
+
+TEST_CASE("a plain save is read, and the next one is scrambled") {
+    SaveFolder folder;
+    TestPlayer test;
+    folder.Write(R"({"userId":"plain"})");
+    PlayerSave save(folder.path, test);
+    auto loaded = save.LoadLocalPlayerIfExists(test.platform);
+    CHECK(loaded->player->userId == "plain");
+    save.SavePlayerProgress(*loaded->player, true, false);
+    CHECK(folder.Read()[0] == 1);
+}
+
+TEST_CASE("a save that can't be read is set aside and never written over") {
+    SaveFolder folder;
+    TestPlayer test;
+    std::string whole = EncryptHelper::Encrypt(test.Json());
+    PlayerSave save(folder.path, test);
+    std::string broken[] = {"", "\7foreign", whole.substr(0, whole.size() / 2), R"({"userId":)", R"({"versionCurrent":"new"})", "[1]"};
+    for (const std::string& bytes : broken) {
+        test.events.clear();
+        folder.Write(bytes);
+        CHECK(!save.LoadLocalPlayerIfExists(test.platform));
+        CHECK(test.events == Lines{"unreadable"});
+        CHECK(!fs::exists(folder.Save()));
+    }
+    CHECK(folder.Read("PlayerProgress.unreadable") == broken[0]);
+    CHECK(folder.Read("PlayerProgress.unreadable-2") == broken[1]);
+    CHECK(folder.Read("PlayerProgress.unreadable-6") == broken[5]);
+}
+
+TEST_CASE("a save that fails leaves the old one, and the player hears of it once") {
+    SaveFolder folder;
+    TestPlayer test;
+    PlayerSave save(folder.path, test);
+    save.SavePlayerProgress(test.player, true, false);
+    std::string old = folder.Read();
+
+    fs::create_symlink("/dev/full", folder.Save() + ".tmp");                // a full disk
+    test.player.piggyBank.coins = 5;
+    bool synced = false;
+    save.syncPlayerProgress = [&](const PlayerDto&, bool) { synced = true; };
+    save.SavePlayerProgress(test.player, true, false);
+    CHECK(synced);
+    CHECK(save.NeedsAnotherTry());
+    CHECK(folder.Read() == old);
+    fs::remove(folder.Save() + ".tmp");
+    fs::create_symlink("/dev/full", folder.Save() + ".tmp");
+    save.SavePlayerProgress(test.player, true, false);
+    CHECK(test.events == Lines{"diskFull"});
+
+    fs::remove(folder.Save() + ".tmp");
+    save.SavePlayerProgress(test.player, true, false);
+    CHECK(!save.NeedsAnotherTry());
+    CHECK(PlayerSave::ReadText(folder.Save()) == test.Json());
+}
+
+TEST_CASE("levels of very old saves move up by one, once") {
+    SaveFolder folder;
+    const char* saved = R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";
+    struct { const char* version; int level; const char* after; } cases[] = {
+        {"1.2.9", 5, "1.3"}, {"1.3", 4, "1.3"}, {"1.3.0", 4, "1.3.0"}, {"1.22.137", 4, "1.22.137"}};
+    for (const auto& old : cases) {
+        PlayerDto dto = DeserializeToDto(fmt::format(fmt::runtime(saved), old.version));
+        CHECK(dto.levels->front().id == old.level);
+        CHECK(dto.buildings[0].levelId == old.level);
+        CHECK(!dto.buildings[1].levelId);
+        CHECK(dto.versionCurrent == old.after);
+        CHECK(DeserializeToDto(JsonHelper::SerializeToString(dto)).levels->front().id == old.level);
+    }
+}
+
+TEST_CASE("developers can start anew each time and leave the save alone") {
+    SaveFolder folder;
+    TestPlayer test;
+    folder.Write(R"({"userId":"kept"})");
+    std::ofstream(folder.path / "use-zero-player");
+    PlayerSave save(folder.path, test);
+    CHECK(!save.LoadLocalPlayerIfExists(test.platform));
+    save.SavePlayerProgress(test.player, true, false);
+    CHECK(folder.Read() == R"({"userId":"kept"})");
+}
+
+TEST_CASE("a second program can't take the same folder, until the first one has died") {
+    SaveFolder folder;
+    TestPlayer test;
+    int ready[2];
+    REQUIRE(pipe(ready) == 0);
+    pid_t other = fork();
+    if (other == 0) {
+        FolderLock lock(folder.path);
+        [[maybe_unused]] auto written = write(ready[1], "x", 1);
+        pause();
+    }
+    char byte;
+    REQUIRE(read(ready[0], &byte, 1) == 1);
+    CHECK_THROWS_AS(PlayerSave(folder.path, test), InvalidOperationError);
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    CHECK_NOTHROW(PlayerSave(folder.path, test));
+}

@@ -1,0 +1,102 @@
+// Shows, plays and measures levels without a window.
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+#include "engine/EngineLog.h"
+#include "foundation/TextParser.h"
+#include "match3/board/BoardText.h"
+#include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
+
+static constexpr const char* usage =
+    "board show LEVEL [--seed N]               its opening board, and the random source behind it\n"
+    "board play LEVEL MOVES [--seed N]         plays a moves file (docs/board.md)\n"
+    "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n";
+
+static std::string Read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    if (!file || !(content << file.rdbuf())) throw IoError(path + ": can't be read");
+    return std::move(content).str();
+}
+
+static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
+    GameCore core({}, StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed));
+    fmt::print("{}draws {} state {}\nswaps {}\n", BoardText::Of(core), core.Random.GetCycle(), core.Random.State(), core.HintManager.GetAllPossibleMoves(false).size());
+}
+
+static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, const std::string& movesPath) {
+    const auto entries = HeadlessGame::ParseMoves(Read(movesPath), movesPath);
+    HeadlessGame game(std::move(level), seed);
+    int number = 0;
+    auto finish = [&](const HeadlessGame::Entry& entry, int frame) { fmt::print("{} @{} {}: {}\n", number, frame, entry.text, game.TakeNews()); };
+    for (size_t i = 0; i < entries.size(); ++i) {
+        auto& entry = entries[i];
+        if (!entry.frame) game.WaitForRest();
+        else if (game.core.Frame() > *entry.frame) throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
+        else game.RunTo(*entry.frame);
+        if (game.IsOver()) break;
+        const int frame = game.core.Frame();
+        ++number;
+        game.Play(entry);
+        if (i + 1 < entries.size() && entries[i + 1].frame) game.RunTo(*entries[i + 1].frame);
+        else game.WaitForRest();
+        finish(entry, frame);
+    }
+    game.WaitForRest();
+    game.PlayToTheEnd();
+    const GameCore& core = game.core;
+    fmt::print("{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), EnumName(game.Result()), core.TurnsManager.movesMade, core.TurnsManager.turns,
+               core.EndLevelManager.GetRewardAmount(), core.Hash());
+}
+
+static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
+    const auto start = std::chrono::steady_clock::now();
+    int wins = 0, moves = 0, left = 0;
+    for (int i = 1; i <= games; ++i) {
+        HeadlessGame game(level, static_cast<uint32_t>(i));
+        for (game.WaitForRest(); !game.IsOver() && game.PlayHint(); game.WaitForRest()) {}
+        moves += game.core.TurnsManager.movesMade;
+        if (game.Result() == Match3GameResult::PlayerWin) ++wins, left += game.core.TurnsManager.turns;
+    }
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    fmt::print("games {} wins {}\nmoves left {:.1f}\nmoves/s {:.0f}\n", games, wins, wins ? static_cast<double>(left) / wins : 0.0, moves / seconds);
+}
+
+int main(int argc, char** argv) {
+    std::vector<std::string> words(argv + 1, argv + argc);
+    EngineLog::SetPrinting(false);
+    try {
+        auto option = [&](const char* name) -> std::optional<int64_t> {
+            auto there = std::ranges::find(words, name);
+            if (there == words.end()) return std::nullopt;
+            auto value = there + 1 == words.end() ? std::nullopt : TextParser::Long(*(there + 1));
+            if (!value || *value < 1 || *value > 4294967295) throw Error(std::string(name) + " needs a number from 1");
+            words.erase(there, there + 2);
+            return value;
+        };
+        const auto seed = option("--seed"), games = option("--games");
+        const std::string command = words.empty() ? "" : words[0];
+        const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3, isBot = command == "bot" && words.size() == 2 && games;
+        if (!isShow && !isPlay && !isBot) {
+            std::fputs(usage, stderr);
+            return 2;
+        }
+        auto level = std::make_shared<const LevelStructure>(LevelFile::Read(words[1]));
+        const uint32_t itsSeed = seed ? static_cast<uint32_t>(*seed) : level->Seed ? level->Seed : 1;
+        try {
+            if (isShow) Show(level, itsSeed);
+            if (isPlay) Play(level, itsSeed, words[2]);
+            if (isBot) Bot(level, static_cast<int>(*games));
+        } catch (const Error& e) {
+            const std::string text = e.what();
+            throw Error(text.starts_with(words[1]) || (isPlay && text.starts_with(words[2])) ? text : words[1] + ": " + text);
+        }
+        return std::fflush(stdout) == 0 ? 0 : 1;
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "{}\n", e.what());
+        return 1;
+    }
+}

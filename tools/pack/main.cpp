@@ -1,0 +1,78 @@
+// Packs what ships scrambled: the data bundle and the level packs.
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include "engine/AtomicWrite.h"
+#include "engine/Errors.h"
+#include "foundation/Deflate.h"
+#include "foundation/SecureBundle.h"
+
+static constexpr const char* usage =
+    "pack bundle FOLDER BUNDLE    packs all files of a folder\n"
+    "pack list BUNDLE             names and sizes of the files in it\n"
+    "pack cat BUNDLE FILE         one of them, plain\n"
+    "pack seal FILE PACK          packs one file, as the levels are stored\n"
+    "pack open PACK               the plain file again\n";
+
+static std::string Read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    if (file && file.peek() != EOF) content << file.rdbuf();
+    if (!file && !file.eof()) throw IoError(path + ": " + std::strerror(errno), errno);
+    return std::move(content).str();
+}
+
+static void Print(std::string_view text) {
+    if (std::fwrite(text.data(), 1, text.size(), stdout) != text.size() || std::fflush(stdout) != 0)
+        throw IoError(std::string("standard output: ") + std::strerror(errno), errno);
+}
+
+static void Bundle(const std::string& folder, const std::string& bundlePath) {
+    std::vector<SecureBundleLib::File> files;
+    for (auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.is_regular_file()) files.emplace_back(entry.path().filename().string(), Read(entry.path().string()));
+    std::ranges::sort(files);                           // folders are read in any order
+    const std::string bundle = SecureBundleLib::MakeBundle(files);
+    AtomicWrite(bundlePath, bundle);
+    Print(fmt::format("{}: {} files, {} bytes\n", bundlePath, files.size(), bundle.size()));
+}
+
+static void List(const std::string& bundlePath) {
+    const std::string bundle = Read(bundlePath);
+    size_t left = Deflate::maxInflatedSize;             // for all together: many entries can point at one piece
+    std::string lines;
+    for (auto& file : SecureBundleLib::ReadDirectory(bundle)) {
+        const size_t size = SecureBundleLib::ReadFile(bundle, file, left).size();
+        left -= size;
+        lines += fmt::format("{} {}\n", file.name, size);
+    }
+    Print(lines);
+}
+
+static void Seal(const std::string& plainPath, const std::string& packPath) {
+    const std::string plain = Read(plainPath), sealed = Deflate::Seal(plain);
+    AtomicWrite(packPath, sealed);
+    Print(fmt::format("{}: {} bytes from {}\n", packPath, sealed.size(), plain.size()));
+}
+
+int main(int count, char** words) {
+    const std::vector<std::string> args(words + 1, words + count);
+    auto is = [&](const char* command, size_t parameters) { return args.size() == parameters + 1 && args[0] == command; };
+    try {
+        if (is("bundle", 2)) Bundle(args[1], args[2]);
+        else if (is("list", 1)) List(args[1]);
+        else if (is("cat", 2)) Print(SecureBundleLib::ReadFile(Read(args[1]), args[2], args[1]));
+        else if (is("seal", 2)) Seal(args[1], args[2]);
+        else if (is("open", 1)) Print(Deflate::Open(Read(args[1])));
+        else if (is("--help", 0)) Print(usage);
+        else throw ArgumentError(std::string("this is how to use it:\n") + usage);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "pack: %s\n", error.what());
+        return 1;
+    }
+}

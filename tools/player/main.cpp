@@ -1,0 +1,30 @@
+#include "tools/player/Subcommands.h"
+#include <cstdio>
+#include <fmt/format.h>
+
+static const struct {
+    std::string name;
+    const char* usage;
+    int (*run)(const Arguments&);
+} subcommands[] = {
+    {"show", "FILE                      a save as indented JSON", ShowSave},
+    {"tables", "FOLDER [--economy]      checks the game's tables; counts the wins that the towns take", CheckTableFiles},
+};
+
+int main(int count, char** values) {
+    Arguments arguments(values + 1, values + count);
+    for (const auto& subcommand : subcommands) {
+        if (!arguments.empty() && arguments[0] == subcommand.name) {
+            try {
+                return subcommand.run({arguments.begin() + 1, arguments.end()});
+            } catch (const std::exception& error) {
+                fmt::print(stderr, "player: {}\n", error.what());
+                return 1;
+            }
+        }
+    }
+    for (const auto& subcommand : subcommands) {
+        fmt::print(stderr, "player {} {}\n", subcommand.name, subcommand.usage);
+    }
+    return 2;
+}
