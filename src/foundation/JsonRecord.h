@@ -247,7 +247,7 @@ public:
         else if constexpr (JsonOptional<T>) Optional(value);
         else if (at < end && *at == 'n' && TakeWord("null")) return;
         else if constexpr (std::is_same_v<T, Decimal>) { if (!Decimal::TryParse(Number(), value)) throw "a number is out of range"; }
-        else if constexpr (HasOwnJson<T>) ReadJson(JsonValue::Parse(Skip()), value);
+        else if constexpr (HasOwnJson<T>) Own(value);
         else if constexpr (std::is_same_v<T, bool>) value = Bool();
         else if constexpr (std::is_enum_v<T>) Enum(value);
         else if constexpr (std::is_integral_v<T>) Whole(value);
@@ -262,6 +262,17 @@ private:
     void Raw(JsonRaw& value) {
         value.text = Skip();
         if (!JsonText::IsUtf8(value.text)) value.text = JsonValue::Parse(value.text).ToText();
+    }
+    template<class T> void Own(T& value) {
+        const char* from = at;
+        JsonValue tree = JsonValue::Parse(Skip());
+        tree.line = 0;                              // counted from here; the place in the whole text is told instead
+        try {
+            ReadJson(tree, value);
+        } catch (const JsonError& error) {
+            at = from;
+            Fail(error.what());
+        }
     }
     void Assign(std::string& value) {
         std::string_view text = Text(value);        // an escaped text is already there

@@ -142,7 +142,8 @@ TEST_CASE("what a text may hold") {
     }
     CHECK_THROWS_WITH(JsonHelper::Deserialize<Diary>("{\n  \"number\": x }"), "2:13: a value was expected");
     CHECK_THROWS_WITH(JsonHelper::Deserialize<Everything>(R"({"pairs":{"1":2}})"), "1:10: Expected array when deserializing Dictionary.");
-    for (const char* text : {R"({"seed":-1})", R"({"date":"soon"})", R"({"pair":[1]})", R"({"pair":[1,2,3]})"})
+    CHECK_THROWS_WITH(JsonHelper::Deserialize<Everything>(R"({"date":"soon"})"), "1:9: \"soon\" is no date");
+    for (const char* text : {R"({"seed":-1})", R"({"pair":[1]})", R"({"pair":[1,2,3]})"})
         CHECK_THROWS_AS(JsonHelper::Deserialize<Everything>(text), JsonError);
 }
 

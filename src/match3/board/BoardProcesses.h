@@ -8,18 +8,21 @@ struct EmptyProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
 };
 
-// Holds a state of some cells for a while; then pieces may fall again.
+// Holds a state of a cell or two for a while; then pieces may fall again.
 struct SetCellStateProcess : LogicProcessTimedBase {
-    SetCellStateProcess(GameCore& core, std::vector<Cell*> cells, CellState state, float duration)
-        : LogicProcessTimedBase(core, duration), cells(std::move(cells)), state(state) {}
+    SetCellStateProcess(GameCore& core, Cell& cell, Cell* another, CellState state, float duration)
+        : LogicProcessTimedBase(core, duration), cell(cell), another(another), state(state) {}
     void DoOnEnter() override {
-        for (auto* cell : cells) cell->AddState(state);
+        cell.AddState(state);
+        if (another) another->AddState(state);
     }
     void DoOnExit() override {
-        for (auto* cell : cells) cell->RemoveState(state);
+        cell.RemoveState(state);
+        if (another) another->RemoveState(state);
         core.FallManager.FallFlag = true;
     }
-    const std::vector<Cell*> cells;
+    Cell& cell;
+    Cell* const another;
     const CellState state;
 };
 

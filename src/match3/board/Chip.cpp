@@ -17,7 +17,7 @@ bool LayerStack::Remove(const ChipModelBase* layer) {
     return true;
 }
 
-Chip::Chip(GameCore& core, Point pos) : core(core), number(core.NextNumber()), Pos(pos) {}
+Chip::Chip(GameCore& core, Point pos) : Pos(pos), core(core), number(core.NextNumber()) {}
 
 void Chip::AddModel(ChipModelBase& model) {
     if (Has(model.Kind())) throw InvalidOperationError("2 models of same type in one CHIP! " + std::string(model.row.piece.empty() ? model.row.cover : model.row.piece));
@@ -44,6 +44,7 @@ ChipModelBase* Chip::Find(LayerKind kind) const {
 }
 
 void Chip::RefreshAnswers() {
+    ++core.PiecesVersion;
     TopModel = Models.empty() ? nullptr : Models.back();
     topAnswers = TopModel ? TopModel->answers : 0;
     allAnswer = ~0ull;

@@ -23,23 +23,27 @@ public:
     bool Remove(const ChipModelBase* layer);
 
 private:
-    std::array<ChipModelBase*, 16> layers{};
+    std::array<ChipModelBase*, 12> layers{};
     int count = 0;
 };
 
-// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them.
-class Chip {
+// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them. What falls and
+// matches ask for all pieces, many times a move, lies together.
+class alignas(64) Chip {
+    unsigned held = 0;                                      // states, a bit each
+    uint64_t topAnswers = 0, allAnswer = ~0ull;
+
 public:
     Chip(GameCore& core, Point pos);
 
-    GameCore& core;
-    const int number;                                       // never repeats in a level
+    ChipColor Color = ChipColor::NONE;                      // kept by the layers that have one
+    int ContiniousFallsCount = 0;
     Point Pos;
     int LastTimeChangePos = 0;                              // logic frame
-    int ContiniousFallsCount = 0;
-    ChipColor Color = ChipColor::NONE;                      // kept by the layers that have one
-    LayerStack Models;
     ChipModelBase* TopModel = nullptr;
+    GameCore& core;
+    const int number;                                       // never repeats in a level
+    LayerStack Models;
 
     // ---- states are counted, so that two steps can hold one side by side
     void AddState(ChipState state) {
@@ -87,13 +91,10 @@ public:
     void AddTo(BoardHash& hash) const;
 
 private:
-    #define BIT(state) (1u << static_cast<int>(ChipState::state))
     static constexpr unsigned Bit(ChipState state) { return 1u << static_cast<int>(state); }
-    static constexpr unsigned moving = BIT(FALLING) | BIT(BORNING) | BIT(SWAPING);
-#undef BIT
+    static constexpr unsigned moving = 0b111;               // falling, being born, swapping
 
-    uint64_t topAnswers = 0, allAnswer = ~0ull, anyAnswers = 0, kinds = 0;
+    uint64_t anyAnswers = 0, kinds = 0;
     BonusType bonus = BonusType::NONE;
-    unsigned held = 0;
     int states[chipStateCount] = {};
 };

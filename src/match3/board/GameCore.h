@@ -96,6 +96,7 @@ public:
     int Frame() const { return FrameManager.FrameCount; }
     int NextNumber() { return ++lastNumber; }               // of pieces and layers
     bool IsFilled() const { return isFilled; }
+    int PiecesVersion = 0;                                  // changes when pieces may have begun or ceased to block falls
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) World.sounds->Play(sound);
     }

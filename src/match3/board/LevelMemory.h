@@ -15,6 +15,8 @@ public:
     LevelMemory(const LevelMemory&) = delete;
     ~LevelMemory() {
         for (auto it = ends.rbegin(); it != ends.rend(); ++it) it->end(it->object);
+        for (auto& block : blocks)
+            if (block.size == blockSize && Spare().size() < 64) Spare().push_back(std::move(block.bytes));
     }
 
     template<class T, class... Args> T& Make(Args&&... args) {
@@ -34,20 +36,37 @@ private:
     static constexpr size_t blockSize = 64 * 1024;
     void* Take(size_t size, size_t alignment) {
         used = (used + alignment - 1) / alignment * alignment;
-        if (used + size > capacity) {
-            capacity = std::max(size, blockSize);
-            blocks.push_back(std::make_unique_for_overwrite<std::byte[]>(capacity));
+        if (blocks.empty() || used + size > blocks.back().size) {
+            AddBlock(std::max(size, blockSize));
             used = 0;
         }
-        void* place = blocks.back().get() + used;
+        void* place = blocks.back().bytes.get() + used;
         used += size;
         return place;
     }
+    void AddBlock(size_t size) {
+        if (size == blockSize && !Spare().empty()) {
+            blocks.push_back({std::move(Spare().back()), size});
+            Spare().pop_back();
+        } else {
+            blocks.push_back({std::make_unique_for_overwrite<std::byte[]>(size), size});
+        }
+    }
+    // Of earlier levels: fresh memory costs more than the board's rules.
+    using Bytes = std::unique_ptr<std::byte[]>;
+    static std::vector<Bytes>& Spare() {
+        static std::vector<Bytes> spare;
+        return spare;
+    }
+    struct Block {
+        Bytes bytes;
+        size_t size;
+    };
     struct End {
         void* object;
         void (*end)(void*);
     };
-    std::vector<std::unique_ptr<std::byte[]>> blocks;
-    size_t used = 0, capacity = 0;
+    std::vector<Block> blocks;
+    size_t used = 0;
     std::vector<End> ends;
 };

@@ -30,17 +30,31 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
 
 void FallManager::AddTo(BoardHash& hash) const { hash.Add(FallFlag), hash.Add(diagonalRight); }
 
+static bool IsOpen(const Cell* cell) { return cell && !cell->Chip; }
+
 void FallManager::Update() {
     if (!FallFlag) return;
     FallFlag = false;
     ++passesMade;
     RecalculateCellsReachableToBorns();
+    bool turns = false;                                     // that the diagonals' order owes
     for (auto& cell : data) {
-        if (cell.cell->Chip) {
-            if (!cell.teleport || !TryTeleport(cell)) TryFall(cell);
+        Chip* chip = cell.cell->Chip;
+        if (!chip) {
+            if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
+            continue;
         }
+        const bool hasWay = IsOpen(cell.below) || IsOpen(cell.downLeft) || IsOpen(cell.downRight) || cell.teleport;
+        if (!hasWay) {                                      // most pieces rest on others
+            turns = !turns;
+            if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;
+            continue;
+        }
+        if (std::exchange(turns, false)) TurnDiagonals();
+        if (!cell.teleport || !TryTeleport(cell)) TryFall(cell);
         if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
     }
+    if (turns) TurnDiagonals();
 }
 
 // ---- ways
@@ -59,6 +73,8 @@ bool FallManager::CanTeleport(const Teleport& teleport) const {
 }
 
 void FallManager::RecalculateCellsReachableToBorns() {
+    if (piecesVersion == core.PiecesVersion && wallsVersion == core.WallManager.Version()) return;
+    piecesVersion = core.PiecesVersion;
     bool changed = wallsVersion != core.WallManager.Version();
     for (size_t i = 0; i < data.size(); ++i) {
         const Chip* chip = data[i].cell->Chip;
@@ -116,7 +132,7 @@ Cell* FallManager::FindWay(const CellData& from) {
     if (!diagonalAllowed) return nullptr;
     // Right and left take turns. Each piece that can't fall straight turns them, even one that never moves.
     const bool rightFirst = !diagonalRight;
-    diagonalRight = !diagonalRight;
+    TurnDiagonals();
     if (!canLeave) return nullptr;
     for (Cell* to : {rightFirst ? from.downRight : from.downLeft, rightFirst ? from.downLeft : from.downRight})
         if (CanFall(*from.cell, to)) return to;
@@ -134,7 +150,7 @@ void FallManager::TryFall(const CellData& from) {
     core.Start<FallChip_LogicProcess>(*from.cell, *to, FallReason::COMMON);
     // The pieces of a column start one after another.
     if (Constants::NeedDelayedFallForEachChip && chip.ContiniousFallsCount == 1)
-        core.Start<SetCellStateProcess>(std::vector<Cell*>{from.cell}, CellState::LOCK_FROM_FALL_IN_ME, Constants::NewFallDelay);
+        core.Start<SetCellStateProcess>(*from.cell, nullptr, CellState::LOCK_FROM_FALL_IN_ME, Constants::NewFallDelay);
 }
 
 FallChip_LogicProcess::FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason)

@@ -37,6 +37,7 @@ private:
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
     Cell* FindWay(const CellData& from);
+    void TurnDiagonals() { diagonalRight ^= diagonalAllowed; }
 
     GameCore& core;
     const bool diagonalAllowed;
@@ -44,7 +45,7 @@ private:
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
     std::vector<char> blocked;                              // cells with pieces that never fall, as they stood at the last flood
-    int wallsVersion = -1, passesMade = 0;
+    int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
     bool diagonalRight = false;                             // the next try begins with the right
 };
 

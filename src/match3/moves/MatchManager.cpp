@@ -12,7 +12,11 @@ bool MatchedLine::Intersects(const MatchedLine& other) const {
     return horizontal.Contains({vertical.From.X, horizontal.From.Y}) && vertical.Contains({vertical.From.X, horizontal.From.Y});
 }
 
-ColorMap::ColorMap(const Grid& grid) : width(grid.Width), height(grid.Height), stride(height + 2 * border) {
+void ColorMap::Read(const Grid& grid) {
+    width = grid.Width;
+    height = grid.Height;
+    stride = height + 2 * border;
+    hasWaiting = false;
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
     for (const Cell* cell : grid.GetAllExistingCells()) {
@@ -29,6 +33,19 @@ ColorMap::ColorMap(const Grid& grid) : width(grid.Width), height(grid.Height), s
     }
 }
 
+bool ColorMap::HasRunOrSquare() const {
+    // All places at once, without a branch: the compiler takes sixteen in a step.
+    const signed char *c = colors.data(), *right = c + stride;
+    const ptrdiff_t end = static_cast<ptrdiff_t>(colors.size()) - 2 * stride;
+    int found = 0;
+    for (ptrdiff_t i = 0; i < end; ++i) {
+        const int isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
+        const int row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]), square = isRight & isBelow & (right[i + 1] == c[i]);
+        found |= (row | column | square) & (c[i] != none);
+    }
+    return found;
+}
+
 // ---- when
 
 void MatchManager::Update() {
@@ -38,8 +55,8 @@ void MatchManager::Update() {
     reasons.clear();
     if (!holds) return;
     ++checksMade;
-    const ColorMap map(core.Grid);
-    if (!HasAnyMatch(map)) return;
+    map.Read(core.Grid);
+    if (!map.HasRunOrSquare()) return;
     for (auto& match : FindMatches(map)) HandleMatch(std::move(match));
 }
 
@@ -52,23 +69,6 @@ void MatchManager::HandleMatch(MatchInfo match) {
 void MatchManager::AddTo(BoardHash& hash) const { hash.Add(reasons.size()); }
 
 // ---- lines
-
-bool MatchManager::HasAnyMatch(const ColorMap& map) {
-    const int right = map.Step({1, 0}), down = map.Step({0, 1});
-    for (int x = 0; x < map.Width(); ++x) {
-        int i = map.Index({x, 0});
-        for (int y = 0; y < map.Height(); ++y, i += down) {
-            const signed char color = map[i];
-            if (color == ColorMap::none) continue;
-            if (map[i + right] == color) {
-                if (map[i + 2 * right] == color) return true;
-                if (map[i + down] == color && map[i + right + down] == color) return true;
-            }
-            if (map[i + down] == color && map[i + 2 * down] == color) return true;
-        }
-    }
-    return false;
-}
 
 std::vector<MatchedLine> MatchManager::FindMatchedLines(const ColorMap& map) {
     std::vector<MatchedLine> lines;

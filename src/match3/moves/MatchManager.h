@@ -36,7 +36,9 @@ struct Quad {
 // that nobody has to ask for the edge. Trial swaps happen here, never on the board.
 class ColorMap {
 public:
-    explicit ColorMap(const Grid& grid);
+    ColorMap() = default;
+    explicit ColorMap(const Grid& grid) { Read(grid); }
+    void Read(const Grid& grid);
     static constexpr int border = 3;
     static constexpr signed char none = -1;
     int Width() const { return width; }
@@ -44,12 +46,13 @@ public:
     int Step(Point offset) const { return offset.X * stride + offset.Y; }
     int Index(Point p) const { return (p.X + border) * stride + p.Y + border; }
     signed char operator[](int index) const { return colors[static_cast<size_t>(index)]; }
+    bool HasRunOrSquare() const;                // quickly: most looks find nothing
     signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
     bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
     void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
 
 private:
-    int width, height, stride;
+    int width = 0, height = 0, stride = 0;
     bool hasWaiting = false;
     std::vector<signed char> colors, waiting;   // waiting: matchable, but still moving
 };
@@ -77,7 +80,6 @@ public:
 
     static std::vector<MatchedLine> FindMatchedLines(const ColorMap& map);
     static std::vector<Quad> FindQuads(const ColorMap& map);
-    static bool HasAnyMatch(const ColorMap& map);                   // quickly
     void AddTo(BoardHash& hash) const;
 
 private:
@@ -87,6 +89,7 @@ private:
     void HandleMatch(MatchInfo match);
 
     GameCore& core;
+    ColorMap map;                                                   // as it stood at the last check
     std::vector<MatchReason> reasons;
     int checksMade = 0;
 };

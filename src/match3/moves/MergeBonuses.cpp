@@ -24,7 +24,7 @@ void MergeBonuses_LogicProcess::DoOnExit() {
     core.Start<DestroyChipModel_LogicProcess>(m1);
     core.Start<DestroyChipModel_LogicProcess>(m2);
     if (core.JamManager.JamExists(cell1.Pos) && !core.JamManager.JamExists(cell2.Pos)) core.Start<CreateJam_LogicProcess>(cell2.Pos);
-    core.Start<SetCellStateProcess>(std::vector<Cell*>{&cell1, &cell2}, CellState::VALID_FOR_TILE_DESTROY, 0.f);
+    core.Start<SetCellStateProcess>(cell1, &cell2, CellState::VALID_FOR_TILE_DESTROY, 0.f);
     Combine(b1, b2, m1, m2);
 }
 

@@ -44,7 +44,7 @@ struct PostGridStableMechanismsProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
     void DoOnEnter() override {
         // A reshuffle may leave a square. It is matched now, and all that follows waits for the next rest.
-        if (core.OnGridStableManagers.HasReshuffled && MatchManager::HasAnyMatch(ColorMap(core.Grid))) {
+        if (core.OnGridStableManagers.HasReshuffled && ColorMap(core.Grid).HasRunOrSquare()) {
             core.OnGridStableManagers.Reset();
             core.OnGridStableManagers.IsWaitingForStable = true;
             return;

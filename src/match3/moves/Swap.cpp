@@ -8,6 +8,7 @@ void SwappedChips::Exchange(Cell& cell1, Cell& cell2) {
     chip2 = cell2.Chip;
     for (Cell* cell : {&cell1, &cell2}) {
         if (!cell->Chip) continue;
+        ++cell->Chip->core.PiecesVersion;
         cell->Chip->Pos = cell->Pos;
         cell->Chip->AddState(ChipState::SWAPING);
     }
