@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 #include "engine/Clock.h"
+#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Loop.h"
@@ -33,6 +34,7 @@ struct TestWorld {
         });
     }
     ~TestWorld() {
+        Content::Forget();
         World::Clear();
         CHECK(World::ObjectCount() == 0);
         CHECK(Owner::RunningCount() == 0);

@@ -1,35 +1,55 @@
 #include "engine/Engine.h"
+#include <chrono>
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "engine/draw/DrawComponents.h"
+#include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Style.h"
+#include "engine/draw/Window.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Particles.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ComponentFields.h"
-#include "engine/scene/RectTransform.h"
+#include "engine/scene/CoverParent.h"
+#include "engine/scene/TemplateReader.h"
 #include "engine/scene/World.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiComponents.h"
+#include "engine/ui/WindowInput.h"
 
 void Engine::Start() {
-    ComponentTypes::Add<Transform, RectTransform, AudioSource>();
+    ComponentTypes::Add<Transform, RectTransform, CoverParent, AudioSource, Animator, Particles>();
+    TemplateReader::AddShortForm("cover", "CoverParent");
     AddDrawComponentTypes();
     AddControlComponentTypes();
     Style::Load();
 }
 
-void Engine::Frame(double realSeconds) {
+void Engine::Frame(double realSeconds, bool draws) {
     Clock::Step(realSeconds);
     Pointer::Process();
     for (int i = Clock::FixedSteps(); i > 0; --i) World::RunFixedUpdate();
     World::RunStarted();
     World::RunUpdate();
     Loop::RunWaits();
+    Animator::UpdateAll(Clock::FrameTime());
     Tweens::Update(Clock::FrameTime());
     World::RunLateUpdate();
     Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
+    if (draws) SceneDrawing::Draw();
     World::DestroyMarked();
     Loop::RunEndOfFrame();
+}
+
+bool Engine::Turn() {
+    using Time = std::chrono::steady_clock;
+    static Time::time_point last = Time::now();
+    const bool wantsToLeave = Window::PollEvents(HearWindow);
+    const Time::time_point now = Time::now();
+    Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), true);
+    Window::Present();
+    return !wantsToLeave;
 }

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <map>
 #include <sstream>
-#include "engine/JsonValue.h"
+#include "engine/JsonRead.h"
 #include "engine/scene/TemplateReader.h"
 
 namespace fs = std::filesystem;
@@ -28,14 +28,20 @@ static std::vector<std::string> SplitFolders(std::string_view list) {
 
 static std::vector<std::string> folders = SplitFolders(CONTENT_DIRS);
 
-struct TemplateFile {
+// Templates and scenes are the same kind of file, in two folders.
+struct ObjectFile {
     std::string path;                           // as it is written, without its ending
-    std::string file;
+    std::string file, nameInMessages;
     std::optional<JsonValue> content;
     Ref<SceneObject> made;
 };
-// By path in small letters.
-static std::optional<std::map<std::string, TemplateFile>> templates;
+struct ObjectFolder {
+    const char* name;
+    std::optional<std::map<std::string, ObjectFile>> files;     // by path in small letters; none: not read yet
+    std::map<std::string, ObjectFile>& Files();
+    ObjectFile* Find(std::string_view path);
+};
+static ObjectFolder templates{"templates", {}}, scenes{"scenes", {}};
 
 static std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -45,48 +51,69 @@ static std::string ReadFile(const std::string& file) {
     return std::move(text).str();
 }
 
-static std::map<std::string, TemplateFile>& TemplateFiles() {
-    if (templates) return *templates;
-    templates.emplace();
+std::map<std::string, ObjectFile>& ObjectFolder::Files() {
+    if (files) return *files;
+    files.emplace();
     for (auto& folder : folders) {
-        fs::path root = fs::path(folder) / "templates";
+        fs::path root = fs::path(folder) / name;
         std::error_code none;
         for (auto& entry : fs::recursive_directory_iterator(root, none)) {
             if (entry.path().extension() != ".json") continue;
             std::string path = entry.path().lexically_relative(root).replace_extension().generic_string();
-            auto [there, isNew] = templates->try_emplace(Lower(path), TemplateFile{path, entry.path().string(), {}, {}});
+            auto [there, isNew] = files->try_emplace(Lower(path), ObjectFile{path, entry.path().string(), fmt::format("{}/{}.json", name, path), {}, {}});
             if (!isNew && there->second.path != path && there->second.file.starts_with(root.string()))
-                throw InvalidOperationError("Two templates differ only in letter case: " + path + " and " + there->second.path);
+                throw InvalidOperationError(fmt::format("Two {} differ only in letter case: {} and {}", name, path, there->second.path));
         }
     }
-    return *templates;
+    return *files;
+}
+ObjectFile* ObjectFolder::Find(std::string_view path) {
+    auto found = Files().find(Lower(path));
+    return found == Files().end() ? nullptr : &found->second;
 }
 
-static const JsonValue* ContentOf(TemplateFile& entry) {
-    if (!entry.content) entry.content = JsonValue::Parse(ReadFile(entry.file), "templates/" + entry.path + ".json", JsonValue::Dialect::ours);
-    return &*entry.content;
+static const JsonValue& ContentOf(ObjectFile& entry) {
+    if (!entry.content) entry.content = JsonValue::Parse(ReadFile(entry.file), entry.nameInMessages, JsonValue::Dialect::ours);
+    return *entry.content;
+}
+
+static SceneObject* Make(ObjectFile* entry, const JsonValue& content) {
+    if (!entry->made) {
+        TemplateReader reader([](const std::string& fragment) -> const JsonValue* {
+            ObjectFile* there = templates.Find(fragment);
+            return there ? &ContentOf(*there) : nullptr;
+        });
+        entry->made = &reader.Read(entry->path, content);
+    }
+    return entry->made.get();
 }
 
 SceneObject* Resources::LoadTemplate(std::string_view path) {
-    auto& files = TemplateFiles();
-    auto found = files.find(Lower(path));
-    if (found == files.end()) return nullptr;
-    TemplateFile& entry = found->second;
-    if (!entry.made) {
-        TemplateReader reader([](const std::string& fragment) -> const JsonValue* {
-            auto there = TemplateFiles().find(Lower(fragment));
-            return there == TemplateFiles().end() ? nullptr : ContentOf(there->second);
-        });
-        entry.made = &reader.Read(entry.path, *ContentOf(entry));
-    }
-    return entry.made.get();
+    ObjectFile* entry = templates.Find(path);
+    return entry ? Make(entry, ContentOf(*entry)) : nullptr;
 }
 
 std::vector<std::string> Resources::TemplatePaths() {
     std::vector<std::string> paths;
-    for (auto& [lower, entry] : TemplateFiles()) paths.push_back(entry.path);
+    for (auto& [lower, entry] : templates.Files()) paths.push_back(entry.path);
     return paths;
 }
+
+SceneObject* Resources::LoadScene(std::string_view path) {
+    ObjectFile* entry = scenes.Find(path);
+    if (!entry) return nullptr;
+    JsonValue objects = ContentOf(*entry);
+    objects.Remove("pages");
+    return Make(entry, objects);
+}
+std::vector<std::string> Resources::ScenePages(std::string_view path) {
+    std::vector<std::string> pages;
+    ObjectFile* entry = scenes.Find(path);
+    if (entry)
+        if (const JsonValue* wanted = ContentOf(*entry).Find("pages")) ReadJson(*wanted, pages);
+    return pages;
+}
+bool Resources::HasScene(std::string_view path) { return scenes.Find(path) != nullptr; }
 
 std::optional<std::string> Resources::FindFile(std::string_view file) {
     fs::path inside = fs::path(file).lexically_normal();
@@ -115,13 +142,15 @@ std::vector<std::string> Resources::ListFiles(std::string_view folder) {
     return files;
 }
 
-void Resources::SetFolders(std::vector<std::string> list) {
-    folders = std::move(list);
+std::vector<std::string> Resources::SetFolders(std::vector<std::string> list) {
     ForgetTemplates();
+    return std::exchange(folders, std::move(list));
 }
 void Resources::ForgetTemplates() {
-    if (templates)
-        for (auto& [lower, entry] : *templates)
-            if (entry.made) entry.made->Destroy();
-    templates.reset();
+    for (ObjectFolder* folder : {&templates, &scenes}) {
+        if (folder->files)
+            for (auto& [lower, entry] : *folder->files)
+                if (entry.made) entry.made->Destroy();
+        folder->files.reset();
+    }
 }

@@ -17,12 +17,17 @@ namespace Resources {
 SceneObject* LoadTemplate(std::string_view path);
 std::vector<std::string> TemplatePaths();                       // as their files are called, sorted
 
+// For Content.h, which loads scenes over several frames. The scene's topmost objects are the children of what this returns.
+SceneObject* LoadScene(std::string_view path);
+std::vector<std::string> ScenePages(std::string_view path);     // the atlas groups that it wants to be ready
+bool HasScene(std::string_view path);
+
 std::optional<std::string> LoadText(std::string_view file);     // "style.json", below any content folder; text or bytes
 std::optional<std::string> FindFile(std::string_view file);     // where it lies on this machine
 std::vector<std::string> ListFiles(std::string_view folder);    // below a folder, with their path from it, sorted
 
 // Earlier folders win. Set at the start by the program, to other ones by tests.
-void SetFolders(std::vector<std::string> folders);
+std::vector<std::string> SetFolders(std::vector<std::string> folders);      // answers what was there before
 void ForgetTemplates();                                         // files are read anew from now on
 
 }

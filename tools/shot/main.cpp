@@ -1,121 +1,96 @@
-// Draws templates as pictures, without a display:
-//
-//     ./run shot DemoPopup --size 1920x1080,1280x960 --at 0.1,1 --out shots
-//     ./run shot gallery
+// Draws any template or scene as a picture, without a display.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
-#include "engine/Clock.h"
+#include "app/AppComponents.h"
+#include "engine/Content.h"
 #include "engine/Engine.h"
-#include "engine/EngineLog.h"
-#include "engine/GlobalRandom.h"
 #include "engine/Resources.h"
-#include "engine/draw/Image.h"
-#include "engine/draw/SceneDrawing.h"
-#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "tools/shot/Order.h"
+#include "tools/shot/Sheet.h"
+#include "tools/shot/Stage.h"
 
 namespace fs = std::filesystem;
 
-struct Order {
-    std::vector<std::string> names;
-    std::vector<std::pair<int, int>> sizes = {{1920, 1080}};
-    std::vector<float> moments = {1};
-    std::string out = "shots";
-};
+static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER]
 
-static std::vector<std::string> Split(const std::string& text, char sign) {
-    std::vector<std::string> parts;
-    std::stringstream stream(text);
-    for (std::string part; std::getline(stream, part, sign);) parts.push_back(part);
-    return parts;
-}
+NAME is a template ("DemoPopup"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
+--size  of the window; 1920x1080
+--at    seconds after it has appeared; 1
+--out   where the pictures go; shots
+)";
 
-static Order ReadOrder(int count, char** words) {
-    Order order;
-    for (int i = 1; i < count; ++i) {
-        std::string word = words[i];
-        auto value = [&] {
-            if (i + 1 == count) throw ArgumentError(word + " needs a value");
-            return std::string(words[++i]);
-        };
-        if (word == "--size") {
-            order.sizes.clear();
-            for (auto& size : Split(value(), ',')) {
-                int width = 0, height = 0;
-                if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 16 || height < 16 || width > 8192 || height > 8192)
-                    throw ArgumentError("A size looks like 1920x1080, not " + size);
-                order.sizes.emplace_back(width, height);
-            }
-        } else if (word == "--at") {
-            order.moments.clear();
-            for (auto& moment : Split(value(), ',')) order.moments.push_back(std::stof(moment));
-        } else if (word == "--out") {
-            order.out = value();
-        } else {
-            order.names.push_back(word);
-        }
+static int faults = 0;
+
+// One line each; the other pictures are still made.
+template<class Call> static void Try(Call&& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "shot: %s\n", error.what());
+        ++faults;
     }
-    if (order.names.empty()) throw ArgumentError("What shall be drawn? ./run shot NAME [--size WxH,…] [--at SECONDS,…] [--out FOLDER]");
-    return order;
 }
 
-// Templates stand on a canvas over the town, as most of them do in the game.
-static SceneObject& PutOnStage(SceneObject& original) {
-    SceneObject& stage = SceneObject::NewRect("Stage");
-    stage.Add<Canvas>();
-    SceneObject& ground = SceneObject::NewRect("ground", stage.transform);
-    Image& picture = ground.Add<Image>();
-    picture.sprite = SpriteRef(Sprite::Find("background-town"));
-    float scale = std::max({1.0f, Screen::Size().x / 2400, Screen::Size().y / 1080});
-    static_cast<RectTransform*>(ground.transform)->SetSizeDelta(Vec2{2400, 1080} * scale);
-    original.Copy(stage.transform);
-    return stage;
+static void Save(const std::string& folder, const std::string& name, const Pixels& picture) {
+    const std::string file = (fs::path(folder) / (name + ".png")).string();
+    fs::create_directories(folder);
+    if (!(std::ofstream(file, std::ios::binary) << EncodePng(picture) << std::flush)) throw IoError("Can't write " + file);
+    std::puts(file.c_str());
 }
 
-static void Draw(const std::string& name, const Order& order) {
-    SceneObject* original = Resources::LoadTemplate(name);
-    if (!original) throw ArgumentError("There is no template \"" + name + "\"");
+static void DrawOne(const std::string& name, const Order& order) {
+    std::string safe = name;
+    std::ranges::replace(safe, '/', '-');
     for (auto [width, height] : order.sizes) {
-        Clock::Reset();
-        SeedGlobalRandom(1);
-        Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
-        SceneObject& stage = PutOnStage(*original);
-        for (float moment : order.moments) {
-            while (Clock::Time() < moment - 1e-6) Engine::Frame(std::min(1.0 / 60, moment - Clock::Time()));
-            std::string safe = name;
-            std::ranges::replace(safe, '/', '-');
-            std::string file = fmt::format("{}/{}-{}x{}-{:.2f}.png", order.out, safe, width, height, moment);
-            fs::create_directories(order.out);
-            std::ofstream(file, std::ios::binary) << EncodePng(SceneDrawing::DrawPicture(width, height));
-            std::puts(file.c_str());
-        }
-        stage.Destroy();
-        Engine::Frame(0);
+        Stage stage(name, width, height);
+        for (float moment : order.moments) Save(order.out, fmt::format("{}-{}x{}-{:.2f}", safe, width, height, moment), stage.PictureAt(moment));
     }
+}
+
+static fs::path ListFile(const std::string& name) { return fs::path(__FILE__).parent_path() / (name + ".txt"); }
+
+static std::vector<std::string> ReadList(const std::string& name) {
+    std::vector<std::string> names;
+    std::ifstream file(ListFile(name));
+    for (std::string line; std::getline(file, line);) {
+        if (line.empty() || line[0] == '#') continue;
+        if (!line.ends_with('*')) names.push_back(line);
+        else
+            for (auto& path : Resources::TemplatePaths())
+                if (path.starts_with(line.substr(0, line.size() - 1))) names.push_back(path);
+    }
+    return names;
+}
+
+static void DrawList(const std::string& name, const Order& order) {
+    Sheet sheet;
+    for (auto& one : ReadList(name))
+        Try([&] {
+            Stage stage(one, order.sizes[0].first, order.sizes[0].second);
+            Pixels picture = stage.PictureAt(order.moments[0]);
+            sheet.Add(one, picture, stage.Subject());
+        });
+    Save(order.out, name, sheet.Draw());
+    std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
 int main(int count, char** words) {
-    int status = 0;
-    try {
-        Order order = ReadOrder(count, words);
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::fputs(help, stdout);
+        return 0;
+    }
+    Try([&] {
+        Order order = Order::Read(count, words);
         Engine::Start();
+        AddAppComponentTypes();
         Window::Open({"shot", 64, 64, false});
-        for (auto& name : order.names) {
-            try {
-                Draw(name, order);
-            } catch (const std::exception& error) {
-                std::fprintf(stderr, "shot: %s\n", error.what());
-                status = 1;
-            }
-        }
+        for (auto& name : order.names) Try([&] { fs::exists(ListFile(name)) ? DrawList(name, order) : DrawOne(name, order); });
+        Content::Forget();
         World::Clear();
         Window::Close();
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "shot: %s\n", error.what());
-        return 1;
-    }
-    return status;
+    });
+    return faults ? 1 : 0;
 }

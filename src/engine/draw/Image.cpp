@@ -6,8 +6,7 @@ struct Cuts {
     std::array<float, 4> place, page;
 };
 
-// Lays a sprite into a rectangle that holds all of it, its margin too.
-static void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
+void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
     const Matrix& space = painter.Space();
     float deviceScale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
     float stretch = sprite.nine ? corner : std::max(whole.width / sprite.size.x, whole.height / sprite.size.y);

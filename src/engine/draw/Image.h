@@ -2,6 +2,9 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Sprite.h"
 
+// Lays a sprite into a rectangle that holds all of it, its margin too. corner: the scale of what a stretched look keeps.
+void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY);
+
 // A sprite in its rectangle on a canvas. Looks with nine-slice insets stretch; others are scaled. The baked shadow round a
 // look lies outside of the rectangle, so rectangles can be aligned by what is seen.
 class Image : public Drawable {

@@ -33,11 +33,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\"");
     }
-    if (size > 0) {
-        result.outline *= size / result.size;
-        result.drop *= size / result.size;
-        result.size = size;
-    }
+    if (size > 0) result.size = size;                   // outline and drop stay: a line of one thickness looks calm
     if (textColor) result.color = *textColor;
     return result;
 }
@@ -200,10 +196,7 @@ void Label::Draw(Painter& painter) {
     lastScale = scale;
 
     const LaidOut& now = Layout();
-    TextLook look = Look();
-    float shrunk = now.size / look.size;
-    look.outline *= shrunk;
-    look.drop *= shrunk;
+    const TextLook look = Look();
     auto* rect = dynamic_cast<const RectTransform*>(transform);
     Rect area = rect ? rect->LocalRect() : Rect{0, 0, 0, 0};
     const float step = now.size * lineHeight, block = step * static_cast<float>(now.lines.size() - 1);

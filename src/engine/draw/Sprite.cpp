@@ -115,8 +115,19 @@ std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string nam
     sprite->name = std::move(name);
     sprite->size = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
     sprite->own = std::make_shared<Texture>(pixels);
+    sprite->ownPixels = std::make_shared<Pixels>(pixels);
     sprite->drawn[0] = {0, {0, 0, sprite->size.x, sprite->size.y}, {}, 1};
     return sprite;
+}
+
+Pixels Sprite::Read() const {
+    if (ownPixels) return *ownPixels;
+    const Drawn& from = drawn[drawn[0].page < 0];
+    if (from.page < 0) return {};
+    auto file = Resources::LoadText(TheBook().pages[static_cast<size_t>(from.page)].file);
+    if (!file) return {};
+    return DecodePicture(*file, true).Part(static_cast<int>(from.place.x), static_cast<int>(from.place.y),
+                                           static_cast<int>(from.place.width), static_cast<int>(from.place.height));
 }
 
 void ReadJson(const JsonValue& json, SpriteRef& value) {
@@ -126,10 +137,17 @@ void ReadJson(const JsonValue& json, SpriteRef& value) {
     if (!value) EngineLog::Write(LogLevel::error, "Sprite", json.Place() + "Can't find sprite in path: " + json.Text());
 }
 
-void Atlas::Preload(std::string_view group, float deviceScale) {
+bool Atlas::LoadNextPage(std::string_view group, float deviceScale) {
     int scale = deviceScale > 1.05f ? 2 : 1;
-    for (auto& page : TheBook().pages)
-        if (page.group == group && page.scale == scale) Load(page, false);
+    for (auto& page : TheBook().pages) {
+        if (page.group != group || page.scale != scale || page.plain) continue;
+        Load(page, false);
+        return true;
+    }
+    return false;
+}
+void Atlas::Preload(std::string_view group, float deviceScale) {
+    while (LoadNextPage(group, deviceScale)) {}
 }
 
 // Sprites stay: components hold them. Only what lay on the graphics card is gone.

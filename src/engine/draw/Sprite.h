@@ -24,6 +24,7 @@ struct Sprite {
     };
     std::array<Drawn, 2> drawn;
     std::shared_ptr<Texture> own;               // a picture from elsewhere: downloaded, rendered
+    std::shared_ptr<Pixels> ownPixels;
 
     struct Source {
         const Texture* texture;
@@ -33,6 +34,7 @@ struct Sprite {
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
+    Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
 };
 
 // A sprite in a template or component: {"sprite": "coin"} or a resource path. Empty shows nothing.
@@ -52,5 +54,6 @@ void ReadJson(const JsonValue& json, SpriteRef& value);         // an unknown na
 // The pages. A page is loaded when it is first drawn; Preload does it before.
 namespace Atlas {
 void Preload(std::string_view group, float deviceScale);        // "start", "ui", "board" …
+bool LoadNextPage(std::string_view group, float deviceScale);   // one that is missing; false when all are there
 void Forget();                                                  // pages and sprites, when the window closes
 }

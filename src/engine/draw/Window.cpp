@@ -46,12 +46,36 @@ bool HasDisplay() {
 SDL_Renderer* Renderer() { return renderer; }
 void Present() { SDL_RenderPresent(renderer); }
 
+Listeners<bool>& OnFocusChanged() {
+    static Listeners<bool> listeners;
+    return listeners;
+}
+Listeners<bool>& OnPauseChanged() {
+    static Listeners<bool> listeners;
+    return listeners;
+}
+
+static void TellChanges(const SDL_Event& event) {
+    auto focus = [](bool on) { OnFocusChanged().InvokeAll("Window", on); };
+    auto pause = [](bool on) { OnPauseChanged().InvokeAll("Window", on); };
+    if (event.type == SDL_APP_WILLENTERBACKGROUND) pause(true);
+    if (event.type == SDL_APP_DIDENTERFOREGROUND) pause(false);
+    if (event.type != SDL_WINDOWEVENT) return;
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: focus(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: focus(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;
+    case SDL_WINDOWEVENT_RESTORED: pause(false); break;
+    }
+}
+
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
     bool wantsToLeave = false;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) wantsToLeave = true;
-        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
+        TellChanges(event);
         handle(event);
     }
     return wantsToLeave;

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include "engine/Listeners.h"
 
 union SDL_Event;
 struct SDL_Renderer;
@@ -20,6 +21,8 @@ bool HasDisplay();                              // a real one: the offscreen dri
 
 // Hands on everything that has happened since the last call. Answers whether the player wants to leave.
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
+Listeners<bool>& OnFocusChanged();              // does the player look at this window?
+Listeners<bool>& OnPauseChanged();              // put aside: minimised, or in a phone's background
 SDL_Renderer* Renderer();                       // null without a window
 void Present();
 

@@ -52,5 +52,6 @@ private:
     Component* twin = nullptr;                      // what it becomes, while a subtree is copied
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
+    size_t turn = 0;                                // its place among all that are on
     struct { bool fixedUpdate = true, update = true, lateUpdate = true; } wants;    // what it never overrode costs nothing
 };

@@ -53,7 +53,7 @@ public:
     SceneObject& Copy(Transform* parent = nullptr) const;      // with all below it; references inside lead to the copies
     void Destroy(float delay = 0);                  // hooks run and Refs empty at the end of the frame
     static void Destroy(Component& component);      // only this component
-    bool IsBeingDestroyed() const { return dying; }
+    bool IsBeingDestroyed() const;                  // it, or something above it
 
     void KeepAcrossScenes();                        // no scene change takes the tree that it stands in
     bool IsTemplate() const { return isTemplate; }  // loaded, but in no scene: only copies of it live

@@ -47,6 +47,13 @@ void Substitute(JsonValue& node, const JsonValue& given) {
     }
 }
 
+JsonValue WithParameters(const JsonValue& fragment, const JsonValue& given) {
+    JsonValue plain = fragment;
+    plain.Remove("parameters");
+    Substitute(plain, given);
+    return plain;
+}
+
 JsonValue* FindSlot(JsonValue& node) {
     if (node.Find("slot")) return &node;
     if (JsonValue* children = node.Find("children"))
@@ -69,14 +76,22 @@ void TemplateReader::AddShortForm(std::string key, std::string component, std::s
 
 void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
 
+// A fault in one object is no reason to keep quiet about those in others.
+template<class Call> void TemplateReader::Attempt(Call&& call) {
+    const size_t depth = using_.size();
+    try {
+        call();
+    } catch (const JsonError& error) {
+        faults.push_back(error.what());
+        using_.resize(depth);
+    }
+}
+
 SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
     SceneObject* made = nullptr;
     size_t slash = path.rfind('/');
-    try {
-        made = &Build(file, path.substr(slash + 1), nullptr);
-    } catch (const JsonError& error) {
-        faults.push_back(error.what());
-    }
+    const JsonValue* parameters = file.Find("parameters");          // a fragment alone shows itself with its defaults
+    Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, path.substr(slash + 1), nullptr); });
 
     struct Binder : FieldBinder {
         TemplateReader& reader;
@@ -166,13 +181,11 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     };
     for (size_t i = 0; i < used.size(); ++i) {          // a field may load another template meanwhile, but with its own reader
         auto& [component, fields] = used[i];
-        try {
+        Attempt([&] {
             Binder binder(*this, component->object, &fields, std::string(component->Type().name));
             component->Type().read(*component, binder);
             component->OnFieldsChanged();
-        } catch (const JsonError& error) {
-            faults.push_back(error.what());
-        }
+        });
     }
     if (!faults.empty()) {
         if (made) made->Destroy();
@@ -199,10 +212,7 @@ JsonValue TemplateReader::Resolve(const JsonValue& node) {
         else own[key] = value;
     }
     using_.push_back(path);
-    JsonValue plain = *fragment;
-    plain.Remove("parameters");
-    Substitute(plain, given);
-    JsonValue result = Resolve(plain);
+    JsonValue result = Resolve(WithParameters(*fragment, given));
     using_.pop_back();
 
     for (auto& [key, value] : own.Members()) {
@@ -229,16 +239,18 @@ SceneObject& TemplateReader::Build(const JsonValue& source, const std::string& d
     auto read = [&](const char* key, auto& value) {
         if (const JsonValue* there = node.Find(key)) ReadJson(*there, value);
     };
-    read("tag", object.tag);
-    read("active", object.active);
-    if (const JsonValue* layer = node.Find("layer")) object.layer = Layers::Number(layer->Text());
-    else if (parent) object.layer = parent->object->layer;
-    Place(object, node);
-    AddComponents(object, node);
-    if (const JsonValue* children = node.Find("children")) {
-        int number = 0;
-        for (auto& child : children->Items()) Build(child, fmt::format("{}", number++), object.transform);
-    }
+    if (parent) object.layer = parent->object->layer;
+    Attempt([&] {
+        read("tag", object.tag);
+        read("active", object.active);
+        if (const JsonValue* layer = node.Find("layer")) object.layer = Layers::Number(layer->Text());
+        Place(object, node);
+        AddComponents(object, node);
+        if (const JsonValue* children = node.Find("children")) {
+            int number = 0;
+            for (auto& child : children->Items()) Attempt([&] { Build(child, fmt::format("{}", number++), object.transform); });
+        }
+    });
     return object;
 }
 

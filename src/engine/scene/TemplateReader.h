@@ -27,6 +27,7 @@ private:
     void Place(SceneObject& object, const JsonValue& node);
     void AddComponents(SceneObject& object, const JsonValue& node);
     void Fault(const JsonValue& at, const std::string& what);
+    template<class Call> void Attempt(Call&& call);
 
     FindFragment findFragment;
     std::vector<std::string> using_;                    // fragments being worked in, outermost first

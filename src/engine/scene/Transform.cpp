@@ -59,7 +59,7 @@ void Transform::SetParent(Transform* newParent, bool keepWorldPlace) {
     }
     bool isShown = object->IsActiveInTree();
     if (wasShown && !isShown) World::Deactivate(*object);
-    if (!wasShown && isShown) World::Activate(*object);
+    if (!wasShown && isShown) World::Activate({object});
 }
 
 int Transform::SiblingIndex() const {

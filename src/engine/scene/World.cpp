@@ -15,20 +15,21 @@ template<class Call> static void Guarded(Component& component, Call&& call) {
 
 // Everybody who is on, in the order in which they were turned on. Who leaves during a round leaves a gap behind.
 static std::vector<Component*> turnedOn;
+static bool hasGaps = false;
 static int roundsUnderWay = 0;
 static std::vector<Ref<SceneObject>> markedObjects;
 static std::vector<Ref<Component>> markedComponents;
 
-static void CloseGaps() {
-    if (roundsUnderWay == 0) std::erase(turnedOn, nullptr);
-}
-
-template<class Wants, class Call> static void Round(Wants&& wants, Call&& call) {
+template<class Wants, class Call> void World::Round(Wants&& wants, Call&& call) {
+    if (hasGaps && roundsUnderWay == 0) {
+        std::erase(turnedOn, nullptr);
+        for (size_t i = 0; i < turnedOn.size(); ++i) turnedOn[i]->turn = i;
+        hasGaps = false;
+    }
     ++roundsUnderWay;
     for (size_t i = 0, end = turnedOn.size(); i < end; ++i)         // who joins meanwhile begins with the next round
         if (Component* component = turnedOn[i]; component && wants(*component)) Guarded(*component, [&] { call(*component); });
     --roundsUnderWay;
-    CloseGaps();
 }
 
 std::vector<Transform*>& World::Roots() {
@@ -71,11 +72,11 @@ static void CollectActive(SceneObject& object, std::vector<Ref<Component>>& foun
     for (Transform* child : object.transform->Children()) CollectActive(*child->object, found);
 }
 
-void World::Activate(SceneObject& top) {
-    if (top.isTemplate || !top.IsActiveInTree()) return;
+void World::Activate(const std::vector<SceneObject*>& tops) {
     // Who was active when this began is created, even if another's hook hides it.
     std::vector<Ref<Component>> all;
-    CollectActive(top, all);
+    for (SceneObject* top : tops)
+        if (!top->isTemplate && top->IsActiveInTree()) CollectActive(*top, all);
     for (auto& component : all) {
         if (!component || component->wasCreated) continue;
         component->wasCreated = true;
@@ -88,6 +89,7 @@ void World::Activate(SceneObject& top) {
 void World::TurnOn(Component& component) {
     if (component.isOn || !component.wasCreated || !component.IsActiveAndEnabled()) return;
     component.isOn = true;
+    component.turn = turnedOn.size();
     turnedOn.push_back(&component);
     Guarded(component, [&] { component.OnEnabled(); });
 }
@@ -95,8 +97,8 @@ void World::TurnOn(Component& component) {
 void World::TurnOff(Component& component) {
     if (!component.isOn) return;
     component.isOn = false;
-    std::replace(turnedOn.begin(), turnedOn.end(), &component, static_cast<Component*>(nullptr));
-    CloseGaps();
+    turnedOn[component.turn] = nullptr;
+    hasGaps = true;
     Guarded(component, [&] { component.OnDisabled(); });
 }
 
@@ -220,12 +222,12 @@ SceneObject& SceneObject::New(std::string name, const ComponentType& transformTy
 }
 SceneObject& SceneObject::New(std::string name, Transform* parent) {
     SceneObject& object = New(std::move(name), DescribeComponent<Transform>(), parent, parent && parent->object->isTemplate);
-    World::Activate(object);
+    World::Activate({&object});
     return object;
 }
 SceneObject& SceneObject::NewRect(std::string name, Transform* parent) {
     SceneObject& object = New(std::move(name), DescribeComponent<RectTransform>(), parent, parent && parent->object->isTemplate);
-    World::Activate(object);
+    World::Activate({&object});
     return object;
 }
 SceneObject::~SceneObject() = default;
@@ -262,7 +264,7 @@ void SceneObject::SetActive(bool value) {
     bool wasShown = IsActiveInTree();
     active = value;
     if (isTemplate) return;
-    if (value) World::Activate(*this);
+    if (value) World::Activate({this});
     else if (wasShown) World::Deactivate(*this);
 }
 
@@ -285,7 +287,14 @@ void SceneObject::Destroy(float delay) {
     if (std::exchange(dying, true)) return;
     markedObjects.push_back(this);
 }
-void SceneObject::Destroy(Component& component) { markedComponents.push_back(&component); }
+void SceneObject::Destroy(Component& component) {
+    if (&component == component.transform) throw InvalidOperationError(component.object->Path() + " can't be without its place");
+    markedComponents.push_back(&component);
+}
+
+bool SceneObject::IsBeingDestroyed() const {
+    return dying || (transform->Parent() && transform->Parent()->object->IsBeingDestroyed());
+}
 
 void SceneObject::KeepAcrossScenes() { transform->Root().object->kept = true; }
 
@@ -305,6 +314,15 @@ SceneObject& SceneObject::Copy(Transform* parent) const {
     SceneObject& copy = scope.CopyTree(*this, parent, parent && parent->object->isTemplate);
     scope.CopyFields();
     scope.End();
-    World::Activate(copy);
+    World::Activate({&copy});
     return copy;
+}
+
+void World::AddCopiesOfChildren(const SceneObject& original) {
+    CopyScope scope;
+    std::vector<SceneObject*> copies;
+    for (Transform* child : original.transform->Children()) copies.push_back(&scope.CopyTree(*child->object, nullptr, false));
+    scope.CopyFields();
+    scope.End();
+    Activate(copies);
 }

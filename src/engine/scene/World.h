@@ -41,6 +41,7 @@ public:
     static void RunLateUpdate();
     static void DestroyMarked();                                    // hooks "disabled" and "destroyed"; then Refs are empty
 
+    static void AddCopiesOfChildren(const SceneObject& original);   // as topmost objects, woken together: a scene
     static void DestroyScene();                                     // everything that is not kept across scenes
     static void Clear();                                            // everything, templates too: for tests and the end
 
@@ -50,7 +51,8 @@ private:
     friend class Transform;
     friend struct CopyScope;
     static std::vector<std::unique_ptr<SceneObject>>& Objects();
-    static void Activate(SceneObject& top);                         // "created", then "enabled", on all that is active now
+    template<class Wants, class Call> static void Round(Wants&& wants, Call&& call);
+    static void Activate(const std::vector<SceneObject*>& tops);    // "created", then "enabled", on all that is active now
     static void Deactivate(SceneObject& top);
     static void TurnOn(Component& component);
     static void TurnOff(Component& component);

@@ -1,5 +1,4 @@
 #include "engine/ui/Selectable.h"
-#include "engine/motion/Tween.h"
 
 Image* Selectable::TargetImage() const { return target ? target.get() : object->Get<Image>(); }
 
@@ -58,10 +57,11 @@ void Selectable::Show() {
     State before = state;
     state = !IsInteractable() ? State::disabled : isPressed && isOver ? State::pressed : isOver ? State::highlighted : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
-        if (before != State::pressed) restScale = transform->LocalScale().x;
-        Tweens::KillId("press:" + object->Path());
-        Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale, state == State::pressed ? 0.06f : 0.16f)
-            .SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack).SetId("press:" + object->Path());
+        bool isMoving = press.IsActive();
+        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;      // else a quick second tap would shrink it
+        press.Kill();
+        press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale, state == State::pressed ? 0.06f : 0.16f);
+        press.SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack);
     }
     Image* image = TargetImage();
     if (!image) return;
@@ -69,7 +69,8 @@ void Selectable::Show() {
     const SpriteRef& own = state == State::pressed ? looks.pressed : state == State::highlighted ? looks.highlighted
                          : state == State::selected ? looks.selected : looks.disabled;
     image->sprite = state != State::normal && own ? own : normal;
-    if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = state == State::disabled && !looks.disabled;
+    // Only its own switch greys it: a popup whose group rests while it opens keeps its colours.
+    if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = !interactable && !looks.disabled;
 }
 
 void Button::Press() {

@@ -2,6 +2,7 @@
 #include "engine/Listeners.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
 
 // Something to press: it shows whether it is at rest, under the pointer, pressed, chosen or switched off.
@@ -42,6 +43,7 @@ private:
     SpriteRef normal;
     bool knowsNormal = false;
     float restScale = 1;
+    Tween press;
 };
 
 // A button: tap it, or press Enter while it is selected.

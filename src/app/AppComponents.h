@@ -1,0 +1,3 @@
+#pragma once
+
+void AddAppComponentTypes();                    // of this folder and all below it

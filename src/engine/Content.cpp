@@ -1,0 +1,129 @@
+#include "engine/Content.h"
+#include <fmt/format.h>
+#include "engine/Clock.h"
+#include "engine/Resources.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/World.h"
+
+void LoadState::Finish(LoadStatus result) {
+    status = result;
+    progress = 1;
+    onComplete.InvokeAll("Content");
+    onComplete.Clear();
+    done.Set();
+}
+
+void AnyLoading::OnComplete(const Referable* owner, std::function<void()> call) const {
+    if (IsDone()) call();
+    else state->onComplete.Add(owner, std::move(call));
+}
+void AnyLoading::OnComplete(std::function<void()> call) const {
+    if (IsDone()) call();
+    else state->onComplete.Add(std::move(call));
+}
+
+namespace Content {
+
+static std::function<Answer(const std::string&)> script;
+static std::function<void(const std::string&)> errorHandler;
+static std::string currentScene;
+
+static Owner& Loader() {
+    static Owner loader;
+    return loader;
+}
+
+static void Tell(const std::string& message) {
+    if (errorHandler) errorHandler(message);
+    else EngineLog::Write(LogLevel::error, "Content", message);
+}
+
+// The way there: a frame at least, or as long as the test's script says.
+static Task<> Travel(std::string address, LoadState& state) {
+    Answer answer = script ? script(address) : Answer{};
+    const double begun = Clock::Time();
+    do {
+        co_await NextFrame();
+        state.progress = answer.seconds > 0 ? std::min(0.9f, static_cast<float>(Clock::Time() - begun) / answer.seconds) : 0.5f;
+    } while (Clock::Time() < begun + answer.seconds - 1e-6);
+    if (answer.fails) throw IoError(address + " did not arrive");
+}
+
+template<class T> static Task<> Run(std::shared_ptr<typename Loading<T>::Value> value, std::string address, std::function<Task<T>(std::string, LoadState&)> read) {
+    try {
+        co_await Travel(address, *value);
+        value->result = co_await read(address, *value);
+    } catch (const CancelledError&) {
+        throw;
+    } catch (const std::exception& error) {
+        Tell(error.what());
+    }
+    value->Finish(value->result == T{} ? LoadStatus::failed : LoadStatus::succeeded);
+}
+
+template<class T> static Loading<T> Begin(std::string address, std::function<Task<T>(std::string, LoadState&)> read) {
+    auto value = std::make_shared<typename Loading<T>::Value>();
+    Loader().Start(Run<T>(value, std::move(address), std::move(read)));
+    return Loading<T>(value);
+}
+
+[[noreturn]] static void Missing(const std::string& kind, const std::string& address) {
+    throw IoError(fmt::format("There is no {} at \"{}\"", kind, address));
+}
+
+static Task<Ref<SceneObject>> ReadTemplate(std::string address, LoadState&) {
+    SceneObject* found = Resources::LoadTemplate(address);
+    if (!found) Missing("template", address);
+    co_return Ref<SceneObject>(found);
+}
+Loading<Ref<SceneObject>> LoadTemplate(std::string address) { return Begin<Ref<SceneObject>>(std::move(address), ReadTemplate); }
+
+static Task<SpriteRef> ReadSprite(std::string address, LoadState&) {
+    if (const Sprite* known = Sprite::Find(address)) co_return SpriteRef(known);
+    auto file = Resources::LoadText(address);
+    Pixels pixels = file ? DecodePicture(*file) : Pixels();
+    if (pixels.IsEmpty()) Missing("picture", address);
+    co_return SpriteRef(Sprite::FromPixels(pixels, address));
+}
+Loading<SpriteRef> LoadSprite(std::string address) { return Begin<SpriteRef>(std::move(address), ReadSprite); }
+
+static Task<FontFace> ReadFont(std::string address, LoadState&) {
+    if (!Resources::FindFile("font.ttf")) Missing("font", address);
+    co_return FontFace{address};                                // the game has one typeface, whatever it is asked for
+}
+Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
+
+static Task<std::string> ReadScene(std::string address, LoadState& state) {
+    // A page of pictures takes longer than anything else, so each has a frame of its own.
+    for (auto& group : Resources::ScenePages(address)) {
+        while (Atlas::LoadNextPage(group, Screen::PixelScale())) {
+            state.progress += (0.95f - state.progress) / 4;
+            co_await NextFrame();
+        }
+    }
+    SceneObject* scene = Resources::LoadScene(address);
+    if (!scene) Missing("scene", address);
+    Ref<SceneObject> original = scene;
+    co_await NextFrame();
+    if (!original) Missing("scene", address);
+    World::DestroyScene();
+    World::DestroyMarked();                                     // nobody in the new scene finds the old one
+    currentScene = address;
+    World::AddCopiesOfChildren(*original);
+    original->Destroy();
+    co_return address;
+}
+Loading<std::string> LoadScene(std::string address) { return Begin<std::string>(std::move(address), ReadScene); }
+bool HasScene(std::string_view address) { return Resources::HasScene(address); }
+const std::string& CurrentScene() { return currentScene; }
+
+void SetErrorHandler(std::function<void(const std::string&)> handler) { errorHandler = std::move(handler); }
+void SetScript(std::function<Answer(const std::string&)> next) { script = std::move(next); }
+void Forget() {
+    Loader().StopAll();
+    script = nullptr;
+    errorHandler = nullptr;
+    currentScene.clear();
+}
+
+}

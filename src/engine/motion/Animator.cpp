@@ -1,0 +1,390 @@
+#include "engine/motion/Animator.h"
+#include <algorithm>
+#include <sstream>
+#include "engine/EngineLog.h"
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Ease.h"
+#include "engine/scene/ComponentFields.h"
+
+struct AnimationFile {
+    struct Key {
+        float time = 0;
+        JsonValue value;
+        Ease ease = Ease::Linear;
+    };
+    struct Track {
+        std::string object, field;
+        std::vector<Key> keys;
+    };
+    struct Way {
+        std::vector<std::string> conditions;
+        std::string to;
+    };
+    struct Call {
+        float time = 0;
+        std::string operation;
+    };
+    struct State {
+        std::string name, then, exitTrigger, finishTrigger;
+        float length = 0;
+        bool loop = false;
+        std::vector<Track> tracks;
+        std::vector<Call> calls;
+        std::vector<Way> ways;
+    };
+    std::string name;
+    std::vector<State> states;
+    std::vector<Way> anywhere;
+    size_t start = 0;
+    std::map<std::string, std::map<std::string, std::string>> skins;
+
+    int Find(std::string_view state) const {
+        for (size_t i = 0; i < states.size(); ++i)
+            if (states[i].name == state) return static_cast<int>(i);
+        return -1;
+    }
+    static std::shared_ptr<const AnimationFile> Load(const std::string& name);
+};
+
+static std::vector<AnimationFile::Way> ReadWays(const JsonValue& json) {
+    std::vector<AnimationFile::Way> ways;
+    if (json.IsNull()) return ways;
+    for (auto& [conditions, to] : json.Members()) {
+        auto& way = ways.emplace_back();
+        way.to = to.Text();
+        std::istringstream words(conditions);
+        for (std::string word; words >> word;) {
+            bool isNumber = word.find_first_not_of("0123456789-") == std::string::npos;
+            if (isNumber && !way.conditions.empty()) way.conditions.back() += " " + word;
+            else way.conditions.push_back(word);
+        }
+    }
+    return ways;
+}
+
+static AnimationFile::State ReadState(const std::string& name, const JsonValue& json) {
+    AnimationFile::State state;
+    state.name = name;
+    auto read = [&](const char* key, auto& value) {
+        if (const JsonValue* there = json.Find(key)) ReadJson(*there, value);
+    };
+    for (auto& [key, value] : json.Members())
+        if (constexpr std::string_view known[] = {"clip", "calls", "to", "then", "length", "loop", "exitTrigger", "finishTrigger"};
+            std::ranges::find(known, key) == std::end(known))
+            FailJson(value, fmt::format("a state has no \"{}\"", key));
+    if (const JsonValue* clip = json.Find("clip"))
+        for (auto& [object, fields] : clip->Members())
+            for (auto& [field, keys] : fields.Members()) {
+                auto& track = state.tracks.emplace_back(AnimationFile::Track{object, field, {}});
+                for (auto& key : keys.Items()) {
+                    if (key.Items().size() < 2) FailJson(key, "a key is [seconds, value] or [seconds, value, ease]");
+                    auto& read = track.keys.emplace_back(AnimationFile::Key{static_cast<float>(key.Items()[0].Number()), key.Items()[1]});
+                    if (key.Items().size() > 2) ReadJson(key.Items()[2], read.ease);
+                    state.length = std::max(state.length, read.time);
+                }
+                if (track.keys.empty()) FailJson(keys, "a field needs a key");
+            }
+    if (const JsonValue* calls = json.Find("calls"))
+        for (auto& call : calls->Items()) {
+            state.calls.push_back({static_cast<float>(call.Items().at(0).Number()), call.Items().at(1).Text()});
+            state.length = std::max(state.length, state.calls.back().time);
+        }
+    read("length", state.length);
+    read("loop", state.loop);
+    read("then", state.then);
+    read("exitTrigger", state.exitTrigger);
+    read("finishTrigger", state.finishTrigger);
+    state.ways = ReadWays(json["to"]);
+    return state;
+}
+
+std::shared_ptr<const AnimationFile> AnimationFile::Load(const std::string& name) {
+    // Kept as long as somebody plays it.
+    static std::map<std::string, std::weak_ptr<const AnimationFile>> loaded;
+    if (auto there = loaded[name].lock()) return there;
+    const std::string path = "animations/" + name + ".json";
+    auto text = Resources::LoadText(path);
+    if (!text) throw InvalidOperationError("There is no animation " + path);
+    JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
+
+    auto file = std::make_shared<AnimationFile>();
+    file->name = name;
+    for (auto& [stateName, state] : json["states"].Members()) file->states.push_back(ReadState(stateName, state));
+    if (file->states.empty()) FailJson(json, "there are no states");
+    file->anywhere = ReadWays(json["anywhere"]);
+    if (const JsonValue* skins = json.Find("skins")) ReadJson(*skins, file->skins);
+
+    auto check = [&](const std::string& state) {
+        if (file->Find(state) < 0) FailJson(json, fmt::format("there is no state \"{}\"", state));
+    };
+    for (auto& way : file->anywhere) check(way.to);
+    for (auto& state : file->states) {
+        for (auto& way : state.ways) check(way.to);
+        if (!state.then.empty()) check(state.then);
+    }
+    if (const JsonValue* start = json.Find("start")) {
+        check(start->Text());
+        file->start = static_cast<size_t>(file->Find(start->Text()));
+    }
+    loaded[name] = file;
+    return file;
+}
+
+struct Animator::Part {
+    const AnimationFile::Track* track;
+    Ref<SceneObject> object;                            // for "active"
+    Ref<Component> component;
+    FieldAccess access{};
+    size_t shown = ~size_t{0};                          // the key whose value stands there, for what doesn't flow
+
+    using Kind = FieldAccess::Kind;
+    bool Flows() const { return access.kind != Kind::boolean && access.kind != Kind::text && access.kind != Kind::other; }
+
+    template<class T> void Flow(const AnimationFile::Key& from, const AnimationFile::Key& to, float t) {
+        T a{}, b{};
+        ReadJson(from.value, a);
+        ReadJson(to.value, b);
+        *static_cast<T*>(access.address) = Lerp(a, b, t);
+    }
+    void Show(float time) {
+        auto& keys = track->keys;
+        size_t next = 0;
+        while (next < keys.size() && keys[next].time <= time) ++next;
+        const size_t last = next == 0 ? 0 : next - 1;
+        if (object) {
+            if (std::exchange(shown, last) != last) object->SetActive(keys[last].value.Bool());
+            return;
+        }
+        if (!component) return;
+        if (!Flows()) {
+            if (std::exchange(shown, last) == last) return;
+            access.set(keys[last].value);
+            component->OnFieldsChanged();
+            return;
+        }
+        const bool atRest = next == 0 || next == keys.size();
+        if (atRest && std::exchange(shown, last) == last) return;
+        if (!atRest) shown = ~size_t{0};
+        const auto &from = keys[last], &to = atRest ? keys[last] : keys[next];
+        const float t = atRest ? 1 : Eased(to.ease, (time - from.time) / (to.time - from.time));
+        switch (access.kind) {
+            case Kind::integer: {
+                int a = 0, b = 0;
+                ReadJson(from.value, a);
+                ReadJson(to.value, b);
+                *static_cast<int*>(access.address) = static_cast<int>(std::lround(Lerp(static_cast<float>(a), static_cast<float>(b), t)));
+                break;
+            }
+            case Kind::number: Flow<float>(from, to, t); break;
+            case Kind::vec2: Flow<Vec2>(from, to, t); break;
+            case Kind::vec3: Flow<Vec3>(from, to, t); break;
+            default: Flow<Color>(from, to, t);
+        }
+        component->OnFieldsChanged();
+    }
+};
+
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
+static SceneObject* FindObject(Animator& animator, const std::string& path) {
+    return path == "." ? animator.object : animator.object->Find(path);
+}
+
+std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
+    auto [found, isNew] = parts.try_emplace(number);
+    if (!isNew) return found->second;
+    for (auto& track : file->states[number].tracks) {
+        SceneObject* target = FindObject(*this, track.object);
+        auto missing = [&](const std::string& what) {
+            EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: {} moves {}, but {}", Describe(), file->name, track.object, what));
+        };
+        if (!target) {
+            missing("there is no such object");
+            continue;
+        }
+        Part part{&track, nullptr, nullptr};
+        if (track.field == "active") {
+            part.object = target;
+            found->second.push_back(std::move(part));
+            continue;
+        }
+        size_t dot = track.field.find('.');
+        std::string_view field = std::string_view(track.field).substr(dot == std::string::npos ? 0 : dot + 1);
+        for (auto& component : target->Components()) {
+            if (dot == std::string::npos ? component.get() != target->transform : component->Type().name != track.field.substr(0, dot)) continue;
+            component->Type().eachField(*component, [&](const FieldAccess& access) {
+                if (access.name == field && access.set) part.access = access, part.component = component.get();
+            });
+        }
+        if (part.component) found->second.push_back(std::move(part));
+        else missing("it has no field " + track.field);
+    }
+    return found->second;
+}
+
+// ---- the frame
+
+static std::vector<Animator*>& Playing() {
+    static std::vector<Animator*> all;
+    return all;
+}
+
+void Animator::UpdateAll(float seconds) {
+    auto& all = Playing();
+    for (size_t i = 0, end = all.size(); i < end; ++i) {
+        Ref<Animator> animator = all[i];
+        if (!animator) continue;
+        try {
+            animator->Advance(seconds * animator->speed);
+        } catch (...) {
+            EngineLog::Error(animator ? animator->Describe() : "Animator", std::current_exception());
+        }
+    }
+    std::erase(all, nullptr);
+}
+
+void Animator::OnEnabled() {
+    Playing().push_back(this);
+    state = -1;
+    parameters.clear();
+    if (!skin.empty()) SetSkin(skin);
+}
+void Animator::OnDisabled() { std::ranges::replace(Playing(), this, static_cast<Animator*>(nullptr)); }
+
+const AnimationFile& Animator::File() {
+    if (!file || loadedFrom != animation) {
+        parts.clear();
+        state = -1;
+        file = AnimationFile::Load(animation);
+        loadedFrom = animation;
+    }
+    return *file;
+}
+
+void Animator::Enter(const std::string& name) {
+    if (state >= 0) {
+        std::string left = file->states[state].exitTrigger;
+        if (!left.empty()) onReport.InvokeAll("Animator", left);
+    }
+    state = File().Find(name);
+    if (state < 0) throw ArgumentError(fmt::format("{}: {} has no state \"{}\"", Describe(), animation, name));
+    time = 0;
+    finished = false;
+    for (auto& part : PartsOf(static_cast<size_t>(state))) part.shown = ~size_t{0};
+}
+
+void Animator::Play(const std::string& name) {
+    File();
+    Enter(name);
+    Apply(-1, 0);
+}
+
+bool Animator::FollowConditions(bool isOver) {
+    auto holds = [&](const std::string& condition) {
+        bool wanted = condition[0] != '!';
+        size_t blank = condition.find(' ');
+        auto found = parameters.find(condition.substr(!wanted, blank == std::string::npos ? blank : blank - !wanted));
+        int value = found == parameters.end() ? 0 : found->second;
+        return blank == std::string::npos ? (value != 0) == wanted : value == std::stoi(condition.substr(blank + 1));
+    };
+    auto follow = [&](const std::vector<AnimationFile::Way>& ways) {
+        for (auto& way : ways) {
+            if (!std::ranges::all_of(way.conditions, holds)) continue;
+            for (auto& condition : way.conditions)      // a trigger leads somewhere once
+                if (auto found = parameters.find(condition); found != parameters.end() && found->second == trigger) found->second = 0;
+            Enter(way.to);
+            return true;
+        }
+        return false;
+    };
+    const auto& now = file->states[state];
+    if (follow(now.ways) || follow(file->anywhere)) return true;
+    if (!isOver || now.then.empty()) return false;
+    Enter(now.then);
+    return true;
+}
+
+void Animator::Advance(float seconds) {
+    const AnimationFile& all = File();
+    float from = time;
+    if (state < 0) {
+        Enter(all.states[all.start].name);
+        from = -1, seconds = 0;
+    }
+    if (FollowConditions(false)) from = -1, seconds = 0;
+    Ref<Animator> self = this;
+    // What is left of a frame belongs to the next state; a ring of states without length must not hold the frame up.
+    for (int rounds = 0; rounds < 10; ++rounds) {
+        const auto& now = all.states[state];
+        const int playing = state;
+        time += seconds;
+        if (now.loop && now.length > 0 && time >= now.length) {
+            Apply(from, now.length);
+            from = -1;
+            time = std::fmod(time, now.length);
+        }
+        Apply(from, time);
+        if (!self || !IsActiveAndEnabled() || state != playing) return;
+        if (now.loop || time < now.length) return;
+        if (!std::exchange(finished, true) && !now.finishTrigger.empty()) onReport.InvokeAll("Animator", now.finishTrigger);
+        if (!self || state != playing) return;
+        seconds = time - now.length;
+        if (!FollowConditions(true)) return;
+        from = -1;
+    }
+}
+
+void Animator::Apply(float from, float to) {
+    const int playing = state;
+    const auto& now = file->states[state];
+    for (auto& part : PartsOf(static_cast<size_t>(state))) part.Show(to);
+    Ref<Animator> self = this;
+    for (auto& call : now.calls) {
+        if (call.time <= from || call.time > to) continue;
+        Call(call.operation);
+        if (!self || state != playing) return;
+    }
+}
+
+void Animator::Call(const std::string& operation) {
+    for (Transform* t = transform; t; t = t->Parent())
+        for (auto& component : t->object->Components())
+            if (auto* handler = dynamic_cast<AnimationCallHandler*>(component.get())) return handler->OnAnimationCall(operation);
+    EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: nobody takes the call {}", Describe(), operation));
+}
+
+// ---- what the game sets
+
+void Animator::Set(const std::string& name, int value) { parameters[name] = value; }
+void Animator::SetTrigger(const std::string& name) {
+    if (!Has(name)) EngineLog::Write(LogLevel::warning, "Animator", fmt::format("{}: {} knows no trigger {}", Describe(), animation, name));
+    parameters[name] = trigger;
+}
+bool Animator::Has(const std::string& parameter) const {
+    const AnimationFile& all = const_cast<Animator*>(this)->File();
+    auto asks = [&](const std::vector<AnimationFile::Way>& ways) {
+        for (auto& way : ways)
+            for (auto& condition : way.conditions)
+                if (condition == parameter || condition == "!" + parameter || condition.starts_with(parameter + " ")) return true;
+        return false;
+    };
+    return asks(all.anywhere) || std::ranges::any_of(all.states, [&](auto& state) { return asks(state.ways); });
+}
+const std::string& Animator::State() const {
+    static const std::string none;
+    return state < 0 ? none : file->states[state].name;
+}
+void Animator::SetSkin(const std::string& name) {
+    skin = name;
+    auto found = File().skins.find(name);
+    if (found == file->skins.end()) throw ArgumentError(fmt::format("{}: {} has no skin \"{}\"", Describe(), animation, name));
+    for (auto& [path, sprite] : found->second) {
+        SceneObject* part = FindObject(*this, path);
+        if (!part) throw InvalidOperationError(fmt::format("{}: the skin \"{}\" dresses {}, which is missing", Describe(), name, path));
+        if (auto* image = part->Get<Image>()) image->sprite = SpriteRef(Sprite::Find(sprite));
+        else part->Need<SpriteRenderer>().sprite = SpriteRef(Sprite::Find(sprite));
+    }
+}

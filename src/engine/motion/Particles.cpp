@@ -1,0 +1,179 @@
+#include "engine/motion/Particles.h"
+#include <algorithm>
+#include "engine/Clock.h"
+#include "engine/EngineLog.h"
+#include "engine/GlobalRandom.h"
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+
+// One number, or anything between two.
+struct Range {
+    float low = 0, high = 0;
+    float Draw(SplitMix& random) const { return low + (high - low) * static_cast<float>(random.NextDouble()); }
+};
+static void ReadJson(const JsonValue& json, Range& value) {
+    if (json.IsNumber()) value.low = value.high = static_cast<float>(json.Number());
+    else value = {static_cast<float>(json.Items().at(0).Number()), static_cast<float>(json.Items().at(1).Number())};
+}
+
+using Curve = std::vector<std::array<float, 2>>;
+static float At(const Curve& curve, float t) {
+    if (curve.empty()) return 1;
+    size_t next = 0;
+    while (next < curve.size() && curve[next][0] <= t) ++next;
+    if (next == 0 || next == curve.size()) return curve[next == 0 ? 0 : next - 1][1];
+    auto [t0, v0] = curve[next - 1];
+    auto [t1, v1] = curve[next];
+    return Lerp(v0, v1, (t - t0) / (t1 - t0));
+}
+
+// What the fields mean stands in docs/art.md.
+struct Particles::Emitter {
+    std::vector<std::string> sprites;
+    std::string tint;
+    int count = 1;
+    float at = 0, over = 0, each = 0, drag = 0, gravity = 0, reach = 0, high = 1;
+    Range from, speed, life, size{1, 1}, turn, spin;
+    std::optional<Range> angle;
+    bool along = false, under = false;
+    Curve scale, fade;
+    FIELDS(tint, count, at, over, each, drag, gravity, reach, high, from, speed, life, size, turn, spin, angle, along, under)
+};
+
+struct ParticleEffect {
+    std::vector<Particles::Emitter> emitters;
+
+    static std::shared_ptr<const ParticleEffect> Find(const std::string& name);
+};
+
+std::shared_ptr<const ParticleEffect> ParticleEffect::Find(const std::string& name) {
+    static std::map<std::string, std::shared_ptr<const ParticleEffect>> all = [] {
+        std::map<std::string, std::shared_ptr<const ParticleEffect>> read;
+        const char* file = "art/motion/motion.json";
+        auto text = Resources::LoadText(file);
+        if (!text) return read;
+        JsonValue json = JsonValue::Parse(*text, file, JsonValue::Dialect::ours);
+        auto curve = [&](const JsonValue* value, Curve& into) {
+            if (value) ReadJson(value->IsText() ? json["curves"][value->Text()] : *value, into);
+        };
+        for (auto& [effectName, emitters] : json["effects"].Members()) {
+            auto effect = std::make_shared<ParticleEffect>();
+            for (auto& item : emitters.Items()) {
+                auto& emitter = effect->emitters.emplace_back();
+                ReadJson(item, emitter);
+                if (item["sprite"].IsText()) emitter.sprites = {item["sprite"].Text()};
+                else ReadJson(item["sprite"], emitter.sprites);
+                curve(item.Find("scale"), emitter.scale);
+                curve(item.Find("fade"), emitter.fade);
+            }
+            read[effectName] = effect;
+        }
+        return read;
+    }();
+    auto found = all.find(name);
+    return found == all.end() ? nullptr : found->second;
+}
+
+float Particles::Unit() const { return dynamic_cast<RectTransform*>(transform) ? SpriteRenderer::pixelsPerUnit : 1; }
+
+void Particles::Play() {
+    playing = ParticleEffect::Find(effect);
+    if (!playing) {
+        EngineLog::Write(LogLevel::error, "Particles", fmt::format("{}: there is no effect \"{}\"", Describe(), effect));
+        return;
+    }
+    random = SplitMix(static_cast<uint32_t>(GlobalRandom().NextDouble() * 4'294'967'295.0));
+    flying.clear();
+    time = 0;
+    emitting = false;
+    nextOf.assign(playing->emitters.size(), 0);
+    for (auto& emitter : playing->emitters) {
+        if (part != Part::all && emitter.under != (part == Part::under)) continue;
+        if (emitter.each > 0) emitting = true;
+        else
+            for (int i = 0; i < emitter.count; ++i) Emit(emitter, i, emitter.count, 0);
+    }
+}
+
+void Particles::Emit(const Emitter& emitter, int number, int count, float start) {
+    std::string name = emitter.sprites[static_cast<size_t>(number) % emitter.sprites.size()];
+    const bool isPaint = name.starts_with("paint");
+    if (size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, piece);
+    const ::Sprite* look = ::Sprite::Find(name);
+    if (!look) return;
+    const auto part = static_cast<float>(number), all = static_cast<float>(count);
+    auto wobble = [&] { return static_cast<float>(random.NextDouble()) * 0.6f - 0.3f; };
+    // Evenly over all directions, a little apart from the exact ones; two with an angle take exactly these.
+    float angle;
+    if (emitter.angle && count == 2) angle = number == 0 ? emitter.angle->low : emitter.angle->high;
+    else if (emitter.angle) angle = Lerp(emitter.angle->low, emitter.angle->high, (part + 0.5f + wobble()) / all);
+    else angle = 360 * (part + static_cast<float>(random.NextDouble()) + wobble()) / all;
+    if (emitter.each == 0) start = emitter.at + emitter.over * (part + static_cast<float>(random.NextDouble())) / all;
+    flying.push_back({&emitter, look, transform->Position(), start, emitter.life.Draw(random), emitter.size.Draw(random), angle,
+                      emitter.speed.Draw(random), emitter.from.Draw(random), emitter.turn.Draw(random), emitter.spin.Draw(random), isPaint});
+}
+
+float Particles::Duration() const {
+    auto all = ParticleEffect::Find(effect);
+    float longest = 0;
+    if (all)
+        for (auto& emitter : all->emitters) longest = std::max(longest, emitter.at + emitter.over + emitter.life.high);
+    return longest;
+}
+
+void Particles::OnEnabled() {
+    if (playOnEnable && !effect.empty()) Play();
+}
+void Particles::OnDisabled() {
+    flying.clear();
+    emitting = false;
+}
+
+void Particles::OnUpdate() {
+    if (!IsPlaying()) return;
+    time += Clock::FrameTime();
+    std::erase_if(flying, [&](const Sprite& sprite) { return time >= sprite.start + sprite.life; });
+    if (!emitting) return;
+    for (size_t i = 0; i < playing->emitters.size(); ++i) {
+        const Emitter& emitter = playing->emitters[i];
+        if (emitter.each <= 0 || (part != Part::all && emitter.under != (part == Part::under))) continue;
+        for (int number = 0; nextOf[i] <= time; nextOf[i] += emitter.each) Emit(emitter, number++, 1, nextOf[i]);
+    }
+}
+
+void Particles::Draw(Painter& painter) {
+    const Matrix space = painter.Space();
+    const float unit = Unit();
+    for (auto& sprite : flying) {
+        const Emitter& emitter = *sprite.emitter;
+        const float age = time - sprite.start;
+        if (age < 0 || age >= sprite.life) continue;
+        const float part = age / sprite.life;
+        const float slowing = std::exp(-emitter.drag * age);
+        const float way = sprite.away + sprite.speed * (emitter.drag > 0 ? (1 - slowing) / emitter.drag : age);
+        const float radians = sprite.angle * std::numbers::pi_v<float> / 180;
+        const Vec2 direction{std::cos(radians), std::sin(radians)};
+        const float falling = emitter.gravity * age;
+        float turn = sprite.turn;
+        if (emitter.along) {
+            const Vec2 speed = direction * (sprite.speed * slowing) - Vec2{0, falling};
+            turn = std::atan2(speed.y, speed.x) * 180 / std::numbers::pi_v<float> - (sprite.isPaint ? 90 : 0);
+        }
+        const Vec2 start = emitter.each > 0 ? transform->LocalPoint(sprite.from) : Vec2{};
+        const Vec2 at = start + (direction * way - Vec2{0, falling * age / 2}) * unit;
+        const float scale = sprite.size * At(emitter.scale, part) * unit / SpriteRenderer::pixelsPerUnit;
+        Color shade = color;
+        shade.a *= At(emitter.fade, part);
+        if (emitter.tint == "*") shade = shade * Color::Parse(piece);
+        else if (!emitter.tint.empty()) shade = shade * Color::Parse(emitter.tint);
+        if (scale <= 0 || shade.a <= 0.01f) continue;
+        painter.SetSpace(space * Matrix::Of(at, turn + sprite.spin * age, {scale, scale}));
+        Vec2 size = sprite.look->size;
+        if (emitter.reach > 0) {                        // a beam grows from the middle to both sides
+            size.x = (std::min(emitter.reach * age * 2, 24.0f) + 0.3f) * SpriteRenderer::pixelsPerUnit;
+            size.y *= emitter.high;
+        }
+        DrawSprite(painter, *sprite.look, {-size.x / 2, -size.y / 2, size.x, size.y}, 1, false, shade, false, false);
+    }
+    painter.SetSpace(space);
+}

@@ -1,0 +1,8 @@
+#include "engine/scene/CoverParent.h"
+
+void CoverParent::Fit() {
+    auto* above = dynamic_cast<RectTransform*>(transform->Parent());
+    if (!above) return;
+    Vec2 room = above->Size();
+    static_cast<RectTransform*>(transform)->SetSize(smallest * std::max({1.0f, room.x / smallest.x, room.y / smallest.y}));
+}

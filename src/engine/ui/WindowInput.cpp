@@ -1,0 +1,60 @@
+#include "engine/ui/WindowInput.h"
+#include <SDL.h>
+#include <map>
+#include "engine/draw/Screen.h"
+#include "engine/ui/Pointer.h"
+
+// Fractions of the window, y down → the game's pixels, y up.
+static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
+
+static Vec2 OfMouse(Uint32 windowId, int x, int y) {
+    int width = 1, height = 1;
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+    return OnScreen(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
+}
+
+// The system's long finger numbers → 1, 2, 3 …; a lifted finger's number is free again.
+static int NumberOf(SDL_FingerID finger, bool lifts) {
+    static std::map<SDL_FingerID, int> down;
+    auto known = down.find(finger);
+    int number = known == down.end() ? 1 : known->second;
+    if (known == down.end())
+        while (std::ranges::any_of(down, [&](auto& entry) { return entry.second == number; })) ++number;
+    if (lifts) down.erase(finger);
+    else down[finger] = number;
+    return number;
+}
+
+static std::string KeyName(SDL_Keycode key) {
+    if (key == SDLK_AC_BACK) return "Escape";               // a phone's own way to say it
+    std::string name = SDL_GetKeyName(key);
+    if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') name[0] += 'a' - 'A';
+    return name;
+}
+
+void HearWindow(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::Move(OfMouse(event.motion.windowID, event.motion.x, event.motion.y));
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        if (event.button.which == SDL_TOUCH_MOUSEID) break;
+        Vec2 at = OfMouse(event.button.windowID, event.button.x, event.button.y);
+        int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+        if (event.type == SDL_MOUSEBUTTONDOWN) Pointer::Down(at, 0, button);
+        else Pointer::Up(at, 0, button);
+        break;
+    }
+    case SDL_MOUSEWHEEL:
+        Pointer::Scroll(OfMouse(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY});
+        break;
+    case SDL_FINGERDOWN: Pointer::Down(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
+    case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
+    case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
+    case SDL_KEYDOWN:
+        if (!event.key.repeat) Pointer::Press(KeyName(event.key.keysym.sym));
+        break;
+    case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym)); break;
+    }
+}

@@ -1,0 +1,57 @@
+#include "foundation/TaskTrigger.h"
+#include "engine/scene/SceneObject.h"
+
+// It lives on the object's place, which ends with the object: that is when everybody is cancelled.
+struct TaskTrigger::State {
+    Ref<Owner> owner;
+    std::optional<CompletionSource<>> source;
+};
+
+TaskTrigger::TaskTrigger(const SceneObject& object) : state(std::make_shared<State>()) {
+    state->owner = object.transform;
+    object.transform->Start([](std::weak_ptr<State> held) -> ::Task<> {
+        struct AtEnd {
+            std::weak_ptr<State> held;
+            ~AtEnd() {
+                auto state = held.lock();
+                if (state && state->source) state->source->Cancel();
+            }
+        } atEnd{std::move(held)};
+        co_await CompletionSource<>().Get();            // never comes: it ends with its owner
+    }(state));
+}
+TaskTrigger TaskTrigger::Complete() { return {}; }
+
+Pending<> TaskTrigger::Task() const {
+    if (!state) return Pending<>::Done();
+    if (!state->source) {
+        state->source.emplace();
+        if (!state->owner) state->source->Cancel();
+    }
+    return state->source->Get();
+}
+void TaskTrigger::SetResult() const {
+    if (!state || !state->source) return;
+    auto source = std::move(*state->source);
+    state->source.reset();
+    source.Set();
+}
+void TaskTrigger::SetCancel() const {
+    if (state && state->source) state->source->Cancel();
+}
+
+Task<> TaskTrigger::ResultOnTimeout(float timeoutSeconds) const {
+    const TaskTrigger self = *this;
+    co_await Seconds(timeoutSeconds);
+    self.SetResult();
+}
+Task<> TaskTrigger::TaskOrTimeout(float timeoutSeconds) const {
+    const TaskTrigger self = *this;
+    Pending<> wait = Task();
+    if (!state || !state->owner) {
+        co_await wait;
+        co_return;
+    }
+    state->owner->Start(self.ResultOnTimeout(timeoutSeconds));      // it goes on when the signal comes first
+    co_await wait;
+}

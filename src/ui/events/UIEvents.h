@@ -1,0 +1,56 @@
+#pragma once
+#include <vector>
+#include "foundation/UIEvent.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "player/gamedata/Records.h"
+
+// What travels on the bus, as far as no lower folder raises it (items and lives: player/state; purchases: commands; what a
+// level tells: match3/board/Match3Events.h).
+
+class UiBase;
+struct ActiveEventMeta;
+struct BundleEvent;
+
+// ---- screens
+struct UICreatedEvent : UIEvent {
+    explicit UICreatedEvent(UiBase& ui) : Ui(ui) {}
+    UiBase& Ui;
+};
+struct UIClosedEvent : UIEvent {
+    explicit UIClosedEvent(UiBase& ui) : Ui(ui) {}
+    UiBase& Ui;
+};
+struct UIEventChangeLang : UIEvent {};                  // the player has chosen another language
+struct PlayerAvatarChangedEvent : UIEvent {};
+
+// ---- levels
+struct Match3TutorLoaded : UIEvent {
+    explicit Match3TutorLoaded(bool enableTricks) : enableTricks(enableTricks) {}
+    bool enableTricks;
+};
+struct Match3TutorUnloaded : UIEvent {};
+struct BoosterClickedEvent : UIEvent {
+    explicit BoosterClickedEvent(bool locked) : locked(locked) {}
+    bool locked;
+};
+
+// ---- live events
+struct BundleActiveEvent : UIEvent {                    // told again and again while it runs
+    explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
+    const ActiveEventMeta& activeEvent;
+    EvtType tpe;                                        // its type, for whoever doesn't know the record
+};
+struct BundleReadyEvent : UIEvent {
+    explicit BundleReadyEvent(const BundleEvent& bundleEvent) : bundleEvent(bundleEvent) {}
+    const BundleEvent& bundleEvent;
+};
+struct CompetitionTableUpdatedEvent : UIEvent {
+    CompetitionTableUpdatedEvent(const BundleEventMeta& eventMeta, const std::vector<CompetitionTableRow>& sortedRows)
+        : eventMeta(eventMeta), sortedRows(sortedRows) {}
+    const BundleEventMeta& eventMeta;
+    const std::vector<CompetitionTableRow>& sortedRows;
+};
+
+// ---- shop
+struct PricesLoadedEvent : UIEvent {};
+struct BankBuyClickedEvent : UIEvent {};

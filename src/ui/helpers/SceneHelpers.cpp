@@ -1,0 +1,81 @@
+#include "ui/helpers/SceneHelpers.h"
+#include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Layout.h"
+
+namespace TransformExtensions {
+
+Transform& GetTransform(const Transform* trans, std::string_view relativePath) {
+    if (!trans) throw ArgumentError("Value cannot be null: trans");
+    if (relativePath.empty()) throw ArgumentError("GetTransform has empty path.");
+    if (SceneObject* found = trans->object->Find(relativePath)) return *found->transform;
+    throw Error(fmt::format("Wrong hierarchy of Transform \"{}\". Can't get child: \"{}\"", trans->object->name, relativePath));
+}
+std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform) { return transform.Children(); }
+void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList) {
+    for (Transform* child : GetChildrenFirstLevel(holder))
+        if (std::ranges::find(excludeList, child->object) == excludeList.end()) child->object->Destroy();
+}
+std::string GetSceneObjectPathNavStyle(const Transform& transform) {
+    const std::string& own = transform.object->name;
+    return transform.Parent() ? GetSceneObjectPathNavStyle(*transform.Parent()) + " > " + own : own;
+}
+
+}
+
+template<class T> static T& Able(const SceneObject& go, const char* failMessage) {
+    if (T* found = go.Get<T>()) return *found;
+    throw Error(failMessage + go.name);
+}
+static PooledObject& Pooled(const SceneObject& go) { return Able<PooledObject>(go, "Trying to return to cache NOT reusable object: "); }
+void SceneObjectExtensions::ReturnToCache(const SceneObject& go) { Pooled(go).ReturnToCache(); }
+void SceneObjectExtensions::ReturnToCacheWithDelay(const SceneObject& go, float delay) { Pooled(go).ReturnToCacheWithDelay(delay); }
+void SceneObjectExtensions::PlayReusableFx(const SceneObject& go) {
+    Able<PlayableFx>(go, "Trying to Play Reusable FX but it is NOT reusable FX: ").Play();
+}
+
+namespace CameraExtensions {
+
+static float Narrowness() {
+    const Vec2 screen = Screen::Size();
+    return std::min(screen.x, screen.y) / std::max(screen.x, screen.y);
+}
+float CalculateOrtographicSize(float width) { return Narrowness() * width * 0.5f; }
+Vec2 GetOrthoSize(const Camera& cam) {
+    const float height = 2 * cam.orthographicSize;
+    return {Narrowness() * height, height};
+}
+Rect OrthographicBounds(const Camera& camera) {
+    const Vec2 screen = Screen::Size();
+    const Vec2 size{screen.x / screen.y * 2 * camera.orthographicSize, 2 * camera.orthographicSize};
+    const Vec2 corner = Vec2(camera.transform->Position()) - size / 2;
+    return {corner.x, corner.y, size.x, size.y};
+}
+
+}
+
+void LayoutUtils::ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf) {
+    for (Transform* t = &layoutLeaf; t; t = t->Parent())
+        if (auto* rect = dynamic_cast<RectTransform*>(t); rect && t->object->Get<LayoutGroup>()) Layout::RebuildNow(*rect);
+}
+
+namespace ImageUtils {
+
+std::string TakeScreenshot(const Camera& camera, int width, int height, int layerMask) {
+    return EncodeJpg(SceneDrawing::DrawCamera(camera, width, height, layerMask));
+}
+std::string SpriteToJpg(const Sprite& inputSprite) { return EncodeJpg(inputSprite.Read()); }
+
+std::string JpgToBase64(std::string_view bytes) {
+    static constexpr char signs[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string text = "data:image/jpeg;base64,";
+    for (size_t at = 0; at < bytes.size(); at += 3) {
+        const size_t count = std::min<size_t>(3, bytes.size() - at);
+        uint32_t three = 0;
+        for (size_t i = 0; i < 3; ++i) three = three << 8 | (i < count ? static_cast<uint8_t>(bytes[at + i]) : 0);
+        for (size_t i = 0; i < 4; ++i) text += i <= count ? signs[three >> (18 - 6 * i) & 63] : '=';
+    }
+    return text;
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/draw/Camera.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+
+// Small operations on scene objects that many screens need. Those that look for something fail with a message that shows
+// the broken template, and never answer nothing.
+
+namespace TransformExtensions {
+
+Transform& GetTransform(const Transform* trans, std::string_view relativePath);                // "gem/lock", hidden ones too
+std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform);
+void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList = {});
+std::string GetSceneObjectPathNavStyle(const Transform& transform);                            // "Town > Popups > BankPopup"
+
+template<class T> T& GetComponentInChild(const Transform& trans, std::string_view relativePath) {
+    if (T* found = GetTransform(&trans, relativePath).object->Get<T>()) return *found;
+    throw Error(fmt::format("Child \"{}\" of transform \"{}\" has no component of {}.", relativePath, trans.object->name, TypeName<T>()));
+}
+template<class T> T& GetComponentSafe(const SceneObject& go) {
+    if (T* found = go.Get<T>()) return *found;
+    throw Error(fmt::format(" Can't get component: {} on Transform: {}", TypeName<T>(), go.name));
+}
+
+}
+
+// What goes back to where it came from instead of being destroyed.
+struct PooledObject {
+    virtual ~PooledObject() = default;
+    virtual void ReturnToCache() = 0;
+    virtual void ReturnToCacheWithDelay(float delay) = 0;
+};
+struct PlayableFx {
+    virtual ~PlayableFx() = default;
+    virtual void Play() = 0;
+};
+
+namespace SceneObjectExtensions {
+void ReturnToCache(const SceneObject& go);
+void ReturnToCacheWithDelay(const SceneObject& go, float delay);
+void PlayReusableFx(const SceneObject& go);
+}
+
+// Sizes in world units.
+namespace CameraExtensions {
+float CalculateOrtographicSize(float width);            // that shows so much of the world on the longer side
+Vec2 GetOrthoSize(const Camera& cam);
+Rect OrthographicBounds(const Camera& camera);
+}
+
+namespace LayoutUtils {
+// From a leaf upwards, so that an outer group finds the sizes of the inner ones.
+void ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf);
+}
+
+namespace ImageUtils {
+std::string TakeScreenshot(const Camera& camera, int width, int height, int layerMask);        // JPG
+std::string SpriteToJpg(const Sprite& inputSprite);
+std::string JpgToBase64(std::string_view bytes);                                               // as an address for web pages
+}

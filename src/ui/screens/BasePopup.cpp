@@ -1,0 +1,140 @@
+#include "ui/screens/BasePopup.h"
+#include "engine/draw/Canvas.h"
+
+static void Call(const BasePopup::Callback& callback) {
+    if (callback) callback();
+}
+
+void BasePopup::DefaultShowAnim(BasePopup& popup, Callback onComplete) {
+    popup.ShowRaw();
+    Call(onComplete);
+}
+void BasePopup::DefaultHideAnim(BasePopup& popup, Callback onComplete) {
+    popup.HideRaw();
+    Call(onComplete);
+}
+
+void BasePopup::OnCreated() {
+    InitBindings();
+    SetInitialState();
+    SetCanvasGroup();
+}
+void BasePopup::SetCanvasGroup() { canvasGroup = object->Get<CanvasGroup>(); }
+void BasePopup::SetInteractable(bool interactable) {
+    if (canvasGroup) canvasGroup->interactable = interactable;
+}
+
+// ---- messages
+
+std::string BasePopup::GetTransformName() const { return object && !object->IsGone() ? object->name : "<unknown transform.name>"; }
+std::string BasePopup::FormatMessage(std::string_view text) const { return fmt::format("{} in {} ({})", text, ToString(), GetTransformName()); }
+void BasePopup::Require(bool allowed, const char* message) const {
+    if (!allowed) throw InvalidOperationError(FormatMessage(fmt::format(fmt::runtime(message), EnumName(state))));
+}
+void BasePopup::Log(const char* category) const {
+    EngineLog::Write(LogLevel::info, category, GetTransformName());
+    EngineLog::Breadcrumb(category, GetTransformName());
+}
+
+// ---- life
+
+void BasePopup::Initialized() {
+    Require(state == UITaskState::created, "Invalid state to initialize: {}");
+    state = UITaskState::initialized;
+}
+
+void BasePopup::OnStartTask() {
+    Require(state == UITaskState::initialized, "Not initialized to start: {}");
+    state = UITaskState::running;
+    Log(ShowLogCategory());
+    BeforeFirstShow();
+    Show();
+}
+
+void BasePopup::Show(Callback onComplete) {
+    SetInteractable(true);
+    showAnim(*this, std::move(onComplete));
+}
+void BasePopup::Hide(Callback onComplete) {
+    SetInteractable(false);
+    hideAnim(*this, std::move(onComplete));
+}
+
+void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const char* message) {
+    Require(state == UITaskState::running, message);
+    task->onFinish.Add(this, [this] { ChildEnded(); });
+    state = meanwhile;
+    childIsOpen = true;
+    if (meanwhile == UITaskState::shaded) Hide();
+    StartBehind(task);
+}
+void BasePopup::GoIn(const UITaskRef& task) { RunChild(task, UITaskState::shaded, "Task must be running to call GoIn: {}"); }
+void BasePopup::GoInSubtask(const UITaskRef& task) { RunChild(task, UITaskState::inactive, "Task must be running to call GoInSubtask: {}"); }
+
+void BasePopup::ChildEnded() {
+    childIsOpen = false;
+    if (object->IsBeingDestroyed()) return;
+    const bool comesBack = state == UITaskState::shaded;
+    if (comesBack || state == UITaskState::inactive) state = UITaskState::running;
+    if (comesBack) Show();
+    Call(std::exchange(whenChildEnds, nullptr));
+}
+
+void BasePopup::HideAndClose(Callback onComplete) {
+    if (IsFinishingOrFinished() && !onComplete) return;             // a second tap while it goes
+    Require(state != UITaskState::finishing, "Unable to call onComplete in HideToFinish while in finishing state");
+    Require(CanFinish(), "Invalid state to HideAndClose: {}");
+    auto close = [this, onComplete = std::move(onComplete)] {
+        if (state != UITaskState::finished) FinishAndClose();
+        Call(onComplete);
+    };
+    if (state == UITaskState::initialized) return close();          // nobody has seen it yet
+    state = UITaskState::finishing;
+    auto closeAlone = [this, close = std::move(close)] {
+        if (childIsOpen) whenChildEnds = close;
+        else close();
+    };
+    if (object->IsActive()) return Hide(std::move(closeAlone));
+    SetInteractable(false);
+    closeAlone();
+}
+
+void BasePopup::FinishAndClose() {
+    Require(CanFinish(), "Invalid state to finish: {}");
+    if (childIsOpen) {                                  // what comes next must not open over the child
+        state = UITaskState::finishing;
+        HideRaw();
+        whenChildEnds = [this] { FinishAndClose(); };
+        return;
+    }
+    Finish();
+    CloseRaw();
+}
+
+void BasePopup::CloseRaw() {
+    Log(CloseLogCategory());
+    object->Destroy();
+}
+void BasePopup::OnDestroyed() {
+    if (state != UITaskState::finished) Finish();       // whoever waits for it goes on
+}
+
+// ---- animations
+
+void BasePopup::TakeOverAnim(Callback onComplete) {
+    if (anim.IsActive()) anim.Kill();
+    const Callback older = std::exchange(animWaiter, std::move(onComplete));
+    Call(older);
+}
+void BasePopup::AnimDone() { Call(std::exchange(animWaiter, nullptr)); }
+
+Sequence BasePopup::NewAnim(Callback atEnd, Callback onComplete) {
+    TakeOverAnim(std::move(onComplete));
+    Sequence sequence = TweenKeeper::Sequence(*object);
+    sequence.OnComplete([this, atEnd = std::move(atEnd)] {
+        atEnd();
+        AnimDone();
+    });
+    anim = sequence;
+    return sequence;
+}

@@ -1,0 +1,93 @@
+#include "ui/screens/CommonPopup.h"
+#include "engine/draw/Canvas.h"
+
+void CommonPopup::InitBindings() {
+    veilColor = VeilImage().color;
+    initialState = CommonInitialState;
+    if (!animator) {
+        showAnim = ScaleShowAnim;
+        hideAnim = ScaleHideAnim;
+        return;
+    }
+    if (animator->IsEnabled()) throw InvalidOperationError("Popup Animator should be disabled in editor!");
+    showAnim = AnimatorShowAnim;
+    hideAnim = AnimatorHideAnim;
+}
+
+Button& CommonPopup::GetBlackVeil() const {
+    if (!blackVeil) throw NullReferenceError(FormatMessage("No blackVeil defined"));
+    return *blackVeil;
+}
+RectTransform& CommonPopup::GetRoot() const {
+    if (!root) throw NullReferenceError(FormatMessage("No root defined"));
+    return *root;
+}
+Image& CommonPopup::VeilImage() const {
+    Image* image = GetBlackVeil().TargetImage();
+    if (!image) throw NullReferenceError(FormatMessage("No image on blackVeil"));
+    return *image;
+}
+
+void CommonPopup::SetInteractable(bool interactable) {
+    BasePopup::SetInteractable(interactable);
+    GetBlackVeil().object->GetOrAdd<CanvasGroup>().blocksRaycasts = interactable;
+    GetRoot().object->GetOrAdd<CanvasGroup>().blocksRaycasts = interactable;
+}
+
+void CommonPopup::CommonInitialState(BasePopup& popup) {
+    Of(popup).GetBlackVeil().transform->SetLocalScale(0);
+    Of(popup).GetRoot().SetLocalScale(0);
+}
+
+// ---- the bounce
+
+void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
+    CommonPopup& self = Of(popup);
+    Sequence anim = self.NewAnim([&self] { self.SetInteractable(true); }, std::move(onComplete));
+    self.SetInteractable(false);
+    Image& veil = self.VeilImage();
+    veil.color = self.veilColor.WithAlpha(0);
+    self.GetBlackVeil().transform->SetLocalScale(1);
+    self.GetRoot().SetLocalScale(0);
+    anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetEase(Ease::OutBack));
+    anim.Join(Tweens::Tint(&veil, self.veilColor, scaleTweenDuration));
+    self.ShowRaw();
+}
+void CommonPopup::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
+    CommonPopup& self = Of(popup);
+    Sequence anim = self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete));
+    self.SetInteractable(false);
+    anim.Join(Tweens::Scale(&self.GetRoot(), 0, scaleTweenDuration).SetEase(Ease::Linear));
+    anim.Join(Tweens::Tint(&self.VeilImage(), self.veilColor.WithAlpha(0), scaleTweenDuration));
+}
+
+// ---- clips
+
+void CommonPopup::OnAnimationCall(const std::string& operation) {
+    if (operation == "OnAnimOpened") OnAnimOpened();
+    else if (operation == "OnAnimClosed") OnAnimClosed();
+}
+
+void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Callback atEnd, Callback onComplete) {
+    TakeOverAnim(std::move(onComplete));
+    onAnimOpened.Remove(clipEnd);                       // of the animation before this one
+    onAnimClosed.Remove(clipEnd);
+    clipEnd = end.Add(this, [this, &end, atEnd = std::move(atEnd)] {
+        end.Remove(clipEnd);                            // a call under way keeps the list, and this function with it
+        atEnd();
+        AnimDone();
+    });
+    animator->SetEnabled(true);
+    animator->SetTrigger(trigger);
+}
+void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
+    CommonPopup& self = Of(popup);
+    self.SetInteractable(false);
+    self.ShowRaw();
+    self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
+}
+void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {
+    CommonPopup& self = Of(popup);
+    self.SetInteractable(false);
+    self.PlayTrigger(self.animatorCloseTrigger, self.onAnimClosed, [&self] { self.HideRaw(); }, std::move(onComplete));
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "engine/ui/Selectable.h"
+#include "ui/screens/BasePopup.h"
+
+// The standard popup: a window that bounces in over a veil. Its template uses the fragment PopupFrame. A template with an
+// animator plays that instead; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
+class CommonPopup : public BasePopup, public AnimationCallHandler {
+public:
+    static constexpr float scaleTweenDuration = 0.25f;  // seconds
+    static constexpr float rootTargetScale = 1;
+
+    Ref<Button> blackVeil;                              // covers the screen behind the window
+    Ref<RectTransform> root;                            // the window
+    Optional<Animator> animator;                        // switched off in the template
+    std::string animatorOpenTrigger = "open", animatorCloseTrigger = "close";
+    Listeners<> onAnimOpened, onAnimClosed;
+    FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
+
+    void OnAnimOpened() { onAnimOpened(); }
+    void OnAnimClosed() { onAnimClosed(); }
+    void OnAnimationCall(const std::string& operation) override;
+
+protected:
+    void InitBindings() override;
+    void SetInteractable(bool interactable) override;
+
+private:
+    static CommonPopup& Of(BasePopup& popup) { return static_cast<CommonPopup&>(popup); }
+    static void CommonInitialState(BasePopup& popup);
+    static void ScaleShowAnim(BasePopup& popup, Callback onComplete);
+    static void ScaleHideAnim(BasePopup& popup, Callback onComplete);
+    static void AnimatorShowAnim(BasePopup& popup, Callback onComplete);
+    static void AnimatorHideAnim(BasePopup& popup, Callback onComplete);
+    void PlayTrigger(const std::string& trigger, Listeners<>& end, Callback atEnd, Callback onComplete);
+    Button& GetBlackVeil() const;
+    RectTransform& GetRoot() const;
+    Image& VeilImage() const;
+
+    Color veilColor;                                    // as the template has it
+    ListenerId clipEnd;                                 // waits for the clip that plays
+};

@@ -1,0 +1,74 @@
+#pragma once
+#include <array>
+#include "engine/Resources.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+// Where a type's template lies among the resources. Derived types inherit it.
+//
+//     static constexpr UseTemplate useTemplate{"BankPopup"};
+struct UseTemplate {
+    std::string_view path;
+    std::array<std::string_view, 4> optionalPaths{};    // variants; whoever wants one names it
+};
+template<class T> concept HasTemplate = requires { T::useTemplate.path; };
+
+// Where canvases lie over each other.
+namespace CanvasSortOrder {
+inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 120, viewFlying = 150;
+}
+
+// Copies of templates, and a list of named ones that a screen brings along: its own templates, and further lists.
+//
+//     auto& popup = Templates::Create<BankPopup>();
+class Templates : public Component {
+public:
+    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // none: a copy at the top of the scene
+
+    template<class T> static T& Create(const Instantiate& instantiate = {}) {
+        if constexpr (HasTemplate<T>) return Create<T>(T::useTemplate.path, instantiate);
+        else throw Error(fmt::format("No UseTemplate attribute for type {}", TypeName<T>()));
+    }
+    template<class T> static T& Create(std::string_view path, const Instantiate& instantiate = {}) {
+        return Create<T>(Load(path), instantiate);
+    }
+    template<class T> static T& Create(SceneObject& original, const Instantiate& instantiate = {}) {
+        original.Need<T>();
+        return (instantiate ? instantiate(original) : original.Copy()).template Need<T>();
+    }
+    template<class T> static T& CreateFromNullScene(const Instantiate& instantiate = {}) {
+        T* loaded = World::FindInTemplates<T>();
+        if (!loaded) throw Error(fmt::format("No template with a {} is loaded", TypeName<T>()));
+        return Create<T>(*loaded->object, instantiate);
+    }
+    static Instantiate Under(Transform& parent) {
+        return [&parent](SceneObject& original) -> SceneObject& { return original.Copy(&parent); };
+    }
+    static SceneObject& Load(std::string_view path);    // throws when there is none
+
+    // From this list: under the type's name, without "Pref" at its end.
+    template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {
+        std::string_view name = TypeName<T>();
+        if (name.ends_with("Pref")) name.remove_suffix(4);
+        return CreateEmbedded<T>(name, instantiate);
+    }
+    template<class T> T& CreateEmbedded(std::string_view name, const Instantiate& instantiate = {}) {
+        return Create<T>(GetTemplateOrFail(name), instantiate);
+    }
+    SceneObject* GetTemplate(std::string_view name);
+    SceneObject& GetTemplateOrFail(std::string_view name);
+
+    std::vector<Ref<SceneObject>> templates;
+    std::vector<Ref<Templates>> subLists;
+    FIELDS(templates, subLists)
+
+private:
+    using Map = std::map<std::string, Ref<SceneObject>, std::less<>>;
+    const Map& AllTemplatesMap();                       // its own win over those of its lists, earlier ones over later ones
+    std::optional<Map> allTemplatesMap;
+};
+
+class ScrollView;
+namespace ScrollUtils {
+void ScrollToChild(ScrollView& scrollView, const RectTransform* target);
+}

@@ -1,0 +1,79 @@
+#include "ui/tasks/UITask.h"
+#include "ui/tasks/UITaskManager.h"
+
+UITask* UITaskRef::operator->() const {
+    if (UITask* there = get()) return there;
+    throw NullReferenceError(task ? "A UI task is gone" : "There is no UI task");
+}
+
+bool UITaskLine::IsOver() const { return !queue || !screen || screen->object->IsBeingDestroyed(); }
+
+void UITask::SetNext(UITaskRef task) {
+    if (next && next->previous == this) next->previous = nullptr;
+    next = std::move(task);
+    if (next) next->previous = this;
+}
+
+void UITask::StartTask() {
+    const bool mayStart = state == UITaskState::initialized;
+    const bool runsAlready = state > UITaskState::initialized && state < UITaskState::finished;
+    try {
+        OnStartTask();
+    } catch (...) {
+        // What runs already ends by itself, and what ended properly has told everybody.
+        if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
+            Finish();
+            Discard();
+        }
+        throw;
+    }
+}
+
+void UITask::StartBehind(const UITaskRef& task) const {
+    if (!task->line) task->line = line;
+    task->StartTask();
+}
+
+void UITask::Finish() {
+    const UITaskState before = std::exchange(state, UITaskState::finished);
+    if (line && line->IsOver()) return Forget();
+    const auto finish = std::move(onFinish);
+    onFinish.Clear();
+    finish.InvokeAll(ToString());
+    if (line && line->IsOver()) return Forget();
+
+    // The list travels down the chain: whoever subscribed at its first task hears of its last.
+    const bool leads = before != UITaskState::finished && next;
+    if (leads) next->onEndQueue.AddAll(onEndQueue);
+    const auto endQueue = std::move(onEndQueue);
+    onEndQueue.Clear();
+    if (before <= UITaskState::initialized && GivePlaceTo(next)) {
+        if (!leads) endQueue.InvokeAll(ToString());
+        return;
+    }
+    if (!leads) return endQueue.InvokeAll(ToString());
+    const UITaskRef following = next;
+    following->previous = nullptr;
+    if (line) line->running = following;
+    try {
+        StartBehind(following);
+    } catch (...) {
+        EngineLog::Error(ToString(), std::current_exception());
+    }
+}
+
+// A task that ends while it still waits leaves its place to the one behind it.
+bool UITask::GivePlaceTo(const UITaskRef& heir) {
+    if (heir) heir->previous = nullptr;
+    if (previous) {
+        std::exchange(previous, nullptr)->SetNext(heir);
+        return true;
+    }
+    return line && line->queue && line->queue->Replace(*this, heir);
+}
+
+void UITask::Forget() {
+    onFinish.Clear();
+    onEndQueue.Clear();
+    SetNext(nullptr);
+}

@@ -1,0 +1,68 @@
+#include "ui/tasks/UITaskManager.h"
+
+UITaskManager::UITaskManager(const Component& screen) : line(std::make_shared<UITaskLine>(UITaskLine{this, &screen, {}})) {}
+
+UITaskManager::~UITaskManager() {
+    line->queue = nullptr;
+    if (line->running) tasks.push_front(line->running->Next());
+    for (auto& first : tasks)
+        for (UITaskRef task = first; task; task = task->Next()) task->Discard();
+    line->running = nullptr;
+}
+
+UITaskRef UITaskManager::Enqueue(UITaskRef task) {
+    if (!task) throw NullReferenceError("There is no task to enqueue");
+    task->line = line;
+    tasks.push_back(task);
+    if (!line->IsOver()) TryStartTask(false);
+    return task;
+}
+
+bool UITaskManager::TryStartTask(bool recursiveRun, const UITaskRef& finished) {
+    while (!tasks.empty() && !tasks.front()) tasks.pop_front();
+    if (busy || tasks.empty()) return false;
+    busy = true;
+    active = std::move(tasks.front());
+    tasks.pop_front();
+    const UITaskRef starting = line->running = active;
+    if (recursiveRun) onSwitchTask.InvokeAll("UITaskManager", finished, starting);
+    else onStartQueue.InvokeAll("UITaskManager", starting);
+    if (!starting) {                                    // a listener has destroyed it
+        EndActive();
+        return true;
+    }
+    starting->onEndQueue.Add([line = line] {
+        if (!line->IsOver()) line->queue->EndActive();
+    });
+    starting->StartTask();
+    return true;
+}
+
+void UITaskManager::EndActive() {
+    const UITaskRef finished = std::exchange(active, {});
+    line->running = nullptr;
+    busy = false;
+    auto keep = line;
+    bool started = false;
+    try {
+        started = TryStartTask(true, finished);
+    } catch (...) {
+        EngineLog::Error("UITaskManager", std::current_exception());
+        started = true;                                 // whoever it was, the queue has gone on behind it
+    }
+    if (!started && !keep->IsOver()) onEndQueue.InvokeAll("UITaskManager", finished);
+}
+
+bool UITaskManager::Replace(const UITask& leaving, const UITaskRef& heir) {
+    for (auto place = tasks.begin(); place != tasks.end(); ++place) {
+        if (place->get() != &leaving) continue;
+        if (heir) {
+            heir->line = line;
+            *place = heir;
+        } else {
+            tasks.erase(place);
+        }
+        return true;
+    }
+    return false;
+}

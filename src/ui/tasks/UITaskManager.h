@@ -1,0 +1,54 @@
+#pragma once
+#include <deque>
+#include "ui/tasks/UITask.h"
+
+// A screen's queue: one chain of tasks at a time, so that popups come one after another and never over each other.
+//
+//     UITaskManager tasks{*this};                      // a member of the screen
+//     tasks.Enqueue(popup);
+//
+// It ends with its screen, together with all popups that wait in it.
+class UITaskManager {
+public:
+    explicit UITaskManager(const Component& screen);
+    ~UITaskManager();
+    UITaskManager(const UITaskManager&) = delete;
+
+    UITaskRef Enqueue(UITaskRef task);                  // an idle queue starts it before this returns
+    UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
+    // These look at what waits, not at what runs.
+    template<class T> bool EnqueueUniqueType(T&& task) {
+        if (HasTask<PlainType<T>>()) return false;
+        Enqueue(std::forward<T>(task));
+        return true;
+    }
+    template<class T> bool HasTask() const { return GetTask<T>() != nullptr; }
+    template<class T> T* GetTask() const {
+        for (auto& task : tasks)
+            if (T* found = dynamic_cast<T*>(task.get())) return found;
+        return nullptr;
+    }
+    const UITaskRef& GetActive() const { return active; }
+    bool IsBusy() const { return busy; }                // also while a chain goes on whose first popup is gone
+
+    Listeners<const UITaskRef&> onStartQueue;                       // the first, before it starts
+    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // whose chain has ended, and the next one
+    Listeners<const UITaskRef&> onEndQueue;                         // whose chain ended last
+
+private:
+    friend class UITask;
+    template<class T> struct Pointee { using Type = std::remove_cvref_t<T>; };
+    template<class T> struct Pointee<T*> { using Type = T; };
+    template<class T> struct Pointee<std::shared_ptr<T>> { using Type = T; };
+    template<class T> struct Pointee<Ref<T>> { using Type = T; };
+    template<class T> using PlainType = typename Pointee<std::remove_cvref_t<T>>::Type;
+
+    bool TryStartTask(bool recursiveRun, const UITaskRef& finished = {});
+    void EndActive();
+    bool Replace(const UITask& leaving, const UITaskRef& heir);
+
+    std::deque<UITaskRef> tasks;                        // waiting
+    UITaskRef active;
+    bool busy = false;
+    std::shared_ptr<UITaskLine> line;
+};

@@ -1,0 +1,98 @@
+#include "engine/motion/Animator.h"
+#include "engine/motion/Particles.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+
+struct CallRecorder : Component, AnimationCallHandler {
+    std::vector<std::string> calls;
+    void OnAnimationCall(const std::string& operation) override { calls.push_back(operation); }
+};
+
+TEST_CASE("An animator follows its conditions, moves fields and reports") {
+    TestWorld world;
+    ContentFolder folder("animations/door.json", R"({
+        "start": "closed",
+        "states": {
+            "closed": {"to": {"open": "opening"}},
+            "opening": {
+                "clip": {"leaf": {"scale": [[0, 0], [0.3, 1]], "active": [[0, true]]}},
+                "calls": [[0.3, "OnOpened"]], "then": "open", "finishTrigger": "isOpen"
+            },
+            "open": {"to": {"!lit step 2": "closed"}, "exitTrigger": "leftOpen"}
+        }
+    })");
+    SceneObject& door = SceneObject::New("Door");
+    SceneObject& leaf = SceneObject::New("leaf", door.transform);
+    leaf.SetActive(false);
+    ComponentTypes::Add<CallRecorder>();
+    auto& recorder = door.Add<CallRecorder>();
+    auto& animator = door.Add<Animator>();
+    animator.animation = "door";
+    std::vector<std::string> reports;
+    animator.onReport.Add([&](const std::string& tag) { reports.push_back(tag); });
+    CHECK(animator.Has("step"));
+    CHECK_FALSE(animator.Has("close"));
+
+    world.Frame();
+    CHECK(animator.State() == "closed");
+    animator.SetTrigger("open");
+    world.Frame();
+    world.Run(0.15f);
+    CHECK(leaf.IsActive());
+    CHECK(leaf.transform->LocalScale().x == doctest::Approx(0.5));
+    world.Run(0.2f);
+    CHECK(leaf.transform->LocalScale().x == 1);
+    CHECK(recorder.calls == std::vector<std::string>{"OnOpened"});
+    CHECK(reports == std::vector<std::string>{"isOpen"});
+    CHECK(animator.State() == "open");
+
+    animator.SetBool("lit", true);
+    animator.SetInt("step", 2);
+    world.Frame();
+    CHECK(animator.State() == "open");
+    animator.SetBool("lit", false);
+    world.Frame();
+    CHECK(animator.State() == "closed");
+    CHECK(reports.back() == "leftOpen");
+    world.Frame();                                      // the trigger has led somewhere once and is spent
+    CHECK(animator.State() == "closed");
+
+    animator.Play("open");
+    door.SetActive(false);
+    door.SetActive(true);
+    world.Frame();
+    CHECK(animator.State() == "closed");                // shown again, it starts anew
+}
+
+TEST_CASE("An animation that moves what isn't there says so and moves the rest") {
+    TestWorld world;
+    ContentFolder folder("animations/lamp.json", R"({"states": {"on": {"clip": {"bulb": {"scale": [[0, 2]]}, ".": {"angle": [[0, 90]], "Image.colour": [[0, 1]]}}}}})");
+    SceneObject& lamp = SceneObject::New("Lamp");
+    lamp.Add<Animator>().animation = "lamp";
+    world.Frame();
+    CHECK(lamp.transform->LocalAngle() == 90);
+    auto errors = world.TakeErrors();
+    REQUIRE(errors.size() == 2);
+    CHECK(errors[0].find("moves bulb, but there is no such object") != std::string::npos);
+    CHECK(errors[1].find("has no field Image.colour") != std::string::npos);
+}
+
+TEST_CASE("An effect ends by itself, a trail when it is stopped") {
+    TestWorld world;
+    auto& burst = SceneObject::New("Burst").Add<Particles>();
+    for (const char* effect : {"crate", "rocket-trail"}) {
+        CAPTURE(effect);
+        burst.effect = effect;
+        burst.Play();
+        world.Run(0.1f);
+        CHECK(burst.IsPlaying());
+        if (burst.effect == "rocket-trail") {
+            world.Run(3);
+            CHECK(burst.IsPlaying());
+            burst.Stop();
+        }
+        world.Run(burst.Duration() + 0.1f);
+        CHECK_FALSE(burst.IsPlaying());
+    }
+}

@@ -1,0 +1,190 @@
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Style.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ui/UiWorld.h"
+
+namespace {
+
+struct CoinsEvent : UIEvent {};
+
+struct TestPopup : CommonPopup {
+    static constexpr UseTemplate useTemplate{"TestPopup"};
+    int heard = 0;
+    TestPopup& Init() {
+        Initialized();
+        return *this;
+    }
+    void OnUiEvent(const UIEvent& event) override { heard += event.Is<CoinsEvent>(); }
+    bool CatchesTaps() const { return root->object->Get<CanvasGroup>()->blocksRaycasts; }
+};
+
+struct Popups : UiWorld {
+    ContentFolder content{"templates/TestPopup.json", R"({"use": "PopupFrame", "TestPopup": {}, "children": [{"name": "text", "label": "Hi"}]})"};
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+
+    Popups() { ComponentTypes::Add<TestPopup>(); }
+    TestPopup& New(const std::string& name = "TestPopup") {
+        auto& popup = Templates::Create<TestPopup>();
+        popup.object->name = name;
+        return popup;
+    }
+    Lines Life() {                                      // what the log tells of popups
+        Lines life;
+        for (auto& line : std::exchange(lines, {}))
+            if (line.starts_with("ui.popup")) life.push_back(line.substr(8));
+        return life;
+    }
+};
+
+}
+
+TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
+    Popups p;
+    auto& popup = p.New();
+    p.tasks.Enqueue(popup.Init());
+    const Image& veil = *popup.blackVeil->TargetImage();
+    CHECK(popup.root->LocalScale().x == 0);
+    CHECK(veil.color.a == 0);
+    CHECK_FALSE(popup.CatchesTaps());
+    p.Frame(0);
+    float highest = 0;
+    for (int i = 0; i < 8; ++i) {
+        p.Frame();
+        highest = std::max(highest, popup.root->LocalScale().x);
+        CHECK_FALSE(popup.CatchesTaps());
+    }
+    CHECK(highest == doctest::Approx(1.1).epsilon(0.01));
+    p.Frame();
+    CHECK(popup.root->LocalScale().x == 1);
+    CHECK(veil.color == *Style::FindColor("veil"));
+    CHECK(popup.CatchesTaps());
+
+    bool closed = false;
+    popup.HideAndClose([&] { closed = true; });
+    CHECK_FALSE(popup.CatchesTaps());
+    popup.HideAndClose();                                               // a second tap
+    CHECK_THROWS_WITH(popup.HideAndClose([] {}), "Unable to call onComplete in HideToFinish while in finishing state in TestPopup (TestPopup)");
+    Ref<TestPopup> ref = popup;
+    p.Run(0.27f);
+    CHECK(closed);
+    CHECK_FALSE(ref);
+    CHECK(p.Life() == Lines{"Show: TestPopup", "Close: TestPopup"});
+}
+
+TEST_CASE("A popup that was never filled can't be shown, and the next one comes") {
+    Popups p;
+    Ref<TestPopup> raw = p.New("Raw");
+    raw->SetNext(p.New("Next").Init());
+    CHECK_THROWS_WITH(p.tasks.Enqueue(raw.get()), "Not initialized to start: created in TestPopup (Raw)");
+    p.Frame();
+    CHECK_FALSE(raw);
+    CHECK(p.Life() == Lines{"Show: Next", "Close: Raw"});
+}
+
+TEST_CASE("A popup steps aside for another one and comes back") {
+    Popups p;
+    auto &popup = p.New("Bank"), &child = p.New("Child");
+    p.tasks.Enqueue(popup.Init());
+    p.Run(0.3f);
+    popup.GoIn(child.Init());
+    CHECK(popup.State() == UITaskState::shaded);
+    p.Run(0.3f);
+    CHECK_FALSE(popup.object->IsActive());
+
+    SUBCASE("the child closes") {
+        child.HideAndClose();
+        p.Run(0.6f);
+        CHECK(popup.State() == UITaskState::running);
+        CHECK(popup.CatchesTaps());
+    }
+    SUBCASE("the child is destroyed") {
+        child.object->Destroy();
+        p.Run(0.3f);
+        CHECK(popup.State() == UITaskState::running);
+        CHECK(popup.CatchesTaps());
+    }
+    SUBCASE("it is closed meanwhile: the next popup waits for the child") {
+        auto& next = p.New("Next");
+        p.tasks.Enqueue(next.Init());
+        popup.HideAndClose();
+        p.Run(0.3f);
+        CHECK(next.State() == UITaskState::initialized);
+        CHECK(popup.State() == UITaskState::finishing);
+        child.HideAndClose();
+        p.Run(0.3f);
+        CHECK(next.State() == UITaskState::running);
+    }
+}
+
+TEST_CASE("A child that ends at once leaves the popup shown and tappable") {
+    Popups p;
+    auto& popup = p.New();
+    p.tasks.Enqueue(popup.Init());
+    p.Run(0.3f);
+    popup.GoIn(SimpleUITask::Empty());
+    p.Run(0.3f);
+    CHECK(popup.object->IsActive());
+    CHECK(popup.CatchesTaps());
+    CHECK(popup.root->LocalScale().x == 1);
+}
+
+TEST_CASE("A popup that closes while it waits leaves its place to its next") {
+    Popups p;
+    auto &first = p.New("First"), &waits = p.New("Waits"), &heir = p.New("Heir"), &last = p.New("Last");
+    waits.SetNext(heir.Init());
+    p.tasks.Enqueue(first.Init());
+    p.tasks.Enqueue(waits.Init());
+    p.tasks.Enqueue(last.Init());
+    bool inChain = false;
+    SUBCASE("in the queue") {}
+    SUBCASE("as the next of the one on screen") {
+        inChain = true;
+        first.SetNext(p.New("Second").Init());
+        auto& second = static_cast<TestPopup&>(*first.Next());
+        second.SetNext(p.New("Third").Init());
+        second.HideAndClose();
+    }
+    waits.HideAndClose();
+    CHECK(heir.State() == UITaskState::initialized);
+    first.HideAndClose();
+    p.Run(0.3f);
+    if (inChain) {
+        CHECK(first.IsFinishingOrFinished());
+        static_cast<TestPopup*>(World::Find("Third")->Get<TestPopup>())->HideAndClose();
+        p.Run(0.3f);
+    }
+    CHECK(heir.State() == UITaskState::running);
+    heir.HideAndClose();
+    p.Run(0.3f);
+    CHECK(last.State() == UITaskState::running);
+}
+
+TEST_CASE("Popups hear the bus while they are enabled, also while they wait") {
+    Popups p;
+    auto& popup = p.New();
+    CHECK(popup.root->LocalScale().x == 0);
+    UIEventManager::OnEvent(CoinsEvent());
+    popup.object->SetActive(false);
+    UIEventManager::OnEvent(CoinsEvent());
+    popup.object->SetActive(true);
+    UIEventManager::OnEvent(CoinsEvent());
+    CHECK(popup.heard == 2);
+}
+
+TEST_CASE("A popup with an animator waits for its clips") {
+    Popups p;
+    p.content.Write("animations/door.json", R"({"states": {"shut": {"to": {"open": "opening"}},
+        "opening": {"clip": {"root": {"scale": [[0, 0], [0.3, 1]]}}, "calls": [[0.3, "OnAnimOpened"]], "to": {"close": "closing"}},
+        "closing": {"clip": {"root": {"scale": [[0, 1], [0.2, 0]]}}, "calls": [[0.2, "OnAnimClosed"]]}}})");
+    p.content.Write("templates/TestPopup.json", R"({"use": "PopupFrame", "TestPopup": {"animator": "."}, "Animator": {"animation": "door", "enabled": false}})");
+    Ref<TestPopup> popup = p.New();
+    p.tasks.Enqueue(popup->Init());
+    p.Run(0.27f);
+    CHECK_FALSE(popup->CatchesTaps());
+    p.Run(0.1f);
+    CHECK(popup->CatchesTaps());
+    popup->HideAndClose();
+    p.Run(0.3f);
+    CHECK_FALSE(popup);
+}

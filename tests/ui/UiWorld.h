@@ -1,0 +1,18 @@
+#pragma once
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+#include "ui/UiComponents.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/tasks/SimpleUITask.h"
+#include "ui/tasks/UITaskManager.h"
+
+using Lines = std::vector<std::string>;
+
+// A fresh world that knows the screens' components, and a screen with a queue.
+struct UiWorld : TestWorld {
+    UiWorld() {
+        static const bool started = (AddUiComponentTypes(), true);
+        static_cast<void>(started);
+    }
+};

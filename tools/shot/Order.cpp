@@ -1,0 +1,54 @@
+#include "tools/shot/Order.h"
+#include <charconv>
+#include <cstdio>
+#include <sstream>
+#include "engine/Errors.h"
+
+static std::vector<std::string> Split(const std::string& text, char sign) {
+    std::vector<std::string> parts;
+    std::stringstream stream(text);
+    for (std::string part; std::getline(stream, part, sign);) parts.push_back(part);
+    return parts;
+}
+
+static std::pair<int, int> ReadSize(const std::string& text) {
+    int width = 0, height = 0, end = 0;
+    if (std::sscanf(text.c_str(), "%dx%d%n", &width, &height, &end) != 2 || end != static_cast<int>(text.size()) || width < 16 ||
+        height < 16 || width > 8192 || height > 8192)
+        throw ArgumentError("A size looks like 1920x1080, not " + text);
+    return {width, height};
+}
+
+static float ReadMoment(const std::string& text) {
+    float seconds = -1;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
+    if (error != std::errc() || end != text.data() + text.size() || !(seconds >= 0 && seconds <= 600))
+        throw ArgumentError("A moment is a number of seconds like 0.5, not " + text);
+    return seconds;
+}
+
+Order Order::Read(int count, char** words) {
+    Order order;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        if (!word.starts_with("--")) {
+            order.names.push_back(word);
+            continue;
+        }
+        if (word != "--size" && word != "--at" && word != "--out") throw ArgumentError("There is no option " + word);
+        if (++i == count) throw ArgumentError(word + " needs a value");
+        const std::string value = words[i];
+        if (word == "--out") {
+            order.out = value;
+        } else if (word == "--size") {
+            order.sizes.clear();
+            for (auto& size : Split(value, ',')) order.sizes.push_back(ReadSize(size));
+        } else {
+            order.moments.clear();
+            for (auto& moment : Split(value, ',')) order.moments.push_back(ReadMoment(moment));
+            std::ranges::sort(order.moments);
+        }
+    }
+    if (order.names.empty() || order.sizes.empty() || order.moments.empty()) throw ArgumentError("What shall be drawn? ./run shot NAME …");
+    return order;
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// What the command line asks for. Throws an ArgumentError that says what is wrong with it.
+struct Order {
+    std::vector<std::string> names;                             // templates, scenes, lists
+    std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // of the window, in pixels
+    std::vector<float> moments = {1};                           // seconds after it appeared, in order
+    std::string out = "shots";
+
+    static Order Read(int count, char** words);
+};

@@ -1,0 +1,85 @@
+#include "tools/shot/Stage.h"
+#include "engine/Clock.h"
+#include "engine/Content.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/GlobalRandom.h"
+#include "engine/Resources.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/World.h"
+#include "tools/shot/Samples.h"
+
+Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
+    Clock::Reset();
+    Device::SetUtcTicks(638'000'000'000'000'000);               // a day in September 2022
+    SeedGlobalRandom(1);
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+    if (const SceneObject* original = Resources::LoadTemplate(name)) {
+        PutUp(*original);
+        if (Sample sample = FindSample(name)) sample(*subject);
+    } else if (Content::HasScene(name)) {
+        auto scene = Content::LoadScene(name);
+        while (!scene.IsDone()) Engine::Frame(1.0 / 60);
+        if (scene.Status() == LoadStatus::failed) throw ArgumentError("The scene \"" + name + "\" can't be shown");
+    } else {
+        throw ArgumentError("There is no template or scene \"" + name + "\"");
+    }
+    begin = Clock::Time();
+}
+
+Stage::~Stage() {
+    World::DestroyScene();
+    Engine::Frame(0);
+}
+
+void Stage::PutUp(const SceneObject& original) {
+    auto* place = dynamic_cast<const RectTransform*>(original.transform);
+    if (!place) {                                               // something of the world: cells of the board's size
+        SceneObject& eye = SceneObject::New("Camera");
+        eye.transform->SetLocalPosition({0, 0, -10});
+        Camera& camera = eye.Add<Camera>();
+        camera.orthographicSize = Screen::Size().y / SpriteRenderer::pixelsPerUnit / 2;
+        camera.background = Color::Parse("floor");
+        subject = original.Copy();
+        return;
+    }
+    SceneObject& canvas = SceneObject::NewRect("Stage");
+    canvas.Add<Canvas>();
+    if (place->AnchorMin() != place->AnchorMax()) {
+        Resources::LoadTemplate("TownBackground")->Copy(canvas.transform);
+    } else {
+        SceneObject& ground = SceneObject::NewRect("ground", canvas.transform);
+        static_cast<RectTransform*>(ground.transform)->SetAnchors({0, 0}, {1, 1});
+        static_cast<RectTransform*>(ground.transform)->SetSizeDelta({4, 4});
+        ground.Add<Image>().color = Color::Parse("cream");
+    }
+    subject = original.Copy(canvas.transform);
+}
+
+Pixels Stage::PictureAt(float seconds) {
+    const double moment = begin + seconds;
+    while (Clock::Time() < moment - 1e-6) Engine::Frame(std::min(1.0 / 60, moment - Clock::Time()));
+    return SceneDrawing::DrawPicture(width, height);
+}
+
+Rect Stage::Subject() const {
+    const Rect whole{0, 0, static_cast<float>(width), static_cast<float>(height)};
+    if (!subject) return whole;
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    const Camera* camera = dynamic_cast<RectTransform*>(subject->transform) ? nullptr : Camera::Main();
+    for (Drawable* drawable : subject->GetAllInChildren<Drawable>()) {
+        Rect bounds = drawable->Bounds();
+        for (Vec2 corner : {Vec2{bounds.x, bounds.y}, Vec2{bounds.Right(), bounds.y}, Vec2{bounds.x, bounds.Top()}, Vec2{bounds.Right(), bounds.Top()}}) {
+            Vec2 at = drawable->transform->WorldPoint(corner);
+            if (camera) at = camera->ToScreen() * at;
+            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+        }
+    }
+    if (low.x > high.x) return whole;
+    const float k = Screen::PixelScale();
+    return Rect{low.x * k, whole.height - high.y * k, (high.x - low.x) * k, (high.y - low.y) * k}.Intersection(whole);
+}
