@@ -7,12 +7,6 @@
 static constexpr float lineHeight = 1.26f;              // of the size
 static constexpr float halfCapital = 0.345f;            // from the baseline to the middle of a capital letter
 
-static std::function<void(Label&)> newLabelHook;
-void Label::SetNewLabelHook(std::function<void(Label&)> hook) { newLabelHook = std::move(hook); }
-void Label::OnCreated() {
-    if (newLabelHook) newLabelHook(*this);
-}
-
 void Label::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);

@@ -28,12 +28,8 @@ public:
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
 
     void Draw(Painter& painter) override;
-    void OnCreated() override;
     void OnFieldsChanged() override { laidOut.reset(); }
     FIELDS_ON(Drawable, text, ("font", look), size, ("textColor", textColor), align, valign, wrap, rich, minSize, maxLetters)
-
-    // Told of each new label: the texts' translation listens here.
-    static void SetNewLabelHook(std::function<void(Label&)> hook);
 
 private:
     struct Word {

@@ -74,6 +74,9 @@ void TemplateReader::AddShortForm(std::string key, std::string component, std::s
     ShortForms()[std::move(key)] = {std::move(component), std::move(field)};
 }
 
+static std::function<void(SceneObject&)> afterRead;
+void TemplateReader::SetAfterRead(std::function<void(SceneObject&)> hook) { afterRead = std::move(hook); }
+
 void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
 
 // A fault in one object is no reason to keep quiet about those in others.
@@ -97,15 +100,17 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         TemplateReader& reader;
         SceneObject* at;                                // null: the record's object is missing, which is told already
         const JsonValue* fields;
+        const JsonValue& place;                         // of the component in the file
         std::string owner;
-        Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, std::string owner)
-            : reader(reader), at(at), fields(fields), owner(std::move(owner)) {}
+        Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, const JsonValue& place, std::string owner)
+            : reader(reader), at(at), fields(fields), place(place), owner(std::move(owner)) {}
 
         const JsonValue* Value(std::string_view field) override { return fields ? fields->Find(field) : nullptr; }
 
         void Missing(std::string_view field, std::string_view type, const std::string& why = "") {
             const JsonValue* value = Value(field);
-            reader.Fault(value ? *value : fields ? *fields : JsonValue(), fmt::format("{} needs a {} called \"{}\"{}", owner, type, field, why));
+            const char* article = std::string_view("AEIOU").contains(type[0]) ? "an" : "a";
+            reader.Fault(value ? *value : place, fmt::format("{} needs {} {} called \"{}\"{}", owner, article, type, field, why));
         }
 
         // All of that name that are nearest below the object, then those below them.
@@ -176,13 +181,13 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         std::unique_ptr<FieldBinder> Inside(std::string_view record) override {
             std::vector<SceneObject*> found;
             if (at) Collect(*at, record, [](SceneObject&) { return true; }, true, found);
-            return std::make_unique<Binder>(reader, found.empty() ? at : found[0], Value(record), owner + "." + std::string(record));
+            return std::make_unique<Binder>(reader, found.empty() ? at : found[0], Value(record), place, owner + "." + std::string(record));
         }
     };
     for (size_t i = 0; i < used.size(); ++i) {          // a field may load another template meanwhile, but with its own reader
         auto& [component, fields] = used[i];
         Attempt([&] {
-            Binder binder(*this, component->object, &fields, std::string(component->Type().name));
+            Binder binder(*this, component->object, &fields, fields, std::string(component->Type().name));
             component->Type().read(*component, binder);
             component->OnFieldsChanged();
         });
@@ -191,18 +196,39 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         if (made) made->Destroy();
         throw InvalidOperationError(fmt::format("Template \"{}\" has {} fault{}:\n  {}", path, faults.size(), faults.size() == 1 ? "" : "s", fmt::join(faults, "\n  ")));
     }
+    if (afterRead) afterRead(*made);
     return *made;
 }
 
-// A node that uses a fragment becomes the fragment's root, with the node's own keys laid over it.
+// Lays the keys of who uses a fragment over it. Children go into its slot.
+static void LayOver(JsonValue& fragment, const JsonValue& own) {
+    for (auto& [key, value] : own.Members()) {
+        if (key == "children") {
+            JsonValue* slot = FindSlot(fragment);
+            AppendChildren(slot ? *slot : fragment, value);
+        } else if (JsonValue* there = fragment.Find(key); there && there->IsObject() && value.IsObject()) {
+            for (auto& [field, fieldValue] : value.Members()) (*there)[field] = fieldValue;
+        } else {
+            fragment[key] = value;
+        }
+    }
+}
+
+// A node that uses a fragment becomes the fragment's root. What the fragment has no parameter for is handed on to the one
+// that it uses itself.
 JsonValue TemplateReader::Resolve(const JsonValue& node) {
     const JsonValue* use = node.Find("use");
     if (!use) return node;
-    const std::string& path = use->Text();
-    if (std::ranges::find(using_, path) != using_.end())
-        FailJson(*use, fmt::format("{} uses itself: {} > {}", path, fmt::join(using_, " > "), path));
-    const JsonValue* fragment = findFragment(path);
-    if (!fragment) FailJson(*use, fmt::format("there is no template \"{}\" to use", path));
+    const Use now{use->Text(), use->Place()};
+    auto before = std::ranges::find(using_, now.place, &Use::place);
+    if (before != using_.end()) {
+        std::string chain;
+        for (auto it = before; it != using_.end(); ++it) chain += it->path + " > ";
+        FailJson(*use, fmt::format("{} uses itself: {}{}", now.path, chain, now.path));
+    }
+    const JsonValue* fragment = findFragment(now.path);
+    if (!fragment) FailJson(*use, fmt::format("there is no template \"{}\" to use", now.path));
+    using_.push_back(now);
 
     JsonValue given = fragment->Find("parameters") ? *fragment->Find("parameters") : JsonValue::Object();
     JsonValue own = JsonValue::Object();
@@ -211,25 +237,15 @@ JsonValue TemplateReader::Resolve(const JsonValue& node) {
         if (JsonValue* parameter = given.Find(key)) *parameter = value;
         else own[key] = value;
     }
-    using_.push_back(path);
-    JsonValue result = Resolve(WithParameters(*fragment, given));
-    using_.pop_back();
-
-    for (auto& [key, value] : own.Members()) {
-        if (key == "children") {
-            JsonValue* slot = FindSlot(result);
-            AppendChildren(slot ? *slot : result, value);
-        } else if (JsonValue* there = result.Find(key); there && there->IsObject() && value.IsObject()) {
-            for (auto& [field, fieldValue] : value.Members()) (*there)[field] = fieldValue;
-        } else {
-            result[key] = value;
-        }
-    }
+    JsonValue result = WithParameters(*fragment, given);
+    LayOver(result, own);
+    result = Resolve(result);
     result.line = node.line, result.column = node.column, result.file = node.file;
     return result;
 }
 
 SceneObject& TemplateReader::Build(const JsonValue& source, const std::string& defaultName, Transform* parent) {
+    const size_t depth = using_.size();
     JsonValue node = Resolve(source);
     auto has = [&](const char* key) { return node.Find(key) != nullptr; };
     bool isRect = has("size") || has("anchor") || has("pivot") || has("fill") || dynamic_cast<RectTransform*>(parent);
@@ -251,6 +267,7 @@ SceneObject& TemplateReader::Build(const JsonValue& source, const std::string& d
             for (auto& child : children->Items()) Attempt([&] { Build(child, fmt::format("{}", number++), object.transform); });
         }
     });
+    using_.resize(depth);
     return object;
 }
 

@@ -16,6 +16,8 @@ public:
 
     // "image" is short for the field "sprite" of an Image; without a field, for the component itself ("button": true).
     static void AddShortForm(std::string key, std::string component, std::string field = "");
+    // Sees everything that was read, before it is copied: what all labels of the game have in common is added here.
+    static void SetAfterRead(std::function<void(SceneObject&)> hook);
 
 private:
     struct Used {                                       // a component and what the file says of it
@@ -30,7 +32,10 @@ private:
     template<class Call> void Attempt(Call&& call);
 
     FindFragment findFragment;
-    std::vector<std::string> using_;                    // fragments being worked in, outermost first
+    struct Use {
+        std::string path, place;                        // which fragment, and where the file says so
+    };
+    std::vector<Use> using_;                            // those that the object being built stands in, outermost first
     std::vector<Used> used;
     std::vector<std::string> faults;
 };

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "engine/Enums.h"
 #include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
 #include "foundation/UIEvent.h"
@@ -108,6 +109,10 @@ enum class BoardSound {
     breakStone, breakGround, breakGroundGrass, breakBox, groundCrystalComplete, breakAcorn, breakBlackAcorn, jamExpansion, getPaw, getFeather,
     moveFrog, moveBird, breakJar, hitJar, wrongHitJar, flower, swapWrong, swapStop, levelLose, levelWin, starComplete, none
 };
+ENUM_NAMES(BoardSound, clear, gemDrop, line, bomb, bigBomb, rainbow, rocketStart, rocketExplode, createBonus,
+           createBonusEndLvl, breakChain, breakIce, hammer, breakStone, breakGround, breakGroundGrass, breakBox,
+           groundCrystalComplete, breakAcorn, breakBlackAcorn, jamExpansion, getPaw, getFeather, moveFrog, moveBird,
+           breakJar, hitJar, wrongHitJar, flower, swapWrong, swapStop, levelLose, levelWin, starComplete, none)
 class BoardSounds {
 public:
     virtual ~BoardSounds() = default;

@@ -1,0 +1,83 @@
+#include "ui/nls/LocalizedText.h"
+#include "engine/EngineLog.h"
+
+std::string ReplaceTextDataBase::Replace(std::string localizedText) const {
+    if (substringToReplace.empty()) throw ArgumentError("A replacement needs something to replace");
+    const std::string value = newValue.GetText();
+    for (size_t at = 0; (at = localizedText.find(substringToReplace, at)) != std::string::npos; at += value.size())
+        localizedText.replace(at, substringToReplace.size(), value);
+    return localizedText;
+}
+
+std::string UILocalizedTextData::GetText() const {
+    std::string text;
+    for (auto& piece : TextData) text += piece.GetText();
+    for (auto& replacement : ReplaceData) text = replacement.Replace(std::move(text));
+    return text;
+}
+std::string UILocalizedTextData::ToString() const {
+    std::vector<std::string> pieces;
+    for (auto& piece : TextData) pieces.push_back(piece.ToString());
+    return fmt::format("UILocalizedTextData: {}", fmt::join(pieces, ", "));
+}
+
+// ---- the component
+
+Label& LocalizedText::TextComponent() {
+    if (!textComponent) textComponent = object->Need<Label>();
+    return *textComponent;
+}
+std::string LocalizedText::Where() const { return object->name + " of root: " + transform->Root().object->name; }
+
+void LocalizedText::Initialize(std::string key) { Initialize(std::vector{LocalizedTextData(std::move(key))}); }
+void LocalizedText::Initialize(std::vector<TextDataBase> pieces) {
+    data.TextData = std::move(pieces);
+    SetTextFromData();
+}
+void LocalizedText::Initialize(UILocalizedTextData newData) {
+    data = std::move(newData);
+    SetTextFromData();
+}
+void LocalizedText::InitializeHashtable(const JsonValue& table) {
+    if (auto text = NLS::GetTextFromHashtable(table)) SetText(*text);
+    else EngineLog::Write(LogLevel::error, "", "No english text for: " + Where());
+}
+
+static std::string LineOf(std::string_view text, int line) {
+    for (; line > 0; --line) text.remove_prefix(std::min(text.find('\n'), text.size() - 1) + 1);
+    return std::string(text.substr(0, text.find('\n')));
+}
+
+void LocalizedText::SetTextFromData() {
+    if (data.TextData.empty()) {
+        EngineLog::Write(LogLevel::warning, "", "Localized text is NOT initialized on: " + Where() + " !");
+        return;
+    }
+    std::string text = data.GetText();
+    if (line >= 0) text = LineOf(text, line);
+    TextComponent().SetText(text);
+    shown = std::move(text);
+    shownIn = NLS::CurrentLang();
+}
+void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::move(text)); }
+
+void LocalizedText::LanguageChanged() {
+    if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
+    if (TextComponent().Text() == shown) SetTextFromData();
+    else data = {};                                     // somebody else writes here now
+}
+
+void LocalizedText::OnEnabled() {
+    if (!textId.empty() && !shownIn) Initialize(textId);
+    else LanguageChanged();                             // while it was hidden
+    listening = NLS::onLocaleChanged.Add(this, [this] { LanguageChanged(); });
+}
+void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
+
+void LocalizedText::AddToLabels(SceneObject& original) {
+    for (Label* label : original.GetAllInChildren<Label>(true)) {
+        const std::string& text = label->Text();
+        if (text.find('.') == std::string::npos || text.find(' ') != std::string::npos || text.ends_with('.')) continue;
+        Of(*label).textId = text;
+    }
+}

@@ -1,0 +1,90 @@
+#pragma once
+#include "engine/draw/Label.h"
+#include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
+
+// A text that is put together from keys and fixed pieces, and can be put together again in another language:
+//
+//     label.Initialize(UILocalizedTextData::WithReplaceConst("piggy.startEventDlg.Descr$1", "{1}", "3000"));
+
+// One piece: the text of a key, or a text as it stands.
+struct TextDataBase {
+    std::string text;
+    bool isKey;
+    std::string GetText() const { return isKey ? NLS::GetText(text) : text; }
+    std::string ToString() const { return (isKey ? "LocalizedTextData: " : "ConstTextData: ") + text; }
+};
+inline TextDataBase LocalizedTextData(std::string textId) { return {std::move(textId), true}; }
+inline TextDataBase ConstTextData(std::string text) { return {std::move(text), false}; }
+
+// What stands for a part of it.
+struct ReplaceTextDataBase {
+    std::string substringToReplace;
+    TextDataBase newValue;
+    std::string Replace(std::string localizedText) const;
+};
+inline ReplaceTextDataBase ReplaceTextDataLocalized(std::string substring, std::string newValTextId) {
+    return {std::move(substring), LocalizedTextData(std::move(newValTextId))};
+}
+inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::string text) { return {std::move(substring), ConstTextData(std::move(text))}; }
+
+struct UILocalizedTextData {
+    std::vector<TextDataBase> TextData;                 // one after the other
+    std::vector<ReplaceTextDataBase> ReplaceData;       // each also in what those before it have brought
+
+    UILocalizedTextData() = default;
+    explicit UILocalizedTextData(std::string textId) : TextData{LocalizedTextData(std::move(textId))} {}
+    UILocalizedTextData(std::vector<TextDataBase> pieces, std::vector<ReplaceTextDataBase> replacements = {})
+        : TextData(std::move(pieces)), ReplaceData(std::move(replacements)) {}
+    static UILocalizedTextData SimpleConst(std::string text) { return {{ConstTextData(std::move(text))}}; }
+    static UILocalizedTextData WithReplaceTextId(std::string textId, std::string substring, std::string newValTextId) {
+        return {{LocalizedTextData(std::move(textId))}, {ReplaceTextDataLocalized(std::move(substring), std::move(newValTextId))}};
+    }
+    static UILocalizedTextData WithReplaceConst(std::string textId, std::string pattern1, std::string const1) {
+        return {{LocalizedTextData(std::move(textId))}, {ReplaceTextDataConst(std::move(pattern1), std::move(const1))}};
+    }
+    static UILocalizedTextData WithReplaceConst(std::string textId, std::string pattern1, std::string const1, std::string pattern2, std::string const2) {
+        UILocalizedTextData data = WithReplaceConst(std::move(textId), std::move(pattern1), std::move(const1));
+        data.AddReplaceData(ReplaceTextDataConst(std::move(pattern2), std::move(const2)));
+        return data;
+    }
+    void AddReplaceData(ReplaceTextDataBase replacement) { ReplaceData.push_back(std::move(replacement)); }
+
+    std::string GetText() const;
+    std::string ToString() const;
+};
+
+// Keeps the label beside it in the player's language. Every label of a template whose text is a key ("bank.title") has one.
+// Code that writes the label itself takes it over: from then on the text is the code's, in every language.
+class LocalizedText : public Component {
+public:
+    std::string textId;                                 // of the template
+    int line = -1;                                      // only this line of the text, from 0; −1: all
+    FIELDS(textId, line)
+
+    void Initialize(const TextId0& id) { Initialize(id.Key()); }
+    void Initialize(std::string key);
+    void Initialize(std::vector<TextDataBase> pieces);              // replacements stay as they were
+    void Initialize(UILocalizedTextData newData);
+    void InitializeConstant(std::string text) { Initialize(std::vector{ConstTextData(std::move(text))}); }
+    void InitializeHashtable(const JsonValue& table);               // language code → text
+    void SetTextFromData();                             // anew, in the current language
+    void SetText(std::string text);
+    Label& TextComponent();
+    const UILocalizedTextData& Data() const { return data; }
+
+    static LocalizedText& Of(Label& label) { return label.object->GetOrAdd<LocalizedText>(); }
+    static void AddToLabels(SceneObject& original);     // of a template that was read
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void LanguageChanged();
+    std::string Where() const;
+    Ref<Label> textComponent;
+    UILocalizedTextData data;
+    std::string shown;                                  // what was last written here
+    std::optional<Lang> shownIn;
+    ListenerId listening;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include <optional>
+#include <unordered_map>
+#include "engine/JsonValue.h"
+#include "engine/Listeners.h"
+#include "player/state/Lang.h"
+
+// The game's texts in the player's language, by key. They stand in content/texts/texts.csv, a column for each language;
+// a text that one language lacks is shown in English. Screens name texts by TextId (bank_title), labels by key
+// ("bank.title").
+struct CultureInfo {
+    std::string name;
+    char decimalSign = '.';
+};
+
+namespace LangUtils {
+CultureInfo CultureInfoFromLang(Lang lang);
+}
+
+class NLS {
+public:
+    static constexpr const char *textIdColumn = "key", *csvFilePath = "texts";
+    using Data = std::unordered_map<std::string, std::string>;
+
+    // Labels on screen change with it. When the table can't be read, the old language stays and the error reaches the caller.
+    static void SetLang(Lang lang);
+    static Lang CurrentLang() { return currentLang; }
+    static const CultureInfo& Culture() { return culture; }         // how numbers look in texts; never in saves
+    static Listeners<> onLocaleChanged;
+
+    static const std::string& GetText(std::string_view key);        // "undefined", and an error in the log, for a missing key
+    static const std::string& GetTextOrWarn(std::string_view key);
+    static bool HasText(std::string_view key);
+
+    // Of a downloaded table: language code → text. The current language's, else the English one, else nothing.
+    static std::optional<std::string> GetTextFromHashtable(const JsonValue& table);
+    static std::optional<std::string> GetEnTextFromHashtable(const JsonValue& table);
+
+    static void LoadDataCsv(Data& result, const std::string& path, Lang lang);
+    static std::string PrepareValue(std::string text);              // "|" and "\n" become line breaks
+    static void Forget();                                           // for tests: as before the first text
+
+private:
+    static const Data& GetDataLazyInit();
+    static const std::string* Find(std::string_view key);
+    static Lang currentLang;
+    static CultureInfo culture;
+    static std::optional<Data> data;
+};

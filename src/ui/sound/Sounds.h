@@ -1,0 +1,79 @@
+#pragma once
+#include <map>
+#include "engine/Enums.h"
+#include "match3/board/BoardWorld.h"
+#include "ui/screens/Templates.h"
+#include "ui/sound/MusicPlayer.h"
+
+// Every sound that the game makes, by name:
+//
+//     Sounds::PlayClick();
+//
+// The names stand in the table below; each plays the clip of the same name in content/audio. What can happen many times in
+// one move is limited: at most four copies of one clip sound together. Effects and music have a switch each.
+#define NAMED_SOUNDS(PLAIN, LIMITED)                                                                                          \
+    PLAIN(Click, click) PLAIN(ClickMuted, clickMuted) PLAIN(UnlockBtn, unlockBtn)                                               \
+    PLAIN(WindowOpen, windowOpen) PLAIN(WindowClose, windowClose)                                                               \
+    PLAIN(BuyCoins, buyCoins) PLAIN(BuyPack, buyPack) PLAIN(Reward, reward) PLAIN(ChestOpen, chestOpen) LIMITED(CardOpen, cardOpen) \
+    PLAIN(StarComplete, starComplete) PLAIN(LevelLose, levelLose) PLAIN(ZqDisenchantHouse, zqDisenchantHouse)                   \
+    PLAIN(SwapWrong, swapWrong) PLAIN(SwapStop, swapStop) LIMITED(Clear, clear) LIMITED(GemDrop, gemDrop)                       \
+    LIMITED(CreateBonus, createBonus) LIMITED(CreateBonusEndLvl, createBonusEndLvl) LIMITED(Line, line) LIMITED(Bomb, bomb)     \
+    LIMITED(BigBomb, bigBomb) PLAIN(Rainbow, rainbow) LIMITED(RocketStart, rocketStart) LIMITED(RocketExplode, rocketExplode)   \
+    PLAIN(Hammer, hammer) PLAIN(BreakChain, breakChain) PLAIN(BreakIce, breakIce) PLAIN(BreakBox, breakBox)                     \
+    LIMITED(BreakStone, breakStone) LIMITED(BreakGround, breakGround) LIMITED(BreakGroundGrass, breakGroundGrass)               \
+    PLAIN(GroundCrystalComplete, groundCrystalComplete) LIMITED(BreakAcorn, breakAcorn) LIMITED(BreakBlackAcorn, breakBlackAcorn) \
+    LIMITED(JamExpansion, jamExpansion) LIMITED(BreakJar, breakJar) LIMITED(HitJar, hitJar) LIMITED(WrongHitJar, wrongHitJar)   \
+    LIMITED(Flower, flower) PLAIN(GetPaw, getPaw) PLAIN(GetFeather, getFeather) PLAIN(MoveFrog, moveFrog) PLAIN(MoveBird, moveBird)
+
+class Sounds : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"Sounds"};
+    enum class MusicTheme { none, mainTheme };
+    static constexpr float musicFadeDuration = 1, musicVolume = 0.5f;
+
+#define PLAIN(Name, clip) static void Play##Name() { PlaySound(Clip(#clip), 1); }
+#define LIMITED(Name, clip) static void Play##Name() { PlaySoundUsingLimiter(Clip(#clip)); }
+    NAMED_SOUNDS(PLAIN, LIMITED)
+#undef PLAIN
+#undef LIMITED
+    static void PlayLevelWin();                                     // the music makes room for it
+    static void PlayChestOpenDelayed(float seconds);
+    static void PlaySpin(float volumeScale) { PlaySound(Clip("spin"), volumeScale); }
+    static void PlayRandomWhoosh();
+    static void Play(std::string_view name);                        // one of the table
+
+    static void PlaySound(const ClipRef& clip, float volumeScale);
+    static void PlaySoundUsingLimiter(const ClipRef& clip);
+    static void StopSound() { Instance().soundSource->Stop(); }
+    static void EnableSounds(bool enable) { Instance().soundSource->SetMuted(!enable); }
+
+    static bool IsMusicEnabled() { return Instance().musicEnabled; }
+    static void EnableMusic(bool enable);
+    static void SwitchMusic(MusicTheme theme);                      // the same one again: from its beginning
+    static void TemporaryFadeOutMusic(float duration);
+
+    static Sounds& Instance();                                      // made on first use, and kept across scenes
+
+    Ref<AudioSource> soundSource;
+    int maxSimultaneousSounds = 3;                                  // a clip waits while more copies of it sound
+    Ref<MusicPlayer> mainThemePlayer;
+    FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
+
+private:
+    static ClipRef Clip(std::string_view name) { return {AudioClip::Find(name)}; }
+    MusicPlayer* CurrentPlayer() { return musicTheme == MusicTheme::mainTheme ? mainThemePlayer.get() : nullptr; }
+    void PlayMusic();
+    void StopMusic();
+
+    MusicTheme musicTheme = MusicTheme::none;
+    bool musicEnabled = false;
+    std::map<std::string, int> cooldowns;                           // limited clips that sound now, by name
+};
+
+// What the board wants to be heard.
+class BoardSoundPlayer : public BoardSounds {
+public:
+    void Play(BoardSound sound) override {
+        if (sound != BoardSound::none) Sounds::Play(FindEnumName(sound));
+    }
+};

@@ -1,0 +1,89 @@
+#include "engine/Content.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+
+namespace {
+
+// Knows who was there when it woke.
+struct Witness : Component {
+    Ref<SceneObject> other;
+    bool sawOld = false, sawOther = false;
+    void OnCreated() override {
+        sawOld = World::Find("Old") != nullptr;
+        sawOther = other && other->Path() == "Other";
+        if (other) other->SetActive(false);
+    }
+    FIELDS(other)
+};
+
+struct Counter : Component {
+    int created = 0, enabled = 0;
+    void OnCreated() override { ++created; }
+    void OnEnabled() override { ++enabled; }
+};
+
+struct Types {
+    Types() { ComponentTypes::Add<Witness, Counter>(); }
+} types;
+
+}
+
+TEST_CASE("Content arrives in a later frame, or tells that it doesn't") {
+    TestWorld world;
+    ContentFolder content("templates/Towns/Town2.json", "{}");
+    Content::SetScript([](const std::string& address) { return Content::Answer{address == "Towns/Town2" ? 1.0f : 0, address == "coin"}; });
+    std::vector<std::string> told;
+    auto town = Content::LoadTemplate("Towns/Town2");
+    auto coin = Content::LoadSprite("coin"), none = Content::LoadSprite("../../unicorn.png");
+    for (auto [name, loading] : {std::pair<std::string, AnyLoading>{"town", town}, {"coin", coin}, {"none", none}})
+        loading.OnComplete([&told, name] { told.push_back(name); });
+    CHECK_FALSE(town.IsDone());
+    world.Run(0.5f);
+    CHECK(told == std::vector<std::string>{"coin", "none"});
+    CHECK(coin.Status() == LoadStatus::failed);
+    CHECK(town.Progress() == doctest::Approx(0.5).epsilon(0.1));
+    CHECK(world.TakeErrors() == std::vector<std::string>{"Content: coin did not arrive", "Content: There is no picture at \"../../unicorn.png\""});
+    world.Run(0.6f);
+    REQUIRE(town.Status() == LoadStatus::succeeded);
+    CHECK(town.Result()->name == "Town2");
+    bool atOnce = false;
+    town.OnComplete([&] { atOnce = true; });
+    CHECK(atOnce);
+    town.Release();
+    CHECK_FALSE(town.Result());
+}
+
+TEST_CASE("Nobody is told of content whose screen has closed") {
+    TestWorld world;
+    Content::SetScript([](const std::string&) { return Content::Answer{0.1f}; });
+    Ref<SceneObject> screen = SceneObject::New("Screen");
+    bool told = false;
+    Content::LoadFont("Fonts/Default-Bold").OnComplete(screen->transform, [&] { told = true; });
+    screen->Destroy();
+    world.Run(0.2f);
+    CHECK_FALSE(told);
+}
+
+TEST_CASE("A scene takes the place of the old one and wakes as a whole") {
+    TestWorld world;
+    ContentFolder content("scenes/Town.json", R"({"pages": ["start"], "children": [
+        {"name": "First", "Witness": {"other": "../Other"}}, {"name": "Other", "Counter": {}}]})");
+    SceneObject::New("Old");
+    SceneObject::New("Music").KeepAcrossScenes();
+    auto town = Content::LoadScene("town");
+    world.Frame();
+    CHECK(World::Find("Old"));
+    world.Run(0.3f);
+    REQUIRE(town.Status() == LoadStatus::succeeded);
+    CHECK(Content::CurrentScene() == "town");
+    CHECK_FALSE(World::Find("Old"));
+    CHECK(World::Find("Music"));
+    Witness& witness = World::Find("First")->Need<Witness>();
+    CHECK_FALSE(witness.sawOld);
+    CHECK(witness.sawOther);
+    // The other one was active when the scene began: it has been created, though it was hidden before its turn.
+    Counter& counter = World::Find("Other", true)->Need<Counter>();
+    CHECK(counter.created == 1);
+    CHECK(counter.enabled == 0);
+}

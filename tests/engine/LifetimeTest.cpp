@@ -1,0 +1,119 @@
+#include <malloc.h>
+#include "engine/Content.h"
+#include "engine/Resources.h"
+#include "engine/scene/ComponentFields.h"
+#include "engine/ui/Selectable.h"
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+
+namespace {
+
+// A screen with everything under way that a screen can have.
+struct Busy : Component {
+    Ref<Button> closeBtn;
+    int answers = 0;
+    void OnCreated() override {
+        closeBtn->onClick.Add(this, [this] { object->Destroy(); });
+        InvokeRepeating(0.05f, 0.05f, [this] { ++answers; });
+        Tweens::Scale(transform, 2, 5).OnComplete([this] { ++answers; });
+        Tweens::NewSequence(this).AppendInterval(3).AppendCallback([this] { ++answers; });
+        Start(Wait());
+        Content::LoadFont("Fonts/Default-Bold").OnComplete(this, [this] { ++answers; });
+    }
+    Task<> Wait() {
+        co_await WhenAny(Both());
+        ++answers;
+    }
+    std::vector<Task<>> Both() {
+        std::vector<Task<>> both;
+        both.push_back([](this auto) -> Task<> { co_await Seconds(9); }());
+        both.push_back([](this auto) -> Task<> { co_await Until([] { return false; }); }());
+        return both;
+    }
+    FIELDS(closeBtn)
+};
+
+struct Types {
+    Types() { ComponentTypes::Add<Busy>(); }
+} types;
+
+}
+
+TEST_CASE("A thousand openings leave nothing behind") {
+    TestWorld world;
+    ContentFolder content("templates/Busy.json", R"({"size": [200, 100], "Busy": {}, "children": [
+        {"use": "Button", "name": "closeBtn", "text": "Close"}, {"use": "BoosterSlot"}, {"use": "Heading", "text": "Hello"}]})");
+    SceneObject* original = Resources::LoadTemplate("Busy");
+    auto openAndClose = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            SceneObject& popup = original->Copy();
+            world.Frame();
+            if (i % 2) popup.Destroy();
+            else popup.Need<Busy>().closeBtn->Press();
+            world.Frame();
+        }
+        world.Run(0.1f);
+    };
+    openAndClose(50);                                   // whatever is kept on purpose is there from now on
+    const int objects = World::ObjectCount();
+    const size_t memory = mallinfo2().uordblks;
+    openAndClose(1000);
+    CHECK(World::ObjectCount() == objects);
+    CHECK(Owner::RunningCount() == 0);
+    CHECK(Loop::WaitCount() == 0);
+    CHECK(Tweens::ActiveCount() == 0);
+    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, of all thousand
+}
+
+TEST_CASE("Whatever runs on an object may destroy it") {
+    using Way = std::function<void(SceneObject& victim, std::function<void()> destroy)>;
+    const std::pair<const char*, Way> ways[] = {
+        {"call", [](SceneObject& victim, auto destroy) { victim.transform->Invoke(0.1f, destroy); }},
+        {"task", [](SceneObject& victim, auto destroy) {
+             victim.transform->Start([destroy](this auto) -> Task<> {
+                 co_await NextFrame();
+                 destroy();
+                 co_await NextFrame();
+                 FAIL("the task went on");
+             }());
+         }},
+        {"tween's end", [](SceneObject& victim, auto destroy) { Tweens::Scale(victim.transform, 2, 0.1f).OnComplete(destroy); }},
+        {"tween's step", [](SceneObject& victim, auto destroy) { Tweens::Scale(victim.transform, 2, 9).OnUpdate(destroy); }},
+        {"sequence", [](SceneObject& victim, auto destroy) { Tweens::NewSequence(victim.transform).AppendInterval(0.1f).AppendCallback(destroy).AppendInterval(1); }},
+        {"handler", [](SceneObject& victim, auto destroy) {
+             Button& button = victim.Add<Button>();
+             button.onClick.Add(&button, destroy);
+             button.Press();
+         }},
+    };
+    for (bool atOnce : {false, true})                   // at the end of the frame, as always, or while the call still runs
+        for (auto& [name, way] : ways) {
+            CAPTURE(name);
+            CAPTURE(atOnce);
+            TestWorld world;
+            Ref<SceneObject> victim = SceneObject::New("Victim");
+            way(*victim, [victim, atOnce] {
+                victim->Destroy();
+                if (atOnce) World::DestroyMarked();
+            });
+            world.Run(0.3f);
+            CHECK_FALSE(victim);
+            CHECK(World::ObjectCount() == 0);
+        }
+}
+
+TEST_CASE("A quick second tap leaves a button as large as it was") {
+    TestWorld world;
+    SceneObject& object = SceneObject::New("Button");
+    Button& button = object.Add<Button>();
+    PointerEvent event;
+    button.OnPointerEnter(event);
+    for (int i = 0; i < 5; ++i) {
+        button.OnPointerDown(event);
+        world.Frame();
+        button.OnPointerUp(event);
+        world.Frame();
+    }
+    world.Run(0.5f);
+    CHECK(object.transform->LocalScale().x == 1);
+}

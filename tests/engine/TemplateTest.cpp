@@ -1,0 +1,151 @@
+#include "engine/Resources.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+
+namespace {
+
+struct Shop : Component {
+    Ref<Image> icon;
+    Ref<SceneObject> price;
+    Optional<Label> hint;
+    std::vector<Ref<Image>> star;
+    int packs = 1;
+    struct Row {
+        Ref<Label> text;
+        int count = 0;
+        FIELDS(text, count)
+    } first, second;
+    FIELDS(icon, price, hint, star, packs, first, second)
+};
+
+struct Lamp : Component {
+    Ref<Image> bulb;
+    FIELDS(bulb)
+};
+
+struct Types {
+    Types() { ComponentTypes::Add<Shop, Lamp>(); }
+} types;
+
+std::string FaultOf(const std::string& path) {
+    try {
+        Resources::LoadTemplate(path);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+    return "none";
+}
+
+}
+
+TEST_CASE("A component finds its parts by their names") {
+    TestWorld world;
+    ContentFolder content("templates/UI/Shop.json", R"({
+        "size": [100, 100], "Shop": {"packs": 3, "second": {"count": 7}},
+        "children": [
+            {"name": "icon"},                                  // has no picture, so it isn't meant
+            {"name": "deep", "children": [{"name": "icon", "image": "coin"}, {"name": "star", "image": "star"}]},
+            {"name": "price", "children": [{"name": "star", "image": "star"}]},
+            {"name": "first", "children": [{"name": "text", "label": "one"}]},
+            {"name": "second", "children": [{"name": "text", "label": "two"}]}]})");
+    Shop& shop = Resources::LoadTemplate("ui/shop")->Copy().Need<Shop>();
+    CHECK(shop.icon->object->Path() == "Shop/deep/icon");
+    CHECK(shop.price->name == "price");
+    CHECK_FALSE(shop.hint);
+    CHECK(shop.star.size() == 2);
+    CHECK(shop.star[1]->object->Path() == "Shop/price/star");
+    CHECK(shop.packs == 3);
+    CHECK(shop.first.text->Text() == "one");
+    CHECK(shop.second.text->Text() == "two");
+    CHECK(shop.second.count == 7);
+}
+
+TEST_CASE("A path in the template says which part is meant") {
+    TestWorld world;
+    ContentFolder content("templates/Lamp.json", R"({"size": [9, 9], "Lamp": {"bulb": "right/bulb"}, "children": [
+        {"name": "left", "children": [{"name": "bulb", "image": "star"}]}, {"name": "right", "children": [{"name": "bulb", "image": "coin"}]}]})");
+    CHECK(Resources::LoadTemplate("Lamp")->Copy().Need<Lamp>().bulb->object->Path() == "Lamp/right/bulb");
+    content.Write("templates/Lamp.json", R"({"size": [9, 9], "Lamp": {}, "children": [
+        {"name": "left", "children": [{"name": "bulb", "image": "star"}]}, {"name": "right", "children": [{"name": "bulb", "image": "coin"}]}]})");
+    CHECK(FaultOf("Lamp") == "Template \"Lamp\" has 1 fault:\n"
+                             "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
+}
+
+TEST_CASE("One message tells all that is wrong with a template, and nothing of it is left") {
+    TestWorld world;
+    const int before = World::ObjectCount();
+    ContentFolder content("templates/Shop.json", R"({"size": [9, 9], "Shop": {}, "children": [
+    {"name": "first", "at": "here"},
+    {"name": "second", "colour": "red"},
+    {"name": "third", "Shopp": {}}]})");
+    CHECK(FaultOf("Shop") == "Template \"Shop\" has 7 faults:\n"
+                             "  templates/Shop.json:2:29: a list was expected, not a text\n"
+                             "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
+                             "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
+                             "  templates/Shop.json:1:26: Shop needs an Image called \"icon\"\n"
+                             "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
+                             "  templates/Shop.json:1:26: Shop.first needs a Label called \"text\"\n"
+                             "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"");
+    world.Frame();
+    CHECK(World::ObjectCount() == before);
+    content.Write("templates/Shop.json", "{\"size\": [9, 9],\n \"image\" \"coin\"}");
+    CHECK(FaultOf("Shop").starts_with("templates/Shop.json:2:10: "));
+}
+
+TEST_CASE("Fragments take parameters, children and keys, and can use each other") {
+    TestWorld world;
+    ContentFolder content;
+    content.Write("templates/Frame.json", R"({"parameters": {"title": "none", "width": 100}, "size": ["$width", 50], "children": [
+        {"name": "title", "label": "$title"}, {"name": "panel", "slot": true, "children": [{"name": "back"}]}]})");
+    content.Write("templates/BlueFrame.json", R"({"parameters": {"caption": "blue"}, "use": "Frame", "title": "$caption", "color": "sky"})");
+    content.Write("templates/Popup.json", R"({"use": "BlueFrame", "caption": "Bank", "width": 300, "tag": "money", "children": [{"name": "coins"}]})");
+    SceneObject& popup = Resources::LoadTemplate("Popup")->Copy();
+    CHECK(popup.Find("title")->Need<Label>().Text() == "Bank");
+    CHECK(popup.Find("panel/coins"));
+    CHECK(popup.Find("panel")->transform->Children().size() == 2);
+    CHECK(static_cast<RectTransform*>(popup.transform)->Size().x == 300);
+    CHECK(popup.Need<Image>().color == Color::Parse("sky"));
+    CHECK(popup.tag == "money");
+    CHECK(Resources::LoadTemplate("Frame")->Find("title")->Need<Label>().Text() == "none");       // alone it shows its defaults
+}
+
+TEST_CASE("A fragment that leads back into itself is told with the way there") {
+    TestWorld world;
+    ContentFolder content("templates/A.json", R"({"children": [{"use": "B"}]})");
+    content.Write("templates/B.json", R"({"use": "C"})");
+    content.Write("templates/C.json", R"({"use": "B"})");
+    CHECK(FaultOf("A") == "Template \"A\" has 1 fault:\n  templates/B.json:1:9: C uses itself: C > B > C");
+    content.Write("templates/Tree.json", R"({"children": [{"name": "branch", "use": "Tree"}]})");
+    CHECK(FaultOf("Tree") == "Template \"Tree\" has 1 fault:\n  templates/Tree.json:1:41: Tree uses itself: Tree > Tree");
+}
+
+TEST_CASE("A missing picture is told by its path and costs nothing else") {
+    TestWorld world;
+    ContentFolder content("templates/Icon.json", R"({"size": [9, 9], "image": "Sprites/Icons/unicorn"})");
+    SceneObject& icon = Resources::LoadTemplate("Icon")->Copy();
+    CHECK(icon.Need<Image>().sprite.sprite == nullptr);
+    CHECK(world.TakeErrors() == std::vector<std::string>{"Sprite: templates/Icon.json:1:27: Can't find sprite in path: Sprites/Icons/unicorn"});
+}
+
+TEST_CASE("A template may be changed before it is copied, and never wakes itself") {
+    TestWorld world;
+    ContentFolder content("templates/Sign.json", R"({"size": [9, 9], "label": "old"})");
+    SceneObject* sign = Resources::LoadTemplate("Sign");
+    sign->Need<Label>().SetText("new");
+    CHECK(sign->Copy().Need<Label>().Text() == "new");
+    CHECK(World::FindAll<Label>().size() == 1);
+    CHECK(World::FindInTemplates<Label>()->Text() == "new");
+    CHECK(Resources::LoadTemplate("Sign") == sign);
+}
+
+TEST_CASE("Every template of the game can be read") {
+    TestWorld world;
+    for (auto& path : Resources::TemplatePaths()) {
+        CAPTURE(path);
+        std::string fault = FaultOf(path);
+        if (fault.find("there is no component") == std::string::npos) CHECK(fault == "none");      // others know more kinds
+    }
+}

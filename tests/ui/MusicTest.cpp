@@ -1,0 +1,58 @@
+#include "tests/ui/UiWorld.h"
+#include "ui/sound/Sounds.h"
+
+TEST_CASE("At most four copies of a limited sound at once") {
+    UiWorld world;
+    Sounds::Instance();
+    const int before = Mixer::VoiceCount();
+    auto started = [&] {
+        world.Frame(0);
+        return Mixer::VoiceCount() - before;
+    };
+    Sounds::EnableSounds(false);
+    for (int i = 0; i < 5; ++i) Sounds::PlayBomb();
+    CHECK(started() == 0);
+    Sounds::EnableSounds(true);
+    for (int i = 0; i < 5; ++i) Sounds::PlayBomb();
+    CHECK(started() == 4);
+    for (int i = 0; i < 5; ++i) Sounds::PlayClick();                    // not limited
+    CHECK(started() == 9);
+    world.Run(3);
+    CHECK(started() == 0);
+    Sounds::Play("bomb");
+    CHECK(started() == 1);
+    Sounds::StopSound();
+}
+
+TEST_CASE("Every sound of the game has its clip") {
+    UiWorld world;
+#define HAS_CLIP(Name, clip) CHECK_MESSAGE(AudioClip::Find(#clip), #clip);
+    NAMED_SOUNDS(HAS_CLIP, HAS_CLIP)
+    BoardSoundPlayer board;
+    for (BoardSound sound : EnumValues<BoardSound>()) board.Play(sound);       // an unknown one logs an error
+    Sounds::PlayRandomWhoosh();
+    Sounds::StopSound();
+}
+
+TEST_CASE("Music fades in, makes room for a jingle and comes back") {
+    UiWorld world;
+    MusicPlayer& music = *Sounds::Instance().mainThemePlayer;
+    Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
+    CHECK_FALSE(music.audioSourceLoop->IsPlaying());                    // it is still off
+    Sounds::EnableMusic(true);
+    world.Run(0.5f);
+    CHECK(music.Volume() == doctest::Approx(0.25).epsilon(0.15));
+
+    Sounds::TemporaryFadeOutMusic(0.3f);                                // in the middle of the fade
+    CHECK(music.Volume() == doctest::Approx(0.1));
+    world.Run(0.2f);
+    Sounds::TemporaryFadeOutMusic(0.3f);                                // again, before the first is over
+    world.Run(0.2f);
+    CHECK(music.Volume() == doctest::Approx(0.1));
+    world.Run(0.8f);
+    CHECK(music.Volume() == doctest::Approx(0.5));
+
+    Sounds::SwitchMusic(Sounds::MusicTheme::none);
+    world.Run(1.2f);
+    CHECK_FALSE(music.audioSourceLoop->IsPlaying());
+}

@@ -1,0 +1,41 @@
+#!/usr/bin/python3
+"""The keys of the texts as C++ names, from content/texts/texts.csv and old-names.csv:
+
+    make-text-keys.py TEXTS_FOLDER OUT_FOLDER
+
+"universal.daysShort$1" becomes TextId1 universal_daysShort. Where an old key differs from a newer one only by the missing
+"$1", the name belongs to the newer one. A Cyrillic letter in a key becomes the Latin one that looks like it.
+"""
+import csv, os, re, sys
+
+LATIN = str.maketrans('аеорсухкАВЕКМНОРСТУХ', 'aeopcyxkABEKMHOPCTYX')
+
+
+def rows(folder, file):
+    with open(os.path.join(folder, file), encoding='utf-8', newline='') as stream:
+        return list(csv.reader(stream))[1:]
+
+
+def write(folder, file, lines):
+    text = '// Made from content/texts.\n' + ''.join(line + '\n' for line in lines)
+    path = os.path.join(folder, file)
+    if os.path.exists(path) and open(path, encoding='utf-8').read() == text:
+        return                                          # nothing is compiled anew for a changed text
+    with open(path, 'w', encoding='utf-8') as stream:
+        stream.write(text)
+
+
+texts, out = sys.argv[1:]
+os.makedirs(out, exist_ok=True)
+named = {}
+for row in rows(texts, 'texts.csv'):
+    key, _, count = row[0].partition('$')
+    if not key:
+        continue
+    name = re.sub(r'[.-]', '_', key).translate(LATIN)
+    if not re.fullmatch(r'[A-Za-z]\w*', name, re.ASCII):
+        sys.exit(f'texts.csv: the key {row[0]} gives no C++ name')
+    if name not in named or count:
+        named[name] = (int(count or 0), row[0])
+write(out, 'TextIds.inc', [f'TEXT_ID(TextId{count}, {name}, "{key}")' for name, (count, key) in named.items()])
+write(out, 'OldTextIds.inc', [f'inline constexpr const char* {name} = "{key}";' for name, key in rows(texts, 'old-names.csv')])
