@@ -1,21 +1,18 @@
 #pragma once
-#include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
-#include "engine/ui/Selectable.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/tasks/UITaskManager.h"
 
-// The popup before a level. It bounces in, and ends with a tap on one of its two buttons.
-class DemoPopup : public Component {
+// The popup before a level.
+class DemoPopup : public CommonPopup {
 public:
-    void SetLevel(int number);
-    void Close();
+    static constexpr UseTemplate useTemplate{"DemoPopup"};
+    DemoPopup& Init(int level);
     Listeners<> onPlay;
-
-    void OnCreated() override;
-    FIELDS(root, blackVeil, title, closeBtn, playBtn)
+    FIELDS_ON(CommonPopup, title, closeBtn, playBtn)
 
 private:
-    Ref<CanvasGroup> root;
-    Ref<Image> blackVeil;
     Ref<Label> title;
     Ref<Button> closeBtn, playBtn;
 };
@@ -28,7 +25,7 @@ public:
     FIELDS(levelBtn)
 
 private:
-    void Open();
+    void Open() { tasks.Enqueue(Templates::Create<DemoPopup>().Init(12)); }
     Ref<Button> levelBtn;
-    Ref<DemoPopup> popup;
+    UITaskManager tasks{*this};
 };

@@ -1,9 +1,11 @@
 #include "engine/Engine.h"
 #include <chrono>
+#include <thread>
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "engine/draw/DrawComponents.h"
 #include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Animator.h"
@@ -54,5 +56,7 @@ bool Engine::Turn() {
     const Time::time_point now = Time::now();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), true);
     Window::Present();
+    // The display sets the pace; this holds back a window that has none, such as a hidden one.
+    std::this_thread::sleep_until(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(0.8 / Screen::RefreshRate())));
     return !wantsToLeave;
 }

@@ -14,6 +14,7 @@
 class PlayerWriteKey {
     friend class CommandsModule;
     friend class CommandsOldModule;
+    friend class PlayerChanges;                        // what both share
     PlayerWriteKey() {}
 };
 

@@ -33,8 +33,19 @@ struct Busy : Component {
     FIELDS(closeBtn)
 };
 
+// Makes trouble on its way out: wakes itself again and leaves something new below.
+struct Stubborn : Component {
+    static inline int updates = 0;
+    void OnUpdate() override { ++updates; }
+    void OnDestroyed() override {
+        SetEnabled(false);
+        SetEnabled(true);
+        if (object->name == "First") SceneObject::New("Second", transform).Add<Stubborn>();
+    }
+};
+
 struct Types {
-    Types() { ComponentTypes::Add<Busy>(); }
+    Types() { ComponentTypes::Add<Busy, Stubborn>(); }
 } types;
 
 }
@@ -100,6 +111,22 @@ TEST_CASE("Whatever runs on an object may destroy it") {
             CHECK_FALSE(victim);
             CHECK(World::ObjectCount() == 0);
         }
+}
+
+TEST_CASE("What wakes while it is destroyed is gone all the same") {
+    TestWorld world;
+    SceneObject& first = SceneObject::New("First");
+    first.Add<Stubborn>();
+    SceneObject& box = SceneObject::New("Box");
+    Component& part = box.Add<Stubborn>();
+    world.Frame();
+    first.Destroy();
+    SceneObject::Destroy(part);
+    world.Frame();
+    const int updates = Stubborn::updates;
+    world.Run(0.1f);
+    CHECK(Stubborn::updates == updates);
+    CHECK(World::ObjectCount() == 1);
 }
 
 TEST_CASE("A quick second tap leaves a button as large as it was") {

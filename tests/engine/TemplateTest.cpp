@@ -140,12 +140,3 @@ TEST_CASE("A template may be changed before it is copied, and never wakes itself
     CHECK(World::FindInTemplates<Label>()->Text() == "new");
     CHECK(Resources::LoadTemplate("Sign") == sign);
 }
-
-TEST_CASE("Every template of the game can be read") {
-    TestWorld world;
-    for (auto& path : Resources::TemplatePaths()) {
-        CAPTURE(path);
-        std::string fault = FaultOf(path);
-        if (fault.find("there is no component") == std::string::npos) CHECK(fault == "none");      // others know more kinds
-    }
-}

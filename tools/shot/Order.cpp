@@ -49,6 +49,11 @@ Order Order::Read(int count, char** words) {
             std::ranges::sort(order.moments);
         }
     }
+    if (!order.names.empty())
+        if (auto lang = EnumValue<Lang>(order.names.back())) {
+            order.lang = *lang;
+            order.names.pop_back();
+        }
     if (order.names.empty() || order.sizes.empty() || order.moments.empty()) throw ArgumentError("What shall be drawn? ./run shot NAME …");
     return order;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+#include "player/state/Lang.h"
 
 // What the command line asks for. Throws an ArgumentError that says what is wrong with it.
 struct Order {
@@ -8,6 +9,7 @@ struct Order {
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // of the window, in pixels
     std::vector<float> moments = {1};                           // seconds after it appeared, in order
     std::string out = "shots";
+    Lang lang = Lang::en;                                       // the last word, if it names one
 
     static Order Read(int count, char** words);
 };

@@ -6,20 +6,27 @@
 #include "engine/GlobalRandom.h"
 #include "engine/Resources.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 #include "tools/shot/Samples.h"
+#include "ui/screens/BasePopup.h"
 
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
     Device::SetUtcTicks(638'000'000'000'000'000);               // a day in September 2022
     SeedGlobalRandom(1);
+    Font::Forget();                                             // where letters lie on their page changes the last bit of a colour
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
     if (const SceneObject* original = Resources::LoadTemplate(name)) {
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
+        if (auto* popup = subject->Get<BasePopup>()) {          // as if its turn had come
+            if (popup->State() == UITaskState::created) popup->Initialized();
+            popup->StartTask();
+        }
     } else if (Content::HasScene(name)) {
         auto scene = Content::LoadScene(name);
         while (!scene.IsDone()) Engine::Frame(1.0 / 60);
@@ -64,6 +71,8 @@ Pixels Stage::PictureAt(float seconds) {
     while (Clock::Time() < moment - 1e-6) Engine::Frame(std::min(1.0 / 60, moment - Clock::Time()));
     return SceneDrawing::DrawPicture(width, height);
 }
+
+bool Stage::HasSomethingToSee() const { return !subject || subject->GetInChildren<Drawable>(); }
 
 Rect Stage::Subject() const {
     const Rect whole{0, 0, static_cast<float>(width), static_cast<float>(height)};

@@ -12,6 +12,7 @@ public:
     Stage(const Stage&) = delete;
 
     Pixels PictureAt(float seconds);                            // after it appeared; moments in order
+    bool HasSomethingToSee() const;                             // some templates only sound, or hold others
     Rect Subject() const;                                       // what there is to see, in pixels from the upper left
 
 private:

@@ -11,15 +11,17 @@
 #include "tools/shot/Order.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
+#include "ui/nls/NLS.h"
 
 namespace fs = std::filesystem;
 
-static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER]
+static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 NAME is a template ("DemoPopup"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
+The last word may be a language: en ru de fr es lv it.
 )";
 
 static int faults = 0;
@@ -41,12 +43,16 @@ static void Save(const std::string& folder, const std::string& name, const Pixel
     std::puts(file.c_str());
 }
 
+// "Prefabs/UI/CurtainUI" → "Prefabs-UI-CurtainUI"; in another language "CurtainUI-ru".
+static std::string FileName(std::string name, const Order& order) {
+    std::ranges::replace(name, '/', '-');
+    return order.lang == Lang::en ? name : name + "-" + EnumName(order.lang);
+}
+
 static void DrawOne(const std::string& name, const Order& order) {
-    std::string safe = name;
-    std::ranges::replace(safe, '/', '-');
     for (auto [width, height] : order.sizes) {
         Stage stage(name, width, height);
-        for (float moment : order.moments) Save(order.out, fmt::format("{}-{}x{}-{:.2f}", safe, width, height, moment), stage.PictureAt(moment));
+        for (float moment : order.moments) Save(order.out, fmt::format("{}-{}x{}-{:.2f}", FileName(name, order), width, height, moment), stage.PictureAt(moment));
     }
 }
 
@@ -71,9 +77,9 @@ static void DrawList(const std::string& name, const Order& order) {
         Try([&] {
             Stage stage(one, order.sizes[0].first, order.sizes[0].second);
             Pixels picture = stage.PictureAt(order.moments[0]);
-            sheet.Add(one, picture, stage.Subject());
+            if (stage.HasSomethingToSee()) sheet.Add(one, picture, stage.Subject());
         });
-    Save(order.out, name, sheet.Draw());
+    Save(order.out, FileName(name, order), sheet.Draw());
     std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
@@ -84,8 +90,13 @@ int main(int count, char** words) {
     }
     Try([&] {
         Order order = Order::Read(count, words);
+        EngineLog::SetPrinting(false);                          // only what is wrong
+        EngineLog::SetListener([](const LogLine& line) {
+            if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());
+        });
         Engine::Start();
         AddAppComponentTypes();
+        NLS::SetLang(order.lang);
         Window::Open({"shot", 64, 64, false});
         for (auto& name : order.names) Try([&] { fs::exists(ListFile(name)) ? DrawList(name, order) : DrawOne(name, order); });
         Content::Forget();

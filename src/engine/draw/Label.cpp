@@ -157,7 +157,7 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
 }
 
 const Label::LaidOut& Label::Layout() const {
-    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    auto* rect = CastTo<RectTransform>(*transform);
     Vec2 room = rect ? rect->Size() : Vec2{1e9f, 1e9f};
     if (!laidOut || laidOut->room != room) laidOut = Arrange(room, Look().size, minSize);
     return *laidOut;
@@ -191,7 +191,7 @@ void Label::Draw(Painter& painter) {
 
     const LaidOut& now = Layout();
     const TextLook look = Look();
-    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    auto* rect = CastTo<RectTransform>(*transform);
     Rect area = rect ? rect->LocalRect() : Rect{0, 0, 0, 0};
     const float step = now.size * lineHeight, block = step * static_cast<float>(now.lines.size() - 1);
     float baseline = valign == Upright::top ? area.Top() - now.size * 0.9f

@@ -9,7 +9,7 @@
 // ---- small things
 
 Rect Drawable::Bounds() const {
-    auto* rect = dynamic_cast<const RectTransform*>(transform);
+    auto* rect = CastTo<RectTransform>(*transform);
     return rect ? rect->LocalRect() : Rect();
 }
 bool Drawable::Hits(Vec2 worldPoint) const {
@@ -24,7 +24,7 @@ void Canvas::SetCamera(Camera* newCamera, float distance) {
 }
 bool Canvas::IsTopmost() const { return !transform->Parent() || !transform->Parent()->object->GetInParents<Canvas>(true); }
 void Canvas::FitToScreen() {
-    auto* rect = dynamic_cast<RectTransform*>(transform);
+    auto* rect = CastTo<RectTransform>(*transform);
     if (!rect || !IsTopmost()) return;
     if (rect->Pivot() != Vec2{0, 0} || rect->AnchorMin() != Vec2{0, 0} || rect->AnchorMax() != Vec2{0, 0}) {
         rect->SetPivot({0, 0});
@@ -90,9 +90,9 @@ void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
     if (!object.IsActive()) return;
     for (auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* drawable = dynamic_cast<Drawable*>(component.get())) {
+        if (auto* drawable = CastTo<Drawable>(*component)) {
             if (!inside) all.world.push_back({nullptr, drawable, drawable->sortingOrder, object.layer, object.transform->WorldZ()});
-        } else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+        } else if (auto* canvas = CastTo<Canvas>(*component)) {
             if (inside && !canvas->overrideSorting) continue;
             Canvas& top = inside ? *inside : *canvas;
             if (!inside) canvas->FitToScreen();
@@ -104,9 +104,9 @@ void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
                 all.onTop.push_back(item);
             }
             if (!inside) inside = canvas;
-        } else if (auto* camera = dynamic_cast<Camera*>(component.get())) {
+        } else if (auto* camera = CastTo<Camera>(*component)) {
             all.cameras.push_back(camera);
-        } else if (auto* mask = dynamic_cast<SpriteMask*>(component.get())) {
+        } else if (auto* mask = CastTo<SpriteMask>(*component)) {
             all.masks.push_back(mask);
         }
     }
@@ -199,11 +199,11 @@ private:
         bool isMasked = false;
         for (auto& component : object.Components()) {
             if (!component->IsEnabled()) continue;
-            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+            if (auto* canvas = CastTo<Canvas>(*component)) {
                 if (canvas != root && canvas->overrideSorting) return;      // it is drawn at a place of its own
-            } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
+            } else if (auto* group = CastTo<CanvasGroup>(*component)) {
                 alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
-            } else if (auto* mask = dynamic_cast<RectMask*>(component.get())) {
+            } else if (auto* mask = CastTo<RectMask>(*component)) {
                 Rect r = static_cast<RectTransform*>(object.transform)->LocalRect();
                 auto [top, right, bottom, left] = mask->padding;
                 painter.PushClip(Box(screenToDevice * object.transform->ToWorld(), {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}, false));
@@ -214,7 +214,7 @@ private:
             painter.opacity = alpha;
             for (auto& component : object.Components())
                 if (component->IsEnabled())
-                    if (auto* drawable = dynamic_cast<Drawable*>(component.get())) DrawOne(*drawable, screenToDevice);
+                    if (auto* drawable = CastTo<Drawable>(*component)) DrawOne(*drawable, screenToDevice);
             for (Transform* child : object.transform->Children()) DrawTree(*child->object, alpha, root);
             painter.opacity = 1;
         }
@@ -292,13 +292,13 @@ static void CollectHits(SceneObject& object, Vec2 point, const Canvas* root, boo
     if (!object.IsActive()) return;
     for (auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* canvas = dynamic_cast<Canvas*>(component.get()); canvas && canvas != root && canvas->overrideSorting) return;
-        if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
-        if (dynamic_cast<RectMask*>(component.get()) && !static_cast<RectTransform*>(object.transform)->ContainsWorldPoint(point)) return;
+        if (auto* canvas = CastTo<Canvas>(*component); canvas && canvas != root && canvas->overrideSorting) return;
+        if (auto* group = CastTo<CanvasGroup>(*component)) blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
+        if (CastTo<RectMask>(*component) && !static_cast<RectTransform*>(object.transform)->ContainsWorldPoint(point)) return;
     }
     if (blocks)
         for (auto& component : object.Components())
-            if (auto* drawable = dynamic_cast<Drawable*>(component.get()); drawable && drawable->IsEnabled() && drawable->raycastTarget && drawable->Hits(point))
+            if (auto* drawable = CastTo<Drawable>(*component); drawable && drawable->IsEnabled() && drawable->raycastTarget && drawable->Hits(point))
                 found.push_back(drawable);
     for (Transform* child : object.transform->Children()) CollectHits(*child->object, point, root, blocks, found);
 }

@@ -5,6 +5,11 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 
+#if __has_feature(address_sanitizer)
+// The graphics driver must stay loaded until the report on leaks, or everything that it keeps looks lost.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
 namespace Window {
 
 static SDL_Window* window = nullptr;

@@ -24,6 +24,7 @@ struct ComponentType;
 // Tasks, timers, tweens and subscriptions are started on a component (it is an Owner) and end with it.
 class Component : public Owner {
 public:
+    ~Component() override;
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStarted() {}                     // before the first update after it was created

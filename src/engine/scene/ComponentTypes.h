@@ -16,6 +16,8 @@ struct ComponentType {
     void (*read)(Component&, FieldBinder&);
     void (*copy)(const Component& from, Component& to);
     void (*eachField)(Component&, const std::function<void(const FieldAccess&)>&);
+    size_t number = nextNumber++;               // from 0
+    static inline size_t nextNumber = 0;
 };
 
 template<class T> const ComponentType& DescribeComponent();     // defined in ComponentFields.h

@@ -6,7 +6,7 @@ static Vec2 Part(const Rect& rect, Vec2 fraction) {
 }
 
 Rect RectTransform::ParentRect() const {
-    auto* above = dynamic_cast<const RectTransform*>(Parent());
+    auto* above = Parent() ? CastTo<RectTransform>(*Parent()) : nullptr;
     return above ? above->LocalRect() : Rect();
 }
 Vec2 RectTransform::AnchorPoint() const {

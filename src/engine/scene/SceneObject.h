@@ -73,9 +73,24 @@ private:
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
+// What dynamic_cast answers, at a fraction of its time: all components of one type are made alike, so it is asked once for
+// each type, and the way from the component to the T in it is kept.
+template<class T> T* CastTo(Component& component) {
+    constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
+    static std::vector<ptrdiff_t> ways;                         // by the type's number
+    const size_t type = component.Type().number;
+    if (type >= ways.size()) ways.resize(ComponentType::nextNumber, unknown);
+    ptrdiff_t& way = ways[type];
+    if (way == unknown) {
+        T* found = dynamic_cast<T*>(&component);
+        way = found ? reinterpret_cast<char*>(found) - reinterpret_cast<char*>(&component) : isNone;
+    }
+    return way == isNone ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + way);
+}
+
 template<class T> T* SceneObject::Get() const {
     for (auto& component : components)
-        if (T* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* found = CastTo<T>(*component)) return found;
     return nullptr;
 }
 template<class T> T& SceneObject::Need() const {
@@ -85,7 +100,7 @@ template<class T> T& SceneObject::Need() const {
 template<class T> std::vector<T*> SceneObject::GetAll() const {
     std::vector<T*> all;
     for (auto& component : components)
-        if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        if (T* found = CastTo<T>(*component)) all.push_back(found);
     return all;
 }
 template<class T> T* SceneObject::GetInChildren(bool hiddenToo) const {

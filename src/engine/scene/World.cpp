@@ -94,11 +94,15 @@ void World::TurnOn(Component& component) {
     Guarded(component, [&] { component.OnEnabled(); });
 }
 
-void World::TurnOff(Component& component) {
-    if (!component.isOn) return;
+void World::LeaveRounds(Component& component) {
     component.isOn = false;
     turnedOn[component.turn] = nullptr;
     hasGaps = true;
+}
+
+void World::TurnOff(Component& component) {
+    if (!component.isOn) return;
+    LeaveRounds(component);
     Guarded(component, [&] { component.OnDisabled(); });
 }
 
@@ -190,6 +194,11 @@ void World::Clear() {
 }
 
 // ---- components
+
+// A hook may have switched it on again on its way out.
+Component::~Component() {
+    if (isOn) World::LeaveRounds(*this);
+}
 
 void Component::SetEnabled(bool value) {
     if (enabled == value) return;

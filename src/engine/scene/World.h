@@ -56,5 +56,6 @@ private:
     static void Deactivate(SceneObject& top);
     static void TurnOn(Component& component);
     static void TurnOff(Component& component);
+    static void LeaveRounds(Component& component);
     static void Free(SceneObject& object);
 };

@@ -11,7 +11,7 @@ void LayoutGroup::OnEnabled() { Layout::RebuildNow(*static_cast<RectTransform*>(
 std::vector<RectTransform*> LayoutGroup::LaidOut() const {
     std::vector<RectTransform*> found;
     for (Transform* child : transform->Children()) {
-        auto* rect = dynamic_cast<RectTransform*>(child);
+        auto* rect = CastTo<RectTransform>(*child);
         if (!rect || !child->object->IsActive()) continue;
         auto* element = child->object->Get<LayoutElement>();
         if (!element || !element->ignoreLayout) found.push_back(rect);
@@ -123,7 +123,7 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
 
 static void MeasureTree(RectTransform& rect, int axis) {
     for (Transform* child : rect.Children())
-        if (auto* below = dynamic_cast<RectTransform*>(child); below && below->object->IsActive()) MeasureTree(*below, axis);
+        if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) MeasureTree(*below, axis);
     if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Measure(axis);
 }
 static void ArrangeTree(RectTransform& rect, int axis) {
@@ -131,7 +131,7 @@ static void ArrangeTree(RectTransform& rect, int axis) {
         rect.SetSizeAlong(axis, Layout::SizesOf(rect, axis).preferred);
     if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Arrange(axis);
     for (Transform* child : rect.Children())
-        if (auto* below = dynamic_cast<RectTransform*>(child); below && below->object->IsActive()) ArrangeTree(*below, axis);
+        if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) ArrangeTree(*below, axis);
 }
 void Layout::RebuildNow(RectTransform& rect) {
     for (int axis : {0, 1}) {
@@ -150,7 +150,7 @@ static uint64_t Fingerprint(RectTransform& rect) {
     };
     mix(rect.Size().x), mix(rect.Size().y);
     for (Transform* child : rect.Children()) {
-        auto* below = dynamic_cast<RectTransform*>(child);
+        auto* below = CastTo<RectTransform>(*child);
         if (!below || !below->object->IsActive()) continue;
         mix(below);
         if (below->object->Get<LayoutGroup>() || below->object->Get<ContentFitter>()) mix(Fingerprint(*below));
@@ -161,7 +161,7 @@ static uint64_t Fingerprint(RectTransform& rect) {
 
 static void RebuildBelow(Transform& top, std::map<RectTransform*, uint64_t>& seen, std::map<RectTransform*, uint64_t>& now) {
     if (!top.object->IsActive()) return;
-    if (auto* rect = dynamic_cast<RectTransform*>(&top); rect && (rect->object->Get<LayoutGroup>() || rect->object->Get<ContentFitter>())) {
+    if (auto* rect = CastTo<RectTransform>(top); rect && (rect->object->Get<LayoutGroup>() || rect->object->Get<ContentFitter>())) {
         uint64_t print = Fingerprint(*rect);
         if (auto known = seen.find(rect); known == seen.end() || known->second != print) {
             Layout::RebuildNow(*rect);

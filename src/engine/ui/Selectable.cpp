@@ -76,6 +76,10 @@ void Selectable::Show() {
 void Button::Press() {
     if (IsActiveAndEnabled() && IsInteractable()) onClick();
 }
+void Button::OnPointerDown(PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    if (event.button == 0 && IsActiveAndEnabled() && IsInteractable()) onPointerDown();
+}
 void Button::OnPointerClick(PointerEvent& event) {
     if (event.button == 0) Press();
 }

@@ -49,8 +49,9 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    Listeners<> onClick;
+    Listeners<> onClick, onPointerDown;         // the second as soon as the finger comes down
     void Press();                               // as a tap does, if it is active and interactable
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Press(); }
 };

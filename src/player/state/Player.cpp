@@ -66,13 +66,18 @@ Player::Player(const Platform& platform, const PlayerDto& dto)
       woodenLives(FromDto<PlayerWoodenLives>(dto.woodenLives)) {}
 
 PlayerDto Player::ToDto() const {
+    PlayerDto dto = ToDtoWithoutJournal();
+    dto.patchInfo = patchInfo.ToDto();
+    return dto;
+}
+
+PlayerDto Player::ToDtoWithoutJournal() const {
     return {
         .userId = userId,
         .versionInit = initVer.ToString(),
         .versionCurrent = curClientVer.ToString(),
         .timeInGame = timeInGame,
         .lastVisitActionDate = lastVisitActionDate,
-        .patchInfo = patchInfo.ToDto(),
         .language = EnumName(lang),
         .items = items.ToDtoList(),
         .lives = lives.ToDto(),

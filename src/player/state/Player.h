@@ -22,6 +22,7 @@ public:
     Player(const Platform& platform, std::string userId);              // a new player
     Player(const Platform& platform, const PlayerDto& dto);
     PlayerDto ToDto() const;
+    PlayerDto ToDtoWithoutJournal() const;                             // without `patchInfo`, which may be long
 
     int ActiveTownId() const { return towns.ActiveTown().id; }
     int CampaignProgress() const { return levels.CampaignProgress(); }

@@ -36,8 +36,8 @@ private:
     ListenerId id;
 };
 
-// A component that listens while it is enabled.
-class UIEventComponent : public Component {
+// A component, of whatever kind, that listens while it is enabled.
+template<class Base> class HearsUiEvents : public Base {
 public:
     void OnEnabled() override {
         id = UIEventManager::Subscribe(this, [this](const UIEvent& event) { OnUiEvent(event); });
@@ -48,6 +48,7 @@ public:
 private:
     ListenerId id;
 };
+using UIEventComponent = HearsUiEvents<Component>;
 
 // Hands events to a function while its object is enabled.
 class UIEventProxy : public UIEventComponent {

@@ -1,0 +1,35 @@
+#include <benchmark/benchmark.h>
+#include <cstdio>
+#include "app/AppComponents.h"
+#include "app/DemoPopup.h"
+#include "engine/Engine.h"
+#include "engine/EngineLog.h"
+
+// A minute of the game with a popup open, as tests play it: without a window, in steps of the longest frame.
+static void GameMinute(benchmark::State& state) {
+    EngineLog::SetPrinting(false);
+    Engine::Start();
+    AddAppComponentTypes();
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+    DemoPopup& popup = Templates::Create<DemoPopup>().Init(12);
+    tasks.Enqueue(popup);
+    for (Button* button : popup.object->GetAllInChildren<Button>())
+        Tweens::Scale(button->transform, 1.05f, 0.7f).SetLoops(-1, true);
+    for (auto _ : state)
+        for (int frame = 0; frame < 2000; ++frame) Engine::Frame(0.03);
+    World::Clear();
+}
+BENCHMARK(GameMinute)->Unit(benchmark::kMillisecond);
+
+struct OneLine : benchmark::BenchmarkReporter {
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (auto& run : runs) std::printf("game minute, headless: %.1f ms\n", run.GetAdjustedRealTime());
+    }
+};
+
+int main() {
+    OneLine reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+}

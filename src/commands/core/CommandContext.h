@@ -1,0 +1,114 @@
+#pragma once
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "foundation/Platform.h"
+#include "foundation/ServerTime.h"
+#include "player/PlayerProxy.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "player/gamedata/GameData.h"
+#include "player/gamedata/Records.h"
+
+// All that a command may know of the game around it: eight small things. The application plugs in the real ones; a test
+// plugs in what it wants to look at and leaves the rest to the silent defaults.
+
+struct SimpleProduct;
+struct DuvadeBundleIapDto;
+
+// Every time that a command reads. Tests set the clocks behind it.
+struct CommandClock {
+    DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
+    DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
+    double GameSeconds() const { return Clock::Time(); }                       // since the start of the program
+};
+
+// What the events file says about live events.
+class LiveEvents {
+public:
+    virtual ~LiveEvents() = default;
+    virtual const std::vector<BundleEventMeta>* GetLoaded() const { return nullptr; }      // null: no file is loaded yet
+
+    const BundleEventMeta* GetBundleEventMeta(int eventId) const;
+    // Active: the player has its state, and it isn't finished.
+    static bool IsActive(const BundleEventMeta& meta, const Player& player, DateTime now);
+    const BundleEventMeta* GetFirstActive(EvtType type, const Player& player, DateTime now) const;
+};
+
+// What the store sells.
+class Catalogue {
+public:
+    virtual ~Catalogue() = default;
+    virtual const InAppProduct* GetProduct(const std::string& /*productId*/) const { return nullptr; }
+    virtual const std::vector<Reward>* GetBankPack(const std::string& /*productId*/) const { return nullptr; }
+    virtual bool IsPiggyBank(const std::string& /*productId*/) const { return false; }
+    // The products of personal offers. The offer pays the goods out itself and answers what was bought.
+    virtual bool IsPersonalOffer(const std::string& /*productId*/) const { return false; }
+    virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }
+};
+
+class Language {
+public:
+    virtual ~Language() = default;
+    virtual void SetLang(Lang) {}                      // the texts on screen change at once
+};
+
+// What is reported of one purchase with real money.
+struct InAppPurchaseReport {
+    const SimpleProduct& product;
+    int levelNum = 0;                                  // levels complete
+    const std::vector<Reward>* items = nullptr;        // null: an offer pays out later
+    const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold it
+};
+
+// What analytics and advertising want to know. Names as in the catalogue of reports.
+class Reports : public RewardReports {
+public:
+    using Items = OrderedMap<std::string, int>;        // item id → count
+
+    void OnCoinsEarned(int) override {}
+    void OnCoinsSpent(int) override {}
+    void OnReward(const Items&, StatRewardType, std::optional<int> /*tier*/) override {}
+
+    virtual void OnInAppPurchase(const InAppPurchaseReport&) {}
+    virtual void OnInAppPurchasePayment(const InAppPurchaseReport&) {}
+    virtual void OnInAppPurchaseItems(const InAppPurchaseReport&) {}
+    virtual void OnInAppPurchaseConfirmed(const SimpleProduct&) {}
+    virtual void OnVirtualCurrencyPurchase(const std::string& /*productId*/, const Items& /*bought*/, const Items& /*paid*/,
+                                           const std::string& /*cause*/) {}
+    virtual void OnWoodenLivesStatus(int /*lives*/, std::optional<int64_t> /*unlimitedEnd, Unix seconds*/) {}
+    virtual void OnChangeActiveTown(int /*townId*/) {}
+    virtual void OnRestoreBuilding(const PlayerBuilding&) {}
+    virtual void OnDecorRoomActivation(int /*roomId*/) {}
+    virtual void OnDecorRoomDeactivation(int /*roomId*/, RoomDecorState) {}
+    virtual void OnSpecialEvent(const std::string& /*action*/, int /*eventId*/, const std::string& /*eventName*/) {}
+    virtual void OnLevelOfTheDayAttempt(bool /*success*/, int /*attemptNum*/, int /*tier*/) {}
+    virtual void OnHourCompetitionReady(int /*eventId*/, HourCompetitionType) {}
+    virtual void OnHourCompetitionComplete(bool /*win*/, int /*score*/, int /*eventId*/, HourCompetitionType) {}
+    virtual void OnBoatRaceReady(int /*eventId*/) {}
+    virtual void OnBoatRaceActive(int /*eventId*/, const std::string& /*startContext*/, int /*sessionsCount*/) {}
+    virtual void OnBoatRaceComplete(int /*eventId*/, bool /*win*/, std::optional<int> /*winPlace*/, int /*sessionsCount*/) {}
+
+    virtual void SendAttributionEvent(const std::string& /*name*/) {}
+    virtual void LogStandardEvent(const std::string& /*name*/) {}                  // of the analytics SDK
+    virtual void UpdateAdvertisingParams() {}
+    virtual void UpdateFacebookParams() {}
+
+    // The platform's own identifiers. An advertising id comes later, through `onAnswer`; false: there is none here.
+    using AdvertisingAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
+    virtual bool RequestAdvertisingId(AdvertisingAnswer /*onAnswer*/) { return false; }
+    virtual std::string PlayGamesUserId() const { return ""; }                     // empty: nobody is signed in
+};
+
+struct CommandContext {
+    PlayerProxy& playerProxy;
+    const GameDataModel& tables;
+    LiveEvents& events;
+    Catalogue& catalogue;
+    Language& language;
+    Reports& reports;
+    Notices& notices;
+    const Platform& platform;
+    CommandClock clock{};
+
+    const Player& player() const { return playerProxy.Get(); }
+    PlayerLives::TimeContext Lives() const { return playerProxy.GetActiveTownLivesContext(); }
+};

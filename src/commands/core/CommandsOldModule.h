@@ -1,0 +1,69 @@
+#pragma once
+#include "commands/core/PlayerChanges.h"
+#include "commands/core/RequirementChecks.h"
+
+// Runs the older kind of command, which lists what it requires instead of answering yes or no, so that a screen can tell
+// what is missing:
+//
+//     struct UseTrickCommand {
+//         static constexpr OldCommandName name{"Core.Commands.Commands.UseTrickCommand"};
+//         TrickId trickId{};
+//         ARGS(trickId)
+//         RequirementList GetPreconditionFuncs(const CommandContext& game) const;      // leave it out if there are none
+//         void Execute(CommandContext& game, Player& player) const;
+//     };
+//     commandsOld.Execute(UseTrickCommand{TrickId::hammer});
+//
+// A command may also have Serialize() for its line in the log, and `static constexpr bool staysOnDevice = true` when its
+// save needn't go to the game server.
+class CommandsOldModule {
+public:
+    CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
+
+    // Does nothing but log when something required is missing.
+    template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) {
+        if (CheckPreconditions(command)) {
+            Run(command);
+        }
+    }
+    // The same without a word in the log.
+    template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
+        bool runs = CheckFast(command);
+        if (runs) {
+            Run(command);
+        }
+        return runs;
+    }
+    template<IsOldCommand C> bool CheckPreconditions(const C& command) const {
+        return ::CheckPreconditions(Requirements(command), command.name);
+    }
+
+    // For screens: may it run, and if not, why?
+    template<IsOldCommand C> bool CheckFast(const C& command) const { return ::CheckFast(Requirements(command)); }
+    template<IsOldCommand C> std::vector<RequirementCheckResult> GetResults(const C& command) const {
+        return ::GetResults(Requirements(command));
+    }
+
+private:
+    template<class C> RequirementList Requirements(const C& command) const {
+        if constexpr (requires { command.GetPreconditionFuncs(game); }) {
+            return command.GetPreconditionFuncs(game);
+        } else {
+            return {};
+        }
+    }
+    template<class C> void Run(C& command) {
+        std::string text;
+        if constexpr (requires { command.Serialize(); }) {
+            text = command.Serialize();
+        } else {
+            text = fmt::format("CommandName: {}", command.name.full);
+        }
+        Run(CommandRun(command), text, !requires { C::staysOnDevice; });
+    }
+    void Run(const CommandRun& command, const std::string& text, bool syncToServer);
+
+    CommandContext& game;
+    PlayerChanges& changes;
+    float lastCommandExecuteTime = 0;                  // game seconds since the start of the program
+};

@@ -1,0 +1,26 @@
+#include "commands/core/MigrateCommand.h"
+#include "foundation/Log.h"
+
+static const Log migrateLog = Log::create<MigrateCommand>();
+
+// The first room could run out before its first steps were affordable: whoever hasn't finished it gets a new week.
+static void RestartFirstRoom(CommandContext& game, Player& player) {
+    migrateLog.info("Migrate_2019_12_RestartFirstRoom");
+    PlayerRoomDecor* room = player.roomDecors.GetByIdOrDefault(1);
+    if (!room || room->state == RoomDecorState::endedComplete) {
+        return;
+    }
+    room->AdmOrMigrateSetActivated(game.clock.UtcNow());
+    if (room->state != RoomDecorState::active) {
+        room->state = RoomDecorState::active;
+        game.reports.OnDecorRoomActivation(1);
+    }
+    migrateLog.info("Reset first room timer");
+}
+
+void MigrateCommand::Execute(CommandContext& game, Player& player) const {
+    if (oldVer <= Version{1, 22, 137}) {
+        RestartFirstRoom(game, player);
+    }
+    player.curClientVer = curVer;
+}

@@ -1,0 +1,69 @@
+#include "commands/core/PlayerChanges.h"
+#include "foundation/Requirements.h"
+
+Player& PlayerChanges::Writable() {
+    return game.playerProxy.GetForCommand(PlayerWriteKey());
+}
+
+void PlayerChanges::BeginJournal() {
+    journal.emplace(game.platform, game.player());
+    journalBegan = Clock::RealTime();
+}
+
+void PlayerChanges::Run(const CommandRun& command, const std::function<void(Player&)>& countTime) {
+    Requirements::Require(journal.has_value(), "A command ran before the player was loaded");
+    Player& player = Writable();
+    journal->DoPatchAware(player, command, [&] {
+        countTime(player);
+        command.execute(game, player);
+    });
+}
+
+void PlayerChanges::InOneSave(const std::function<void()>& runCommands) {
+    ++openGroups;
+    std::exception_ptr error;
+    try {
+        runCommands();
+    } catch (...) {
+        error = std::current_exception();              // what ran before it is kept
+    }
+    if (--openGroups == 0 && groupNeedsSave) {
+        Write(*std::exchange(groupNeedsSave, std::nullopt), false);
+    }
+    if (error) {
+        std::rethrow_exception(error);
+    }
+}
+
+void PlayerChanges::SaveAfterCommand(bool syncToServer) {
+    if (openGroups > 0) {
+        groupNeedsSave = groupNeedsSave.value_or(false) || syncToServer;
+    } else {
+        Write(syncToServer, false);
+    }
+}
+
+void PlayerChanges::Save(bool syncToServer, bool forceSync) {
+    Requirements::Require(journal.has_value(), "A save before the player was loaded");
+    journal->NoteTheRest(Writable());
+    Write(syncToServer, forceSync);
+}
+
+void PlayerChanges::Write(bool syncToServer, bool forceSync) {
+    save.SavePlayerProgress(game.player(), syncToServer, forceSync);
+    if (save.NeedsAnotherTry() && !willTryAgain) {
+        willTryAgain = true;
+        Invoke(PlayerSave::secondsBetweenTries, [this] {
+            willTryAgain = false;
+            if (save.NeedsAnotherTry()) {
+                Save();
+            }
+        });
+    }
+}
+
+void PlayerChanges::AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount) {
+    if (journal) {
+        journal->AfterSuccessfulSync(Writable(), lastPatchId, skippedPatchesCount);
+    }
+}

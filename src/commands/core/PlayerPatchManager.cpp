@@ -1,0 +1,87 @@
+#include "commands/core/PlayerPatchManager.h"
+#include "commands/core/PlayerDiff.h"
+#include "commands/core/SecretsInLogs.h"
+#include "foundation/Log.h"
+
+static const Log patchLog = Log::create("PlayerPatchManager");
+
+PlayerDto PlayerPatchManager::GetPlayerForPatchDto(const Player& player) {
+    PlayerDto dto = player.ToDtoWithoutJournal();
+    dto.timeInGame = 0;
+    dto.lastVisitActionDate = 0;
+    return dto;
+}
+
+PlayerPatchManager::PlayerPatchManager(const Platform& platform, const Player& player)
+    : platform(platform), noted(GetPlayerForPatchDto(player)) {}
+
+void PlayerPatchManager::DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action) {
+    action();
+    Note(player, command.name.Short(), command.args(), command.needsSnapshot);
+}
+
+void PlayerPatchManager::NoteTheRest(Player& player) {
+    Note(player, "Save", {}, false);
+}
+
+void PlayerPatchManager::Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot) {
+    if (!platform.isCanSyncUser) {
+        return;
+    }
+    PlayerDto now = GetPlayerForPatchDto(player);
+    std::string operations = DiffPlayers(noted, now);
+    if (operations.empty()) {
+        return;
+    }
+    PlayerPatchInfo& journal = player.patchInfo;
+    while (journal.patches.size() >= PatchNumberLimit) {
+        ++journal.skippedPatchesCount;
+        journal.patches.erase(journal.patches.begin());
+        patchLog.warn(fmt::format("Skipping {} JSON patches.", journal.skippedPatchesCount));
+    }
+
+    int64_t millis = ServerTime::GetTimeUnixMillis();
+    ++patchCount;
+    patchLog.info(fmt::format("Patch [{}] {}", patchCount, WithoutSecrets(operations)));
+    PlayerPatchDto patch{
+        .id = (millis / 1000 << 16) | patchCount,
+        .parent = previousPatchId,
+        .ts = millis,
+        .cmd = std::string(command),
+        .diff = {std::move(operations)},
+        .cv = player.curClientVer.ToString(),
+        .platform = platform.platform,
+    };
+    for (const auto& [name, value] : args) {
+        patch.cmdArgs += fmt::format("{}{}: {}", patch.cmdArgs.empty() ? "" : "; ", name, value);
+    }
+    if (needsSnapshot || journal.skippedPatchesCount > 0) {
+        patch.snapshot = WriteJsonText(now, JsonProfile::mapper);
+    }
+    journal.patches.emplace_back(patch);
+    LimitSnapshots(journal.patches);
+    previousPatchId = patch.id;
+    noted = std::move(now);
+}
+
+void PlayerPatchManager::LimitSnapshots(std::vector<PlayerPatch>& patches) {
+    size_t total = patches.back().SnapshotSize();
+    if (total == 0) {
+        return;
+    }
+    for (size_t i = patches.size() - 1; i-- > 0;) {
+        total += patches[i].SnapshotSize();
+        if (patches[i].SnapshotSize() > 0 && total > snapshotLimit) {
+            patches[i].DropSnapshot();
+        }
+    }
+}
+
+void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount) {
+    PlayerPatchInfo& journal = player.patchInfo;
+    journal.skippedPatchesCount = std::max(0, journal.skippedPatchesCount - skippedPatchesCount);
+    // By place, not by size: after a correction of the device's clock a later entry may have the smaller id.
+    auto last = std::find_if(journal.patches.rbegin(), journal.patches.rend(),
+                             [&](const PlayerPatch& patch) { return patch.Id() == lastPatchId; });
+    journal.patches.erase(journal.patches.begin(), last.base());
+}

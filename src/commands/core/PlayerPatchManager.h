@@ -1,0 +1,31 @@
+#pragma once
+#include "commands/core/Command.h"
+
+// The journal: one entry for each command that changed something, with the difference as RFC 6902 operations. The entries
+// live in the player's own state until the game server has them, so that no change is ever lost or sent twice.
+//
+// An entry holds all that has changed since the one before it, whoever changed it.
+
+class PlayerPatchManager {
+public:
+    static constexpr size_t PatchNumberLimit = 1000;   // waiting entries; then the oldest gives way and is counted
+    static constexpr size_t snapshotLimit = 256 * 1024;            // bytes of all snapshots together
+
+    PlayerPatchManager(const Platform& platform, const Player& player);
+
+    void DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action);
+    void NoteTheRest(Player& player);                  // what stands in no entry yet
+    void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
+
+    // The state without what every command changes: the journal itself, play time and last visit.
+    static PlayerDto GetPlayerForPatchDto(const Player& player);
+
+private:
+    void Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot);
+    static void LimitSnapshots(std::vector<PlayerPatch>& patches);
+
+    const Platform& platform;
+    PlayerDto noted;                                   // the state as of the last entry
+    uint32_t patchCount = 0;                           // since the player was loaded
+    int64_t previousPatchId = 0;
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "commands/core/Command.h"
+
+// What commands of the older kind require before they run.
+
+enum class RequirementCheckResult {
+    Ok = 1, NotEnoughItems, LastVisitTimeIsBiggerCurrentTime, OldVersionIsHigherNewVersion, NotEnoughLivesForStartMatch3,
+    NewTimestampIsOlderThanOldTimestamp, InAppProductDoesntExist, LevelNumberIsNotValidForUnlockBooster, NoSocialUser,
+    LimitReached, Already
+};
+ENUM_NAMES(RequirementCheckResult,
+    Ok, NotEnoughItems, LastVisitTimeIsBiggerCurrentTime, OldVersionIsHigherNewVersion, NotEnoughLivesForStartMatch3,
+    NewTimestampIsOlderThanOldTimestamp, InAppProductDoesntExist, LevelNumberIsNotValidForUnlockBooster, NoSocialUser,
+    LimitReached, Already)
+
+// One check. Behind a failed Continue the others are still asked, so that the log tells all that is missing.
+enum class RequirementCheckFailureBehavior { Continue, Stop };
+struct RequirementCheckFunc {
+    std::function<RequirementCheckResult()> CheckFunc;
+    RequirementCheckFailureBehavior FailureBehavior{};
+
+    static RequirementCheckFunc WithContinue(std::function<RequirementCheckResult()> check) {
+        return {std::move(check), RequirementCheckFailureBehavior::Continue};
+    }
+    static RequirementCheckFunc WithStop(std::function<RequirementCheckResult()> check) {
+        return {std::move(check), RequirementCheckFailureBehavior::Stop};
+    }
+};
+using RequirementList = std::vector<RequirementCheckFunc>;
+
+bool CheckFast(const RequirementList& checks);                                                 // all Ok?
+std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to a failed Stop
+bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
+
+namespace RequirementChecks {
+RequirementCheckResult CheckEnoughItems(const Player& player, const OrderedMap<std::string, int>& price);
+RequirementCheckResult CheckEnoughItemsToBuyExtraTurns(const Player& player, const RebuyMovesMeta& rebuyMoves);
+RequirementCheckResult CheckLifeExists(const Player& player);
+RequirementCheckResult CheckEnoughtItemsBooster(const CommandContext& game, const std::vector<BoosterId>& boosters);
+RequirementCheckResult JustWonLevelIsValidForUnlockBoosterId(int winLevelNumber, BoosterId boosterId, const CommandContext& game);
+}

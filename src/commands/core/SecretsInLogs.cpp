@@ -1,0 +1,46 @@
+#include "commands/core/SecretsInLogs.h"
+#include <algorithm>
+#include <fmt/format.h>
+#include "engine/JsonValue.h"
+
+static constexpr std::string_view secrets[] = {
+    "auth", "signature", "s", "receiptId", "productReceipt", "orderId", "signedPlayerInfo", "serverSigned", "signedRequest",
+    "token", "advertisingId", "user",
+};
+static constexpr std::string_view longTexts[] = {"progress", "snapshot", "v"};
+
+static bool IsSecret(std::string_view name) { return std::ranges::find(secrets, name) != std::end(secrets); }
+
+static void Blank(JsonValue& json) {
+    if (json.IsArray()) {
+        std::ranges::for_each(json.Items(), Blank);
+    } else if (json.IsObject()) {
+        for (auto& [name, value] : json.Members()) {
+            if (value.IsNull()) {
+                continue;
+            }
+            if (IsSecret(name)) {
+                value = "***";
+            } else if (std::ranges::find(longTexts, name) != std::end(longTexts)) {
+                value = fmt::format("{} characters", value.IsText() ? value.Text().size() : value.ToText().size());
+            } else {
+                Blank(value);
+            }
+        }
+        // An operation of the journal names the member in its path.
+        const JsonValue* path = json.Find("path");
+        if (path && path->IsText() && json.Find("value") && IsSecret(std::string_view(path->Text()).substr(path->Text().rfind('/') + 1))) {
+            json["value"] = "***";
+        }
+    }
+}
+
+std::string WithoutSecrets(std::string_view text) {
+    try {
+        JsonValue json = JsonValue::Parse(text);
+        Blank(json);
+        return json.ToText();
+    } catch (const JsonError&) {
+        return fmt::format("{} characters", text.size());
+    }
+}

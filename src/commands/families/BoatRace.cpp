@@ -1,0 +1,66 @@
+#include "commands/families/BoatRace.h"
+
+static constexpr int scoreToWin = 15;
+static constexpr int finishersToEnd = 3;
+
+static const BoatRaceEventState* GetRunning(const CommandContext& game, int eventId) {
+    const EventState* state = game.player().bundleEvents.GetOrNull(eventId);
+    return state && state->boatRace.HaveSession() ? &state->boatRace : nullptr;
+}
+
+void BRCreateSessionCommand::Execute(CommandContext& game, Player& player) const {
+    BoatRaceEventState& race = player.bundleEvents.Get(bundleId).boatRace;
+    race.StartNewSession(now, groupId);
+    game.reports.OnBoatRaceActive(bundleId, EnumName(startContext), race.sessionsCount);
+}
+
+bool BRAddScoreCommand::Validate(const CommandContext& game) const {
+    const BoatRaceEventState* race = GetRunning(game, bundleId);
+    return race && !race->IsEnded();
+}
+
+void BRAddScoreCommand::Execute(CommandContext&, Player& player) const {
+    BoatRaceEventState& race = player.bundleEvents.Get(bundleId).boatRace;
+    race.AddScore((int)(now - race.currentSession->startTime).TotalSeconds(), scoreToAdd);
+}
+
+bool BRUpdateScoresCommand::Validate(const CommandContext& game) const {
+    return GetRunning(game, bundleId);
+}
+
+std::string BRUpdateScoresCommand::DescribeCompetitors() const {
+    std::string text;
+    for (const CompetitionTableRow& row : competitors) {
+        text += fmt::format("{}{}:{}", text.empty() ? "" : ",", row.userId, row.score);
+    }
+    return text;
+}
+
+void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const {
+    BoatRaceEventState& race = player.bundleEvents.Get(bundleId).boatRace;
+    OrderedMap<std::string, int> scores;
+    int finishers = 0;
+    for (const CompetitionTableRow& row : competitors) {
+        int score = std::clamp(row.score, 0, scoreToWin);
+        if (!scores.Add(row.userId, score)) {
+            throw ArgumentError(fmt::format("Player {} stands twice in the boat race", row.userId));
+        }
+        finishers += score == scoreToWin;
+    }
+    bool ownDone = scores.Contains(player.userId) && scores.At(player.userId) == scoreToWin;
+    race.SetCompetitorsScores(std::move(scores));
+    if ((finishers < finishersToEnd && !ownDone) || race.IsEnded()) {
+        return;
+    }
+    race.SetEnd(now);
+    std::optional<int> winPlace;
+    if (race.GetScore() >= scoreToWin) {
+        auto own = std::ranges::find(competitors, player.userId, &CompetitionTableRow::userId);
+        winPlace = own == competitors.end() ? 0 : (int)(own - competitors.begin()) + 1;
+    }
+    game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < finishersToEnd, winPlace, race.sessionsCount);
+}
+
+bool BRSetFinishedCommand::Validate(const CommandContext& game) const {
+    return GetRunning(game, bundleId);
+}

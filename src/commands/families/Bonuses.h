@@ -1,0 +1,104 @@
+#pragma once
+#include "commands/core/Command.h"
+#include "player/state/Constants.h"
+
+// Rewards that the game gives outside the shop, and the counters behind them.
+
+// The rewards of one screen, whose source never changes.
+template<class Name, FixedName fullName, StatRewardType source> struct GrantRewardsCommand {
+    static constexpr Name name{fullName};
+    std::vector<Reward> rewards;
+    ARGS(rewards)
+    void Execute(CommandContext& game, Player& player) const { RewardHelper::ApplyRewards(player, game.reports, rewards, source); }
+};
+using AfterUpdateRewardCommand =
+    GrantRewardsCommand<OldCommandName, "Core.Commands.Commands.AfterUpdateRewardCommand", StatRewardType::appUpdateReward>;
+using AddTutorRewardCommand =                          // boosters to try out
+    GrantRewardsCommand<CommandName, "Core.Commands.Town.AddTutorRewardCommand", StatRewardType::tutorReward>;
+using ApplyGemFeverRewardCommand =
+    GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemFeverRewardCommand", StatRewardType::gemFeverReward>;
+using ApplyGemRiverRewardCommand =
+    GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemRiverRewardCommand", StatRewardType::gemRiverReward>;
+
+// Rewards of any screen; an empty list is its mistake.
+struct TransferRewardsCommand {
+    static constexpr CommandName name{"Core.Commands.Shared.TransferRewardsCommand"};
+    std::vector<Reward> rewards;
+    StatRewardType rewardType;
+    std::optional<int> rewardTier;
+    ARGS(rewardType, rewards)
+    TransferRewardsCommand(std::vector<Reward> rewards, StatRewardType rewardType, std::optional<int> rewardTier = std::nullopt);
+    void Execute(CommandContext& game, Player& player) const {
+        RewardHelper::ApplyRewards(player, game.reports, rewards, rewardType, rewardTier);
+    }
+};
+
+// After a week away.
+struct AppPlayerReturnRewardCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.AppPlayerReturnRewardCommand"};
+    std::vector<Reward> rewards;
+    ARGS(rewards)
+    void Execute(CommandContext& game, Player& player) const {
+        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::playerReturn);
+        player.returnGift.needReward = false;
+    }
+};
+
+// A gift a day, by the player's own calendar.
+struct ApplyDailyBonusCommand {
+    static constexpr OldCommandName name{"Core.Commands.Commands.ApplyDailyBonusCommand"};
+    std::vector<Reward> rewards;
+    ARGS(rewards)
+    void Execute(CommandContext& game, Player& player) const {
+        player.dailyGift.openedTime = game.clock.DeviceNow();
+        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::dailyBonus);
+    }
+};
+
+struct FacebookLoginRewardCommand {
+    static constexpr CommandName name{"Core.Commands.Shared.FacebookLoginRewardCommand"};
+    ARGS()
+    bool Validate(const CommandContext& game) const { return !game.player().facebook.loginRewarded; }
+    void Execute(CommandContext& game, Player& player) const {
+        RewardHelper::ApplyRewards(player, game.reports, {ItemReward::Coins(Constants::facebookLoginRewardCoins)},
+                                   StatRewardType::facebookLogin);
+        player.facebook.loginRewarded = true;
+    }
+};
+
+struct GiftLinkRewardsCommand {
+    static constexpr CommandName name{"Core.Commands.Shared.GiftLinkRewardsCommand"};
+    std::string giftLinkName;
+    std::vector<Reward> rewards;
+    ARGS(giftLinkName, ("rewards", ArgText(rewards, ",")))
+    void Execute(CommandContext& game, Player& player) const {
+        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::giftLink);
+        player.giftLink.received1 = giftLinkName;
+        player.giftLink.received1TimeMillis = game.clock.UtcNow().ToUnixMillis();
+    }
+};
+
+struct WheelOfFortuneProgressIncCommand {
+    static constexpr CommandName name{"Core.Commands.Shared.WheelOfFortuneProgressIncCommand"};
+    static constexpr int spinsToBox = 5;
+    bool isPayer = false;
+    DateTime now;
+    ARGS(isPayer, now)
+    bool Validate(const CommandContext& game) const { return game.player().wheelOfFortune.progress < spinsToBox; }
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+struct WheelOfFortuneProgressResetCommand {
+    static constexpr CommandName name{"Core.Commands.Shared.WheelOfFortuneProgressResetCommand"};
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
+};
+
+// Once a start. A week away earns the gift of return.
+struct SetLastVisitTimeCommand {
+    static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
+    int64_t currentTime = 0;                           // Unix milliseconds
+    ARGS(currentTime)
+    void Execute(CommandContext& game, Player& player) const;
+    std::string Serialize() const { return fmt::format("CommandName: {} new: {}", name.full, currentTime); }
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include "commands/core/Command.h"
+
+// The life of a live event for one player: activated, perhaps started by hand, shown, and long after its end forgotten.
+
+struct ActivateBundleEventCommand {
+    static constexpr OldCommandName name{"Core.Commands.Commands.ActivateBundleEventCommand"};
+    const BundleEventMeta& eventMeta;
+    ARGS(("eventMeta", eventMeta.id))
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+// Only the hour competition waits for the player to start it.
+struct StartBundleEventCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.StartBundleEventCommand"};
+    const BundleEventMeta& eventMeta;
+    DateTime now;
+    ARGS(("eventMeta", eventMeta.id))
+    bool Validate(const CommandContext& game) const;
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+struct BundleEventPopupShownCommand {
+    static constexpr CommandName name{"Core.Commands.Events.BundleEventPopupShownCommand"};
+    int eventId = 0;
+    DateTime timeShown;
+    ARGS(eventId, timeShown)
+    void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(eventId).SetLastPopupShownDate(timeShown); }
+};
+
+// Forgets what was activated more than 60 days ago and is over. Without an events file nobody knows what is over.
+struct CleanEventsCommand {
+    static constexpr CommandName name{"Core.Commands.Events.CleanEventsCommand"};
+    ARGS()
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+struct MarkEventAnimationsCommand {
+    static constexpr OldCommandName name{"Core.Commands.Commands.MarkEventAnimationsCommand"};
+    int eventId = 0;
+    ARGS(eventId)
+    void Execute(CommandContext&, Player& player) const {
+        EventState& state = player.bundleEvents.Get(eventId);
+        state.AddAnimationShown(state.maxWinLevelNum);
+    }
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include "commands/core/Command.h"
+
+// An hour against four others, begun by the player with StartBundleEventCommand.
+
+struct HCSetGroupCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCSetGroupCommand"};
+    int bundleId = 0;
+    std::string groupId;                               // from the game server, once
+    ARGS(bundleId, groupId)
+    bool Validate(const CommandContext& game) const;
+    void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(bundleId).hourCompetition.groupId = groupId; }
+};
+
+struct HCAddScoreCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCAddScoreCommand"};
+    int id = 0;
+    int score = 0;
+    DateTime now;
+    ARGS(id, score)
+    bool Validate(const CommandContext& game) const;
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+// Time is up, and the server has told whether the player is first.
+struct HCActivePhaseEndedCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCActivePhaseEndedCommand"};
+    int id = 0;
+    bool isWin = false;
+    int score = 0;
+    DateTime now;
+    ARGS(id, isWin, score)
+    bool Validate(const CommandContext& game) const;
+    void Execute(CommandContext& game, Player& player) const;
+};
+
+struct HCFinishCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCFinishCommand"};
+    int id = 0;
+    ARGS(id)
+    void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(id).finished = true; }
+};

@@ -1,0 +1,126 @@
+#include "commands/families/ProgressEvents.h"
+#include "foundation/Requirements.h"
+
+static bool IsTaken(const EventState& state, int key) {
+    return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end();
+}
+
+static const BundleEventMeta& GetMeta(const CommandContext& game, int eventId) {
+    return *Requirements::RequireNotNull(game.events.GetBundleEventMeta(eventId), "Event meta not found!");
+}
+
+void IncrementFirstTryScoreCommand::Execute(CommandContext&, Player& player) const {
+    FirstTryEventState& firstTry = player.bundleEvents.Get(eventId).firsttry;
+    firstTry.MarkLevelAsPlayed(levelNum);
+    ++firstTry.score;
+}
+
+void StoreFirstTryAttemptCommand::Execute(CommandContext& game, Player& player) const {
+    const BundleEventMeta* meta = game.events.GetFirstActive(EvtType::firstTry, player, now);
+    player.bundleEvents.Get(meta->id).firsttry.MarkLevelAsPlayed(levelNum);
+}
+
+void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player) const {
+    EventState& state = player.bundleEvents.Get(id);
+    if (IsTaken(state, activeStepIndex)) {
+        EngineLog::Write(LogLevel::warning, "", fmt::format("rewardsTaken already contains step #{}!", activeStepIndex));
+        return;
+    }
+    static constexpr StatRewardType sources[] = {StatRewardType::firstTryReward1, StatRewardType::firstTryReward2,
+                                                 StatRewardType::firstTryReward3};
+    if (activeStepIndex < 0 || activeStepIndex >= (int)std::size(sources)) {
+        throw OutOfRangeError(fmt::format("The first try has no step {}", activeStepIndex));
+    }
+    state.AddRewardsTaken(activeStepIndex);
+    RewardHelper::ApplyRewards(player, game.reports, rewards, sources[activeStepIndex]);
+    const BundleEventMeta& meta = GetMeta(game, id);
+    if (meta.firstTry && activeStepIndex == (int)meta.firstTry->steps.size() - 1) {
+        state.finished = true;
+    }
+}
+
+void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player) const {
+    const std::vector<BraceletGem>& gems = GetMeta(game, eventId).bracelet.value_or(Bracelet()).gems;
+    EventState& state = player.bundleEvents.Get(eventId);
+    int current = 0;
+    while (IsTaken(state, current)) {
+        ++current;
+    }
+    if (current >= (int)gems.size()) {
+        throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
+    }
+    state.AddRewardsTaken(current);
+    state.bracelet.prevScore = state.bracelet.score = 0;
+    const std::vector<Reward>& rewards = gems[current].rewards.GetSimpleRewards();
+    if (!rewards.empty()) {
+        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);
+    }
+    if (gems.size() == state.rewardsTaken.size()) {
+        state.finished = true;
+    }
+}
+
+static bool IsKnown(const CommandContext& game, int eventId) {
+    return game.player().bundleEvents.Contains(eventId) && game.events.GetBundleEventMeta(eventId);
+}
+
+bool LevelOfTheDayUpdateCommand::Validate(const CommandContext& game) const {
+    return IsKnown(game, eventId);
+}
+
+void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) const {
+    LevelOfTheDayEventState& state = player.bundleEvents.Get(eventId).levelOfTheDay;
+    int today = LevelOfTheDayEventState::GetDayIndex(game.events.GetBundleEventMeta(eventId), now);
+    if (state.stepState == StepState::levelCompleted) {
+        return;                                        // the won step waits for its prize, however long
+    }
+    if (today == state.dayIndex) {
+        if (state.stepState == StepState::eventStarted) {
+            state.stepState = StepState::stepActive;
+            state.failsCounter = 0;
+        }
+        return;
+    }
+    // Who was here yesterday and didn't win loses the streak; who was away keeps it.
+    bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
+    bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
+    if (state.stepState == StepState::stepFailed || leftUnwon) {
+        player.levelOfTheDay.activeStep = 0;
+    }
+    state.failsCounter = 0;
+    state.dayIndex = today;
+    state.stepState = StepState::stepActive;
+}
+
+bool LevelOfTheDayFinishLevelCommand::Validate(const CommandContext& game) const {
+    return IsKnown(game, eventId);
+}
+
+void LevelOfTheDayFinishLevelCommand::Execute(CommandContext& game, Player& player) const {
+    LevelOfTheDayEventState& state = player.bundleEvents.Get(eventId).levelOfTheDay;
+    int attempt = state.failsCounter;
+    if (state.stepState == StepState::stepActive) {
+        if (success && state.failsCounter < maxAttempts) {
+            state.stepState = StepState::levelCompleted;
+            attempt = state.failsCounter + 1;
+        } else if (!success) {
+            attempt = ++state.failsCounter;
+            if (state.failsCounter >= maxAttempts) {
+                state.stepState = StepState::stepFailed;
+                player.levelOfTheDay.activeStep = 0;
+            }
+        }
+    }
+    game.reports.OnLevelOfTheDayAttempt(success, attempt, player.levelOfTheDay.activeStep + 1);
+}
+
+bool LevelOfTheDayTransferRewardCommand::Validate(const CommandContext& game) const {
+    const EventState* state = game.player().bundleEvents.GetOrNull(eventId);
+    return state && state->levelOfTheDay.stepState == StepState::levelCompleted;
+}
+
+void LevelOfTheDayTransferRewardCommand::Execute(CommandContext& game, Player& player) const {
+    int step = ++player.levelOfTheDay.activeStep;
+    RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::levelOfTheDay, step);
+    player.bundleEvents.Get(eventId).levelOfTheDay.stepState = StepState::prevStepCompleted;
+}

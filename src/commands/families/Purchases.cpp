@@ -1,0 +1,86 @@
+#include "commands/families/Purchases.h"
+#include "engine/GlobalRandom.h"
+
+int InAppPurchaseCommand::GeneratePurchaseId() {
+    auto random = (uint32_t)GlobalRandom().NextInt(INT32_MIN, INT32_MAX);
+    return (int)((random ^ (uint32_t)Device::LocalTicks()) & 0x7fffffff);
+}
+
+static InAppDelayedDto Park(const SimpleProduct& sp, int purchaseId) {
+    return {purchaseId, sp.inAppProductId, sp.orderId, sp.receiptId, sp.cause, sp.isoCurrencyCode, sp.localizedPrice, sp.priceRaw};
+}
+
+void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
+    const std::string& productId = sp.inAppProductId;
+    int purchaseId = GeneratePurchaseId();
+    const InAppProduct* product = game.catalogue.GetProduct(productId);
+    if (!product) {
+        throw InvalidOperationError("No InAppProduct with id: " + productId);
+    }
+
+    // The first rule that fits pays.
+    InAppPurchaseReport report{.product = sp, .levelNum = player.CampaignProgress()};
+    BuyInAppEvent bought;
+    if (game.catalogue.IsPersonalOffer(productId)) {
+        report.offer = game.catalogue.OnPaySuccess(sp, purchaseId, *product);
+    } else if (product->delayed) {
+        bought.delayedDto = player.inAppProducts.delayed.emplace_back(Park(sp, purchaseId));
+    } else if (product->bank) {
+        const std::vector<Reward>* pack = game.catalogue.GetBankPack(productId);
+        if (!pack) {
+            throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
+        }
+        bought.rewards = *pack;
+    } else if (game.catalogue.IsPiggyBank(productId)) {
+        bought.rewards = {ItemReward::Coins(std::exchange(player.piggyBank.coins, 0))};
+    } else {
+        throw InvalidOperationError("Cannot properly handle iap " + productId);
+    }
+
+    if (bought.rewards) {
+        RewardHelper::ApplyRewards(player, game.reports, *bought.rewards, StatRewardType::inAppPurchase);
+        report.items = &*bought.rewards;
+        game.reports.OnInAppPurchaseItems(report);
+    }
+    if (product->delayed) {
+        game.reports.OnInAppPurchasePayment(report);
+    } else {
+        game.reports.OnInAppPurchase(report);
+    }
+    // A purchase with a store's receipt is confirmed once the receipt has been checked.
+    if (sp.productReceipt.value_or("").empty()) {
+        game.reports.OnInAppPurchaseConfirmed(sp);
+    }
+    bought.inAppProductId = productId;
+    bought.product = sp;
+    game.notices.OnEvent(bought);
+    if (player.tracking.firstPurchaseProgress == 0) {
+        player.tracking.firstPurchaseProgress = player.CampaignProgress();
+    }
+}
+
+void MarkInAppProcessedCommand::Execute(CommandContext&, Player& player) const {
+    auto& delayed = player.inAppProducts.delayed;
+    auto parked = std::ranges::find(delayed, productId, &InAppDelayedDto::productId);
+    if (parked == delayed.end()) {
+        throw InvalidOperationError("Unprocessed iap not found: " + productId);
+    }
+    delayed.erase(parked);
+}
+
+bool BuyShopOfferCommand::Validate(const CommandContext& game) const {
+    const ShopOfferMeta* offer = game.tables.shopOffers.GetMetaById(offerId);
+    return offer && game.player().items.GetItemCount(offer->price.ItemId) >= offer->price.Count;
+}
+
+void BuyShopOfferCommand::Execute(CommandContext& game, Player& player) const {
+    const ShopOfferMeta& offer = *game.tables.shopOffers.GetMetaById(offerId);
+    std::vector<OldReward> rewards = {{RewardType::Item, offer.price.ItemId, -offer.price.Count}};
+    Reports::Items bought;
+    for (const OldReward& reward : offer.rewards) {
+        bought[reward.Id] += reward.Count;
+        rewards.push_back(reward);
+    }
+    RewardHelper::ApplyRewardsOld(player, game.reports, rewards, std::nullopt);
+    game.reports.OnVirtualCurrencyPurchase(offerId, bought, {{offer.price.ItemId, offer.price.Count}}, cause);
+}

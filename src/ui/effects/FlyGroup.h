@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/Observable.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Label.h"
+#include "engine/motion/Tween.h"
+#include "foundation/TaskTrigger.h"
+
+// An amount on its way: icons burst out of where it was won, fly to its counter and let it count up as they land.
+//
+//     co_await app.flyHub.coins.TriggerAnim(FlyGroup::Coins(50, *chest));
+
+// What else a request may say.
+struct FlyOptions {
+    double deltaDouble = 0;                             // a fractional amount that is counted along
+    Camera* camera = nullptr;                           // that sees the source, when it stands in the world
+    float delay = 0;                                    // seconds
+    bool scatterOnScreenCenter = false;
+    std::optional<std::string> targetSlotTag;           // the pane that is meant
+    std::optional<int> numberOverride;                  // the counter starts from here
+    std::optional<double> numberOverrideDouble;
+    RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
+    float spawnIconScale = 1;
+    float maxRotation = 0;                              // degrees
+    SceneObject* hideSource = nullptr;                  // gone as soon as the icons leave
+};
+
+struct FlyGroup : FlyOptions {
+    FlyGroup(int delta, Transform& source, FlyOptions options = {});
+    static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<int> numberOverride = {}, std::optional<std::string> targetSlotTag = {});
+    static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
+    static FlyGroup FromCenter(int delta);              // of the screen
+    static FlyGroup FromRandom(int delta);              // anywhere on it
+    Vec2 TransformPoint(Vec3 offset) const;             // on the screen
+
+    TaskTrigger trigger;                                // all has landed
+    int delta;
+    Ref<Transform> source;
+};
+
+
+class FlyGroupAnimatorImpl;
+
+// Hands requests to the counter that came on screen last and is still there.
+class FlyGroupConnector {
+public:
+    void ConnectAnimator(FlyGroupAnimatorImpl* animator);
+    void Disconnect(const FlyGroupAnimatorImpl& animator);
+    Pending<> TriggerAnim(const FlyGroup& flyGroup);
+
+private:
+    std::vector<Ref<FlyGroupAnimatorImpl>> animators;   // oldest first
+};
+
+struct FlyHub {
+    FlyGroupConnector coins, gems;
+};
+
+// A counter with an icon.
+class FlyGroupAnimatorImpl : public Component {
+public:
+    Vec3 initialItemScale{0.3f, 0.3f}, scatterItemScale{1.5f, 1.5f}, flyItemScale{0.8f, 0.8f};
+    Vec3 targetIconReceiveScale{1.2f, 1.2f}, targetIconFinalScale{1, 1};
+    float animScatterRadius = 100;
+    float curvatureY = 0;                               // of the flight; 0: straight
+    float scatterDuration = 0.2f, waitDuration = 0.15f, flyDuration = 0.8f, receiveDuration = 0.2f;        // seconds
+    int maxItems = 100;
+    Ref<RectTransform> targetRect;                      // where they fly to
+    Optional<RectTransform> targetIcon;                 // grows while they land
+    Ref<RectTransform> spawnIcon;                       // what flies
+    FIELDS(initialItemScale, scatterItemScale, flyItemScale, targetIconReceiveScale, targetIconFinalScale, animScatterRadius, curvatureY,
+           scatterDuration, waitDuration, flyDuration, receiveDuration, maxItems, targetRect, targetIcon, spawnIcon)
+
+    TaskTrigger RunItemsAnim(const FlyGroup& source);
+    Listeners<> onIconReachedDestination;
+    std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
+    static int CommonItemsFromDelta(int value);         // few icons even for large amounts
+    Observable<int> number = 0;                         // shown
+    Observable<double> numberDouble = 0;
+    void OnDestroyed() override;
+
+protected:
+    int flyingNum = 0;                                  // asked for, and not yet counted in
+    double flyingNumDouble = 0;
+
+private:
+    struct Request {
+        TaskTrigger trigger;
+        std::vector<Ref<SceneObject>> icons;
+    };
+    void AnimateTxt(Sequence& sequence, const FlyGroup& source, int items, float interval);
+    void AnimateItem(Sequence& sequence, const FlyGroup& source, Request& request, float at);
+    void AnimateTargetIconScale(Sequence& sequence, const FlyGroup& source, int items, float interval);
+    std::vector<std::shared_ptr<Request>> requests;
+};
+
+// One on a pane. It shows what the player has, without what is still in the air.
+class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
+public:
+    Ref<Label> numberTxt;
+    std::string slotTag;
+    FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
+    void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
+
+private:
+    void OnUpdateItems(int value);
+};
+
+// A copy of a label that rises and fades.
+struct FlyText {
+    int distance = 0;
+    std::string text;
+    float duration = 1;                                 // seconds
+};
+class FlyTextAnimator : public Component {
+public:
+    Ref<Label> text;
+    FIELDS(text)
+    bool IsPlayAnimNow = false;
+    void PlayFlyTextAnim(const FlyText& data);
+};

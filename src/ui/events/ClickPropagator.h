@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/ui/Pointer.h"
+
+// Marks the event that somebody hands on, so that it is ignored when it comes back to him on its way.
+class EventInHand {
+public:
+    // Runs the call, unless the event is the one in hand already. An error leaves the hand empty.
+    template<class Call> void Handle(PointerEvent& event, Call&& call) {
+        if (handling == &event) return;
+        struct Release {
+            PointerEvent*& handling;
+            PointerEvent* before;
+            ~Release() { handling = before; }
+        } release{handling, handling};
+        handling = &event;
+        call();
+    }
+
+private:
+    PointerEvent* handling = nullptr;
+};
+
+// What the pointer would hit if this object weren't there; null: nothing.
+SceneObject* HitBelow(const SceneObject& own, const PointerEvent& event);
+
+// Lies over other things, sees the pointer's events itself and passes each on to the first thing below.
+class ClickPropagator : public Component, public PointerClickHandler, public PointerDownHandler, public PointerUpHandler, public DragHandler, public ScrollHandler {
+public:
+    void OnPointerClick(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerClick, &PointerClickHandler::OnPointerClick); }
+    void OnPointerDown(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerDown, &PointerDownHandler::OnPointerDown); }
+    void OnPointerUp(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerUp, &PointerUpHandler::OnPointerUp); }
+    void OnDrag(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfDrag, &DragHandler::OnDrag); }
+    void OnScroll(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfScroll, &ScrollHandler::OnScroll); }
+
+protected:
+    virtual void OnSelfPointerClick(PointerEvent&) {}
+    virtual void OnSelfPointerDown(PointerEvent&) {}
+    virtual void OnSelfPointerUp(PointerEvent&) {}
+    virtual void OnSelfDrag(PointerEvent&) {}
+    virtual void OnSelfScroll(PointerEvent&) {}
+
+private:
+    template<class Handler> void Pass(PointerEvent& event, void (ClickPropagator::*own)(PointerEvent&), void (Handler::*call)(PointerEvent&)) {
+        hand.Handle(event, [&] {
+            (this->*own)(event);
+            Pointer::Send<Handler, PointerEvent&>(HitBelow(*object, event), call, event);
+        });
+    }
+    EventInHand hand;
+};

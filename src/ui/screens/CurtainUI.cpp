@@ -1,0 +1,78 @@
+#include "ui/screens/CurtainUI.h"
+#include "engine/Clock.h"
+#include "engine/EngineLog.h"
+#include "engine/GlobalRandom.h"
+#include "ui/screens/TweenKeeper.h"
+
+static const std::map<int, size_t> bonusSpriteFromLevel = {
+    {0, 2}, {1, 0}, {2, 0}, {3, 2}, {4, 1}, {7, 4}, {8, 3}, {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
+
+void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
+    GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
+    LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
+    if (withHintsForLevel) {
+        loadingText->transform->SetPosition(bottomTextLocator->Position());
+        SetBonusSprite(*withHintsForLevel);
+    } else {
+        for (auto& bonus : bonuses) bonus->SetActive(false);
+    }
+    Tweens::Kill(verticalGroup.get());
+    verticalGroup->alpha = 0;
+    Tweens::Fade(verticalGroup.get(), 1, 0.5f).SetDelay(0.5f);
+}
+
+void CurtainUI::SetBonusSprite(int levelNum) {
+    auto known = bonusSpriteFromLevel.find(levelNum);
+    const size_t shown = known != bonusSpriteFromLevel.end() ? known->second
+                                                             : static_cast<size_t>(GlobalRandom().NextInt(0, static_cast<int>(bonuses.size())));
+    for (size_t i = 0; i < bonuses.size(); ++i) bonuses[i]->SetActive(i == shown);
+}
+
+void CurtainUI::FadeOut() {
+    Tweens::Kill(verticalGroup.get());
+    verticalGroup->alpha = 1;
+    Tweens::Fade(verticalGroup.get(), 0, 0.5f);
+    screenLoadingAnimator->SetTrigger("open");
+}
+
+// ---- black
+
+Tween BlackScreen::FadeTo(float opacity, float duration, const char* logged) {
+    EngineLog::Write(LogLevel::info, "", logged);
+    Tween fade = Tweens::Tint(&object->Need<Image>(), {0, 0, 0, opacity}, duration);
+    TweenKeeper::Add(*object, fade);
+    return fade;
+}
+void BlackScreen::OnShow() {
+    object->Need<Image>().color = {0, 0, 0, 0};
+    fadeInTween = FadeTo(1, inDuration, "BlackScreen fade in");
+}
+void BlackScreen::FadeOut(std::function<void(Action fadeOut)> startFadeOutFn) {
+    auto ask = [this, startFadeOutFn = std::move(startFadeOutFn)] {
+        startFadeOutFn([self = Ref<BlackScreen>(this)] {
+            if (!self) return;
+            self->fadeOutTween = self->FadeTo(0, self->outDuration, "BlackScreen fade out");
+            self->fadeOutTween.OnComplete([screen = self.get()] { screen->CloseUI(); });
+        });
+    };
+    if (fadeInTween.IsActive()) fadeInTween.OnComplete(ask);
+    else ask();
+}
+void BlackScreen::CloseUI() {
+    // The end of the fade-out closes the screen too: each is taken away before it is ended.
+    for (Tween* fade : {&fadeInTween, &fadeOutTween}) std::exchange(*fade, Tween()).Complete();
+    UiBase::CloseUI();
+}
+
+// ---- pause
+
+void GamePauseScreen::CreateAndShow() {
+    if (!World::FindFirst<GamePauseScreen>(true)) Templates::Create<GamePauseScreen>().Init();
+}
+void GamePauseScreen::Init() {
+    Clock::SetTimeScale(0);
+    LocalizedText::Of(*pauseTxt).Initialize(TextId::gamePausedScreen_title);
+    LocalizedText::Of(*continueTxt).Initialize(TextId::universal_tapToContinue);
+    selfBtn->onClick.Add(this, [this] { object->Destroy(); });
+}
+void GamePauseScreen::OnDestroyed() { Clock::SetTimeScale(1); }

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/Btn.h"
+
+// Covers the screen while scenes change. Before a level it shows a trick that the player can soon use.
+class CurtainUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_CurtainUI"};
+    Ref<Animator> screenLoadingAnimator;
+    Ref<Label> loadingText;
+    Ref<Transform> bottomTextLocator;                   // where the text goes below a picture
+    std::vector<Ref<SceneObject>> bonuses;              // the pictures; one is shown
+    Ref<CanvasGroup> verticalGroup;
+    FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup)
+
+    void Initialize(std::optional<int> withHintsForLevel);
+    void SetBonusSprite(int levelNum);
+    void FadeOut();                                     // whoever loads closes it afterwards
+};
+
+// Fades the whole screen to black between the start screen and the town, and back when its caller says so.
+class BlackScreen : public UiBase {
+public:
+    float inDuration = 0.5f, outDuration = 0.5f;        // seconds
+    FIELDS(inDuration, outDuration)
+
+    using Action = std::function<void()>;
+    void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);          // asked once the screen is black
+    void CloseUI() override;                            // fades that still run come to their end first
+
+protected:
+    void OnShow() override;
+
+private:
+    Tween FadeTo(float opacity, float duration, const char* logged);
+    Tween fadeInTween, fadeOutTween;
+};
+
+// Stops the game's time until the player taps.
+class GamePauseScreen : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"GamePauseScreen"};
+    Ref<Label> pauseTxt, continueTxt;
+    Ref<Btn> selfBtn;
+    FIELDS(pauseTxt, continueTxt, selfBtn)
+
+    static void CreateAndShow();                        // unless there is one
+    void Init();
+    void OnDestroyed() override;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/draw/Label.h"
+#include "engine/motion/Tween.h"
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/Btn.h"
+
+// Short forms of tweens that older screens start one at a time.
+namespace UIHelper {
+using Callback = std::function<void()>;
+Tween TweenUIElementPosition(RectTransform& rect, Vec2 newPos, Ease ease, float duration, float delay = 0, Callback onComplete = {});
+Tween TweenUIElementPosition2(Transform& transform, Vec3 newPos, Ease ease, float duration, float delay = 0, Callback onComplete = {});
+Tween TweenUIElementScale(Transform& transform, float scale, Ease ease, float duration, float delay = 0, Callback onComplete = {});
+Tween TweenUIElementColor(Image& image, const Color& targetColor, float duration, float delay = 0, Callback onComplete = {});
+}
+
+// A question over the board: a panel that grows in over a veil.
+class UIPopupBase : public UiBase {
+public:
+    float tweenDuration = 0.25f;                        // seconds
+    Ref<RectTransform> panelRoot;
+    Optional<Btn> closeBtn;
+    Ref<Btn> blackVeil;
+    Optional<Label> title;
+    FIELDS(tweenDuration, panelRoot, closeBtn, blackVeil, title)
+
+    void TweenIn();
+    void TweenOut(std::function<void()> onClose);
+    void TweenOutAndClose();
+    void CloseUI() override;
+    void OnCreated() override;
+
+private:
+    float initialScale = -1;                            // measured when it is first shown
+    Color veilColor;                                    // as the template has it
+};

@@ -1,0 +1,145 @@
+#include "ui/tooltips/FlexibleTooltip.h"
+#include "engine/Clock.h"
+#include "ui/App.h"
+#include "ui/helpers/SceneHelpers.h"
+#include "ui/sound/Sounds.h"
+
+using ArrowSide = TooltipArrowDirection;
+
+// ---- the wrapper
+
+void FlexibleTooltipWrapper::OnCreated() {
+    object->Need<TooltipBehaviour>().onClick.Add(this, [this] {
+        if (!tooltip) return;
+        closedSource = sourceRectTransform;
+        closedInFrame = Clock::Frame();
+        tooltip->HideAndClose();
+    });
+}
+bool FlexibleTooltipWrapper::WasClosedByThisTap(const RectTransform& source) {
+    return closedInFrame == Clock::Frame() && closedSource.get() == &source;
+}
+Templates::Instantiate FlexibleTooltipWrapper::Wired(const RectTransform& source, FlexibleTooltipData data) {
+    return [&source, data](SceneObject& original) -> SceneObject& {
+        FlexibleTooltipWrapper& wrapper = Templates::Create<FlexibleTooltipWrapper>();
+        SceneObject& copy = original.Copy(wrapper.popupContainer.get());
+        wrapper.object->name = copy.name + " (Wrapped)";
+        wrapper.tooltip = copy.Need<WrappedFlexibleTooltip>();
+        wrapper.sourceRectTransform = &source;
+        wrapper.data = data;
+        wrapper.tooltip->SetWrapper(wrapper);
+        wrapper.tooltip->rect->SetSize({0, 0});
+        wrapper.tooltip->arrow->object->SetActive(data.showArrow);
+        return copy;
+    };
+}
+
+// ---- the bubble
+
+void WrappedFlexibleTooltip::SetWrapper(FlexibleTooltipWrapper& newWrapper) {
+    wrapper = newWrapper;
+    canvasGroup = newWrapper.selfGroup;
+}
+void WrappedFlexibleTooltip::ShowTooltip() {
+    UpdateTooltipPosition();
+    CalculateArrowPosition();
+    StartTask();
+}
+
+static bool IsOnTop(ArrowSide d) { return d == ArrowSide::TopLeft || d == ArrowSide::TopRight; }
+static bool IsAtSide(ArrowSide d) { return d == ArrowSide::Left || d == ArrowSide::Right; }
+
+void WrappedFlexibleTooltip::UpdateTooltipPosition() {
+    Layout::RebuildNow(*body);
+    const Vec2 half = body->WorldRect().Size() / 2;
+    const ArrowSide direction = wrapper->data.arrowDirection;
+    const Vec2 away = direction == ArrowSide::Left ? Vec2{half.x, 0} : direction == ArrowSide::Right ? Vec2{-half.x, 0} : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
+    body->SetPosition(Source()->Position() + away);
+}
+
+void WrappedFlexibleTooltip::CalculateArrowPosition() {
+    const Rect place = body->WorldRect();
+    const ArrowSide direction = wrapper->data.arrowDirection;
+    Vec2 at = place.Center(), out;
+    if (IsAtSide(direction)) {
+        at.x = direction == ArrowSide::Left ? place.x : place.Right();
+        out.x = direction == ArrowSide::Left ? -sideArrowOffset : sideArrowOffset;
+    } else {
+        at.y = IsOnTop(direction) ? place.Top() : place.y;
+        out.y = IsOnTop(direction) ? topArrowOffset : 0;
+    }
+    arrow->SetPosition(at);
+    arrow->SetAnchoredPosition(arrow->AnchoredPosition() + out);
+    SetArrowRotation(direction);
+}
+
+// The picture points up; mirrored, its shadow changes sides too.
+void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
+    static constexpr struct {
+        float angle;
+        Vec3 mirror;
+    } arrowRotation[] = {{0, {1, 1, 1}}, {0, {-1, 1, 1}}, {90, {1, 1, 1}}, {-90, {-1, 1, 1}}, {180, {1, 1, 1}}, {0, {1, -1, 1}}};
+    const auto& turned = arrowRotation[static_cast<size_t>(direction)];
+    arrow->SetLocalAngle(turned.angle);
+    arrow->SetLocalScale(turned.mirror);
+    currentDirection = direction;
+}
+
+void WrappedFlexibleTooltip::Show(Callback onComplete) {
+    BasePopup::Show(std::move(onComplete));
+    if (playOpenCloseSounds) Sounds::PlayWindowOpen();
+}
+void WrappedFlexibleTooltip::HideAndClose(Callback onComplete) {
+    const bool closes = !IsFinishingOrFinished();
+    BasePopup::HideAndClose(std::move(onComplete));
+    if (closes && playOpenCloseSounds) Sounds::PlayWindowClose();
+}
+void WrappedFlexibleTooltip::CloseRaw() {
+    BasePopup::CloseRaw();
+    if (wrapper) wrapper->object->Destroy();
+}
+void WrappedFlexibleTooltip::AutoHide() {
+    if (State() == UITaskState::running) HideAndClose();
+}
+
+// ---- what stands in it
+
+void SimpleRewardItem::Init(App&, const Reward& reward) {
+    icon->sprite = SpriteRef(Sprite::Find(ItemIdTools::Meta(reward.itemId).iconPath));
+    descriptionTxt->SetText(reward.GetShortNlsString());
+}
+
+SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::Init(App& app, const std::vector<Reward>& rewards, const std::string& title, float autoHideSeconds) {
+    for (auto& reward : rewards)
+        Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*itemContainer)).Init(app, reward);
+    titleTxt->SetText(title);
+    titleTxt->object->SetActive(!title.empty());
+    LayoutUtils::ForceRebuildLayoutImmediateReverse(*titleTxt->transform);
+    CloseAfter(autoHideSeconds);
+    Initialized();
+    return *this;
+}
+SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::SetLayout(Constraint constraint, int constraintCount) {
+    auto& layout = itemContainer->object->Need<GridLayoutGroupTailCentering>();
+    layout.constraint = constraint;
+    if (constraintCount > 0) layout.SetConstraintCount(constraintCount);
+    return *this;
+}
+
+SimpleFlexibleTextTooltip& SimpleFlexibleTextTooltip::Init(const std::string& mainText, float autoHideSeconds) {
+    mainTxt->SetText(mainText);
+    CloseAfter(autoHideSeconds);
+    Initialized();
+    return *this;
+}
+SimpleFlexibleTextTooltip& SimpleFlexibleTextTooltip::Init(const Observable<std::string>& mainText, float autoHideSeconds) {
+    mainText.Subscribe(this, [this](const std::string& now) { mainTxt->SetText(now); });
+    return Init(mainText.Get(), autoHideSeconds);
+}
+
+RectTransform& TooltipPositioner::GetAnchor(ArrowSide direction) const {
+    const Ref<RectTransform>* anchors[] = {&downLeft, &downPos, &leftPos, &rightPos, &upLeft, &upPos};
+    const auto number = static_cast<size_t>(direction);
+    if (number >= std::size(anchors)) throw OutOfRangeError(fmt::format("There is no anchor for direction {}", number));
+    return **anchors[number];
+}

@@ -1,0 +1,126 @@
+#pragma once
+#include "engine/Observable.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "player/rewards/Rewards.h"
+#include "ui/tooltips/WrappedTooltip.h"
+#include "ui/widgets/Layouts.h"
+
+struct App;
+
+// The side of the bubble that carries the arrow.
+enum class TooltipArrowDirection { TopLeft, TopRight, Left, Right, BottomLeft, BottomRight };
+ENUM_NAMES(TooltipArrowDirection, TopLeft, TopRight, Left, Right, BottomLeft, BottomRight)
+
+struct FlexibleTooltipData {
+    TooltipArrowDirection arrowDirection{};
+    bool showArrow = true;
+};
+
+class WrappedFlexibleTooltip;
+
+// Lies behind a speech bubble and closes it with the next tap.
+//
+//     using Box = SimpleFlexibleRewardsTooltip;
+//     if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*chest, {TooltipArrowDirection::Right}))
+//         tooltip->Init(app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, 4).ShowTooltip();
+class FlexibleTooltipWrapper : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"FlexibleTooltipWrapper"};
+    Ref<RectTransform> popupContainer;
+    Ref<CanvasGroup> selfGroup;
+    FIELDS(popupContainer, selfGroup)
+    Ref<WrappedFlexibleTooltip> tooltip;
+    Ref<const RectTransform> sourceRectTransform;       // what it points at
+    FlexibleTooltipData data;
+    void OnCreated() override;
+
+    template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) { return Templates::Create<T>(Wired(tooltipSource, data)); }
+    // None when one of this type was shown for that source: then it only closes.
+    template<class T> static T* CreateIfNotShownAndCloseOthers(const RectTransform& tooltipSource, FlexibleTooltipData data) {
+        bool wasHere = WasClosedByThisTap(tooltipSource);
+        for (T* closed : CloseAllTooltips<T>()) wasHere |= closed->Source() == &tooltipSource;
+        return wasHere ? nullptr : &Create<T>(tooltipSource, data);
+    }
+    template<class T> static std::vector<T*> CloseAllTooltips() {
+        auto shown = World::FindAll<T>();
+        for (T* tooltip : shown) tooltip->HideAndClose();
+        return shown;
+    }
+    template<class T> static void CloseAll() { CloseAllTooltips<T>(); }
+
+private:
+    static Templates::Instantiate Wired(const RectTransform& source, FlexibleTooltipData data);
+    // The tap that closes a bubble goes on to its source, and must not open it again.
+    static bool WasClosedByThisTap(const RectTransform& source);
+    static inline Ref<const RectTransform> closedSource;
+    static inline int64_t closedInFrame = -1;
+};
+
+// A speech bubble beside its source. It comes and goes at once, with a sound.
+class WrappedFlexibleTooltip : public BasePopup {
+public:
+    static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // the arrow stands out so far
+    Ref<RectTransform> rect, arrow, body;               // the whole; the arrow, pointing up; the bubble, as large as its content
+    FIELDS(rect, arrow, body)
+    bool playOpenCloseSounds = true;
+
+    void ShowTooltip();                                 // placed now; a source that moves later leaves it behind
+    void AutoHide();
+    const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
+    TooltipArrowDirection CurrentDirection() const { return currentDirection; }
+
+    void SetWrapper(FlexibleTooltipWrapper& newWrapper);
+    void Show(Callback onComplete = {}) override;
+    void HideAndClose(Callback onComplete = {}) override;
+    void CloseRaw() override;
+
+protected:
+    void CloseAfter(float seconds) { Invoke(seconds, [this] { AutoHide(); }); }
+    const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
+    const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
+
+private:
+    void UpdateTooltipPosition();
+    void CalculateArrowPosition();
+    void SetArrowRotation(TooltipArrowDirection direction);
+    TooltipArrowDirection currentDirection{};
+    Ref<FlexibleTooltipWrapper> wrapper;
+};
+
+// One reward: its picture and how many.
+class SimpleRewardItem : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> descriptionTxt;
+    FIELDS(icon, descriptionTxt)
+    void Init(App& app, const Reward& reward);
+};
+
+class SimpleFlexibleRewardsTooltip : public WrappedFlexibleTooltip {
+public:
+    static constexpr UseTemplate useTemplate{"SimpleFlexibleTextRewardTooltip"};
+    using Constraint = GridLayoutGroupTailCentering::Constraint;
+    Ref<RectTransform> itemContainer;
+    Ref<Label> titleTxt;
+    FIELDS_ON(WrappedFlexibleTooltip, itemContainer, titleTxt)
+    SimpleFlexibleRewardsTooltip& Init(App& app, const std::vector<Reward>& rewards, const std::string& title, float autoHideSeconds);
+    SimpleFlexibleRewardsTooltip& SetLayout(Constraint constraint, int constraintCount);
+};
+
+class SimpleFlexibleTextTooltip : public WrappedFlexibleTooltip {
+public:
+    static constexpr UseTemplate useTemplate{"SimpleFlexibleTextTooltip"};
+    Ref<Label> mainTxt;
+    FIELDS_ON(WrappedFlexibleTooltip, mainTxt)
+    SimpleFlexibleTextTooltip& Init(const std::string& mainText, float autoHideSeconds);
+    SimpleFlexibleTextTooltip& Init(const Observable<std::string>& mainText, float autoHideSeconds);
+};
+
+// Points round something, one for each direction a bubble may come from.
+class TooltipPositioner : public Component {
+public:
+    Ref<RectTransform> upPos, downPos, rightPos, leftPos, downLeft, upLeft;
+    FIELDS(upPos, downPos, rightPos, leftPos, downLeft, upLeft)
+    RectTransform& GetAnchor(TooltipArrowDirection direction) const;
+};

@@ -1,0 +1,9 @@
+#include "ui/tooltips/TooltipBehaviour.h"
+
+void TooltipBehaviour::OnPointerClick(PointerEvent& event) {
+    Ref<TooltipBehaviour> self = this;
+    hand.Handle(event, [&] {
+        onClick();
+        if (self) Pointer::Send<PointerClickHandler, PointerEvent&>(Pointer::HandlerFor<PointerClickHandler>(HitBelow(*object, event)), &PointerClickHandler::OnPointerClick, event);
+    });
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/draw/Canvas.h"
+#include "ui/screens/BasePopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/tooltips/TooltipBehaviour.h"
+
+class WrappedTooltip;
+
+// Lies over the whole screen behind a tooltip and closes it with the next tap, wherever that is.
+//
+//     if (auto* tooltip = TooltipWrapper::CreateIfNotShownAndHideOthers<PriceTooltip>(*anchor)) tooltip->Init(…).ShowTooltip();
+class TooltipWrapper : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"TooltipWrapper"};
+    Ref<RectTransform> popupContainer;
+    Ref<CanvasGroup> selfGroup;
+    FIELDS(popupContainer, selfGroup)
+    Ref<WrappedTooltip> child;
+    void OnCreated() override;
+
+    template<class T> static T& Create(const RectTransform& anchor) { return Templates::Create<T>(Wired(anchor)); }
+    template<class T> static T& Create(std::string_view path, const RectTransform& anchor) { return Templates::Create<T>(path, Wired(anchor)); }
+
+    // None while one of this type is shown.
+    template<class T> static T* CreateIfNotShown(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
+        if (World::FindFirst<T>()) return nullptr;
+        T& made = path.empty() ? Create<T>(anchor) : Create<T>(path, anchor);
+        if (onCreate) onCreate(made);
+        return &made;
+    }
+    // Closes those of this type. A second request for the same anchor only does that.
+    template<class T> static T* CreateIfNotShownAndHideOthers(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
+        bool wasHere = false;
+        for (T* shown : World::FindAll<T>()) {
+            shown->HideAndClose();
+            wasHere |= (shown->transform->Position() - anchor.Position()).Length() < 0.001f;
+        }
+        if (wasHere) return nullptr;
+        T& made = path.empty() ? Create<T>(anchor) : Create<T>(path, anchor);
+        if (onCreate) onCreate(made);
+        return &made;
+    }
+
+private:
+    static Templates::Instantiate Wired(const RectTransform& anchor);
+};
+
+// Grows out of its anchor, with a sound.
+class WrappedTooltip : public BasePopup {
+public:
+    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1;         // seconds
+    bool playOpenCloseSounds = true;
+
+    void SetWrapper(TooltipWrapper& newWrapper);
+    void ShowTooltip() { StartTask(); }
+    void AutoHide();                                    // closes it if it is still there
+    void Show(Callback onComplete = {}) override;
+    void HideAndClose(Callback onComplete = {}) override;
+    void CloseRaw() override;
+
+    static void ScaleShowAnim(BasePopup& popup, Callback onComplete);
+    static void ScaleHideAnim(BasePopup& popup, Callback onComplete);
+
+protected:
+    void InitBindings() override;
+    virtual void CommonInitialState() { transform->SetLocalScale(0); }
+    const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
+    const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
+    Ref<Component> wrapper;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/draw/Label.h"
+#include "engine/ui/Selectable.h"
+
+// The button of all screens. Tell it what a tap does:
+//
+//     buyBtn->onClick.Add(this, [this] { Buy(); });
+using Btn = Button;
+
+// One whose text the code sets.
+class BtnTextRich : public Btn {
+public:
+    Ref<Label> buttonText;
+    FIELDS_ON(Btn, buttonText)
+    const std::string& Text() const { return buttonText->Text(); }
+    void SetText(std::string text) { buttonText->SetText(std::move(text)); }
+};
+using BtnTextLegacy = BtnTextRich;                      // plain and rich labels are one kind here
+
+// Turns pictures grey and back.
+class GrayscaleEffect : public Component {
+public:
+    std::vector<Ref<Image>> imageList;                  // none given: its own and all active ones below
+    FIELDS(imageList)
+    void Show() { SetGrey(true); }
+    void Hide() { SetGrey(false); }
+    void OnCreated() override;
+
+private:
+    void SetGrey(bool grey);
+};

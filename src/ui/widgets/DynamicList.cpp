@@ -1,0 +1,45 @@
+#include "ui/widgets/DynamicList.h"
+
+void DynamicList::Initialize(std::vector<Row> newData, Filler newFiller) {
+    data = std::move(newData);
+    filler = std::move(newFiller);
+    view = object->Need<ScrollView>();
+    itemHeight = itemTemplate->Size().y;
+    view->content->SetSizeDelta({view->viewport->SizeDelta().x, 2 * gap + (itemHeight + gap) * static_cast<float>(data.size())});
+    windowSize = static_cast<int>(std::ceil(view->viewport->Size().y / itemHeight));
+    view->onValueChanged.Add(this, [this](Vec2) { Render(); });
+    Render();
+}
+
+DynamicList::MinMax DynamicList::GetMinMax() const {
+    const float middle = view->content->LocalPosition().y + view->viewport->Size().y / 2;
+    const int center = static_cast<int>(middle / view->content->Size().y * static_cast<float>(data.size())), half = windowSize / 2;
+    return {std::max(0, center - half - 1), std::min(center + half + 1, static_cast<int>(data.size()) - 1)};
+}
+
+void DynamicList::Render() {
+    if (data.empty()) return;
+    const auto [min, max] = GetMinMax();
+    std::erase_if(visibleRecords, [&](int index) {
+        if (index >= min && index <= max) return false;
+        tableItems[index]->SetActive(false);
+        return true;
+    });
+    for (int index = min; index <= max; ++index) {
+        if (std::ranges::find(visibleRecords, index) != visibleRecords.end()) continue;
+        ActivateOrCreateTableItem(index);
+        visibleRecords.push_back(index);
+    }
+}
+
+void DynamicList::ActivateOrCreateTableItem(int index) {
+    Ref<SceneObject>& item = tableItems[index];
+    if (!item) {
+        item = itemTemplate->object->Copy(view->content.get());
+        item->transform->SetLocalPosition({0, gap - (itemHeight + gap) * (static_cast<float>(index) + 0.5f), 0});
+        item->transform->SetLocalScale(1);
+        item->name = std::to_string(index);
+        if (filler) filler(*item, data[static_cast<size_t>(index)]);
+    }
+    item->SetActive(true);
+}

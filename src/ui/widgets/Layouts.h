@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/ui/Layout.h"
+
+// Stands its children on an arch, evenly from left to right; aligned to the bottom, they hang in a bowl.
+class ArcLayout : public LayoutGroup {
+public:
+    int reservedCount = 5;                              // the arch has room for so many at least
+    bool onlyLayoutVisible = true;                      // hidden children take no place
+    FIELDS_ON(LayoutGroup, reservedCount, onlyLayoutVisible)
+    void Measure(int) override {}
+    void Arrange(int) override { CalculateRadial(); }
+
+private:
+    void CalculateRadial();
+};
+
+// Cells of one size whose last, incomplete line stands in the middle.
+class GridLayoutGroupTailCentering : public LayoutGroup {
+public:
+    enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight } startCorner = Corner::UpperLeft;
+    enum class Axis { Horizontal, Vertical } startAxis = Axis::Horizontal;         // along which a line is filled
+    Vec2 cellSize{100, 100}, spacing;
+    enum class Constraint { Flexible, FixedColumnCount, FixedRowCount } constraint = Constraint::Flexible;
+    int constraintCount = 2;
+    bool alignTailToCenter = true;
+    FIELDS_ON(LayoutGroup, startCorner, startAxis, cellSize, spacing, constraint, constraintCount, alignTailToCenter)
+
+    void SetConstraintCount(int value) { constraintCount = std::max(1, value); }
+    void Measure(int axis) override;
+    void Arrange(int axis) override;
+
+private:
+    float Cell(int axis) const { return axis == 0 ? cellSize.x : cellSize.y; }
+    float Gap(int axis) const { return axis == 0 ? spacing.x : spacing.y; }
+    int Fitting(int axis) const;                        // cells, as many as there is room for
+};
+ENUM_NAMES(GridLayoutGroupTailCentering::Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+ENUM_NAMES(GridLayoutGroupTailCentering::Axis, Horizontal, Vertical)
+ENUM_NAMES(GridLayoutGroupTailCentering::Constraint, Flexible, FixedColumnCount, FixedRowCount)

@@ -1,0 +1,99 @@
+#include "ui/widgets/Panes.h"
+#include "foundation/ServerTime.h"
+#include "foundation/TimeFormat.h"
+#include "player/state/Constants.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/LocalizedText.h"
+
+static void RaiseOnClick(Btn& button, const Component* owner, Listeners<>& onClick) {
+    button.onClick.Add(owner, [&onClick] { onClick(); });
+}
+
+// ---- coins
+
+void CoinsPane::Init(App& newApp, bool showPlusBtn) {
+    app = &newApp;
+    if (flyGroupPaneAnimator) {
+        app->flyHub.coins.ConnectAnimator(flyGroupPaneAnimator.get());
+        flyGroupPaneAnimator->SubscribeToSourceProperty(*numberTxt, app->player().items.GetReactive(ItemId::coin));
+    } else {
+        UpdateCoins();
+    }
+    rootClickable->SetInteractable(showPlusBtn);
+    if (plusIcon) plusIcon->SetActive(showPlusBtn);
+    RaiseOnClick(*rootClickable, this, onClick);
+}
+void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
+void CoinsPane::OnEnabled() {
+    UIEventComponent::OnEnabled();
+    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator knows better what is still in the air
+}
+void CoinsPane::OnUiEvent(const UIEvent& event) {
+    auto* changed = event.As<ItemAmountChangedEvent>();
+    if (app && changed && changed->itemIdStr == "coin" && !flyGroupPaneAnimator) UpdateCoins();
+}
+
+// ---- lives
+
+void LivesPane::Init(App& newApp) {
+    app = &newApp;
+    RaiseOnClick(*rootClickable, this, onClick);
+    const Player& player = app->player();
+    livesIcon->sprite = SpriteRef(Sprite::Find(TextureIdFn::GetLivesSprite(player.ActiveTownId(), player.woodenLives.active)));
+    InvokeRepeating(0, 1, [this] { UpdateLives(); });
+    UpdateLives();
+}
+void LivesPane::UpdateLives() {
+    const auto lives = app->playerProxy.GetActiveTownLivesContext();
+    const bool isUnlimited = lives.IsUnlimitedLives();
+    unlimitedIcon->SetActive(isUnlimited);
+    count->object->SetActive(!isUnlimited);
+    if (isUnlimited) return text->SetText(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(lives.GetSecondsOfRemainUnlimited()));
+    const int left = lives.GetCurrentLivesNoInf();
+    count->SetText(std::to_string(left));
+    if (left < Constants::MaxLives) text->SetText(TimeFormatUtils::SecondsDurationToFormatMinSec(lives.GetSecondsLeftToNextLife()));
+    else LocalizedText::Of(*text).Initialize(TextId::live_panel_full);
+}
+CommonPopup& LivesPane::InitTemplateOnClick() {
+    const auto lives = app->playerProxy.GetActiveTownLivesContext();
+    if (!app->livesPopups) throw InvalidOperationError("Nobody offers the popups for lives");
+    if (lives.IsMaxLivesOrUnlimited()) return app->livesPopups->CreateMaxLives(*app);
+    return lives.IsZeroLives() ? app->livesPopups->CreateNoLives(*app) : app->livesPopups->CreateCommonLives(*app);
+}
+
+// ---- coupons
+
+void DecorCouponPane::Init(App& app) {
+    RaiseOnClick(*rootClickable, this, onClick);
+    UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
+    doubleCoupon->SetActive(app.liveEvents.IsHappyTimesActive(ServerTime::GetUtcNow()));
+}
+void DecorCouponPane::UpdateCoupons(int amount) { text->SetText(std::to_string(amount)); }
+void DecorCouponPane::OnUiEvent(const UIEvent& event) {
+    if (auto* changed = event.As<ItemAmountChangedEvent>(); changed && changed->itemIdStr == "decorCoupon") UpdateCoupons(changed->amount);
+    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes) doubleCoupon->SetActive(true);
+}
+
+// ---- a room's progress and time
+
+void DecorProgressBar::OnCreated() { RaiseOnClick(*giftBoxBtn, this, onGiftBox); }
+void DecorProgressBar::UpdateProgress(int value, int min, int max, bool animate) {
+    text->SetText(fmt::format("{}/{}", value, max));
+    const float fill = max == min ? 1 : static_cast<float>(value - min) / static_cast<float>(max - min);
+    Tweens::Kill(this);
+    if (!animate) return slider->SetValue(fill);
+    Tweens::Float(this, [this] { return slider->value; }, [this](float part) { slider->SetValue(part); }, fill, progressFillDuration).SetEase(Ease::OutCubic);
+}
+
+void TimerPane::InitForRoomDecor(App& app, int roomDecorId) {
+    endTimeProvider = [&app, roomDecorId] { return app.player().roomDecors.GetByIdOrFail(roomDecorId).GetEndTime(); };
+    static_cast<void>(endTimeProvider());               // a room that isn't there fails here
+    ticking = InvokeRepeating(0, 1, [this] { UpdateTimer(); });
+}
+void TimerPane::UpdateTimer() {
+    const DateTime now = ServerTime::GetUtcNow(), end = endTimeProvider();
+    text->SetText(TimeFormatUtils::GetTimerTextShort(now, end, [] { return std::string(); }));
+    if (now < end) return;
+    if (ticking) std::exchange(ticking, std::nullopt)->Stop();
+    onEnd();
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Listeners.h"
+#include "engine/scene/RectTransform.h"
+
+// The part of the screen that no notch or round corner takes away, as the developer's overlays see it: they may try pads of
+// their own, or the habits of another platform.
+class SafeAreaProxy {
+public:
+    enum class Mode { automatic, forceIos, forceAndroid };
+    struct Pads {                                       // fractions of the screen
+        float leftPercent, topPercent, rightPercent, bottomPercent;
+    };
+    static Rect SafeArea();
+    static void SetMode(Mode newMode);
+    static void SetOverridePads(std::optional<Pads> newPads);
+    static inline Listeners<> onChanged;
+
+private:
+    static inline Mode mode = Mode::automatic;
+    static inline std::optional<Pads> overridePads;
+};
+
+// Fits its rectangle into the safe area when it wakes. A template may give a fixed area instead.
+class SafeAreaContainer : public Component {
+public:
+    std::array<float, 4> safeArea{};                    // x, y, width, height; all 0: the device's
+    FIELDS(safeArea)
+    void OnCreated() override;
+};

@@ -1,0 +1,94 @@
+#include "ui/widgets/SmallViews.h"
+#include "engine/EngineLog.h"
+#include "ui/nls/LocalizedText.h"
+
+// ---- pictures and buttons
+
+void ImageStretcher::OnUpdate() {
+    if (parent != transform->Parent()) Resize();
+}
+void ImageStretcher::Resize() {
+    parent = transform->Parent();
+    Image* image = object->GetInParents<Image>(true);
+    if (!image || !image->sprite) return EngineLog::Write(LogLevel::warning, Describe(), "No image to stretch");
+    const Vec2 own = static_cast<RectTransform*>(transform)->Size(), picture = image->sprite->size;
+    const float ratio = own.x / own.y / (picture.x / picture.y), k = std::max(ratio, 1 / ratio);
+    image->transform->SetLocalScale({k, k, 1});
+}
+
+void UiPositionAnimator::OnStarted() {
+    auto* rect = dynamic_cast<RectTransform*>(transform);
+    if (!rect) throw NullReferenceError(Name() + " has no recttransform");
+    Tweens::AnchorMove(rect, rect->AnchoredPosition() + Vec2{XOffset, YOffset}, Duration).SetDelay(Delay).SetEase(EaseType);
+}
+
+void AnimationUIElement::Tell(const char* trigger, const char* state, bool value) {
+    if (animator->Has(trigger)) animator->SetTrigger(trigger);
+    animator->SetBool(state, value);
+}
+
+// ---- hardness
+
+void HardnessFontMaterialSelector::SetMaterial(Label& label, LevelHardnessType hardness) const {
+    if (hardness == LevelHardnessType::VERY_HARD) label.SetLook(superHard);
+    if (hardness == LevelHardnessType::HARD) label.SetLook(hard);
+    if (hardness == LevelHardnessType::NORMAL) label.SetLook(normal);
+}
+void BgDifficultyChooser::ChangeBgsDifficulty(LevelHardnessType hardness) {
+    hardBg->SetActive(hardness == LevelHardnessType::HARD);
+    superHardBg->SetActive(hardness == LevelHardnessType::VERY_HARD);
+    normalBg->SetActive(hardness == LevelHardnessType::NORMAL || hardness == LevelHardnessType::TUTOR);
+}
+void RichDifficultyChooser::ChangeTextByDifficulty(LevelHardnessType hardness) {
+    text->SetLook(hardness == LevelHardnessType::HARD ? hardMat : hardness == LevelHardnessType::VERY_HARD ? superHardMat : normalMat);
+}
+
+// ---- speech
+
+void ComixPane::Init(const TextId0& textId) { LocalizedText::Of(*text).Initialize(textId); }
+void ComixPane::PopIn(SceneObject& part, float delay, std::function<void()> onComplete) {
+    part.transform->SetLocalScale(0);
+    Tween tween = Tweens::Scale(part.transform, 1, 0.2f).SetDelay(delay);
+    if (onComplete) tween.OnComplete(std::move(onComplete));
+}
+void ComixPane::AnimateCharThenText(std::function<void()> onComplete) {
+    PopIn(*charIcon, 0.2f, {});
+    PopIn(*textPane, 0.5f, std::move(onComplete));
+}
+
+// ---- off the screen
+
+void MoveOffScreenByPivot::OnCreated() {
+    initPivot = Rect().Pivot();
+    initialized = true;
+    if (startAnimated) ShowAnimated(shown);
+    else if (!shown) Show(false, false);
+}
+void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
+    shown = show;
+    if (!initialized) return;
+    const Vec2 pivot = show ? initPivot : initPivot - offPivotByNegated;
+    move.Kill();                                        // one that still runs the other way
+    if (anim) {
+        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide);
+        if (onComplete) move.OnComplete(std::move(onComplete));
+    } else {
+        Rect().SetPivot(pivot);
+        if (onComplete) onComplete();
+    }
+}
+void MoveOffScreenByPivot::ShowAnimated(bool show) {
+    if (initialized) Show(!show, false);
+    else startAnimated = true;
+    Show(show, true);
+}
+
+void MoveOffScreenGroup::OnCreated() {
+    for (auto& element : elements) element->SetupAnimParams(animDuration, easeShow, easeHide);
+}
+void MoveOffScreenGroup::Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete) {
+    for (auto& element : elements) element->Show(show, anim, std::exchange(onComplete, nullptr));
+}
+void MoveOffScreenGroup::ShowAnimated(bool show) {
+    for (auto& element : elements) element->ShowAnimated(show);
+}

@@ -1,0 +1,97 @@
+#include "ui/widgets/TownBtn.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Layout.h"
+#include "foundation/ServerTime.h"
+#include "foundation/TimeFormat.h"
+
+void TownBtn::BaseInit(App& newApp) {
+    app = &newApp;
+    rootClickable->onClick.Add(this, [this] { onClick(); });
+}
+std::string TownBtn::GetTimerText(DateTime now) const {
+    return TimeFormatUtils::GetTimerTextShort(now, GetFinishTime(), [this] { return GetTextDataForPastTime(); });
+}
+void TownBtn::UpdateTimer() {
+    if (IsCanDestroy()) return DestroySelf();
+    const DateTime now = ServerTime::GetUtcNow();
+    if (GetFinishTime() <= now) return OnZeroTimer();
+    if (text) text->SetText(GetTimerText(now));
+}
+void TownBtn::DestroySelf() {
+    StopAll();
+    onDestroy.InvokeAll(Describe());
+    object->Destroy();
+}
+
+// ---- live events
+
+void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
+    TownBtn::BaseInit(newApp);
+    eventMeta = meta;
+    static_cast<void>(State());                         // an event that the player hasn't begun fails here
+}
+void EventBtn::UpdateEventMeta() {
+    if (const BundleEventMeta* now = app->liveEvents.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
+}
+bool EventBtn::IsCanDestroy() const { return State().finished; }
+std::string EventBtn::GetTimerText(DateTime now) const {
+    return TimeFormatUtils::GetTimerTextShort(now, eventMeta.GetDisplayFinishTime(State()), [this] { return GetTextDataForPastTime(); });
+}
+
+// ---- the pane
+
+void EventButtonsPane::Init() {
+    InvokeRepeating(0, 0.1f, [this] { UpdateScales(); });
+}
+void EventButtonsPane::OnAddButton(TownBtn& button) {
+    buttons.push_back(button);
+    button.onDestroy.Add(this, [this, &button] { RemoveButton(button); });
+    for (auto& one : buttons)
+        if (one && one->StandsOnTop()) one->transform->SetAsFirstSibling();
+    UpdateScales();
+}
+void EventButtonsPane::RemoveButton(TownBtn& button) {
+    std::erase_if(buttons, [&](auto& one) { return !one || one.get() == &button; });
+    UpdateScales();
+}
+void EventButtonsPane::UpdateButtonStates() {
+    for (auto& button : std::vector(buttons))
+        if (button) button->UpdateState();
+}
+std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
+    std::vector<TownBtn*> active;
+    for (auto& button : buttons)
+        if (button && button->object->IsActiveInTree()) active.push_back(button.get());
+    return active;
+}
+void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {
+    for (TownBtn* button : ActiveButtons()) action(*button);
+}
+void EventButtonsPane::UpdateScales() {
+    const auto active = ActiveButtons();
+    const auto count = static_cast<float>(active.size());
+    const float room = (container->Size().y - verticalLayout->spacing * (count - 1)) / count;
+    const float scale = std::clamp(room / static_cast<float>(defaultHeight), 0.0f, 1.0f);
+    for (TownBtn* button : active) button->transform->SetLocalScale({scale, scale, 1});
+}
+
+// ---- full screen
+
+void FullScreenBtn::Init(const App& app) {
+    if (!app.platform.isFullscreenSupported && !app.platform.isStandalone) object->SetActive(false);
+}
+void FullScreenBtn::OnCreated() {
+    // A browser only allows it while the finger comes down.
+    btn->onPointerDown.Add(this, [] {
+        Screen::SetFullScreen(!Screen::IsFullScreen());
+        Pointer::Select(nullptr);
+    });
+}
+void FullScreenBtn::OnUpdate() {
+    if (prevState != Screen::IsFullScreen()) ShowIcon();
+}
+void FullScreenBtn::ShowIcon() {
+    prevState = Screen::IsFullScreen();
+    iconIn->object->SetActive(!prevState);
+    iconOut->object->SetActive(prevState);
+}

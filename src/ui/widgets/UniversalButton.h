@@ -1,0 +1,60 @@
+#pragma once
+#include <any>
+#include "ui/nls/LocalizedText.h"
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/Btn.h"
+
+// A button, a switch with a check mark, or one of a group of which only one is chosen. What it is, its template decides: a
+// "checkMark" makes it a switch, a groupName one of a group. Groups are told apart by name alone, on all screens.
+class UniversalButton : public UIElement, public PointerClickHandler {
+public:
+    Optional<Label> label;
+    Optional<Image> icon, checkMark;
+    std::string groupName;
+    bool selected = true;                               // a switch that is on
+    FIELDS(label, icon, checkMark, groupName, selected)
+
+    void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
+    Listeners<UniversalButton&> onClickEvent;           // clicked, or switched
+    std::any data;                                      // whatever its owner wants to find again
+
+    void Press();
+    void InternalToggle() { SelectToggle(!selected, true); }
+    void SelectToggle(bool value, bool forceNotify);
+    bool IsToggleButton() const { return static_cast<bool>(checkMark); }
+
+    bool Enabled() const { return Target().interactable; }
+    void SetEnabled(bool value);                        // grey while it is off, if a GrayscaleEffect stands beside it
+    void SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef disabled);
+
+    // What the label says; a switch may say something else while it is on.
+    void SetLocalizedText(const TextId0& id) { SetLocalizedText(id.Key()); }
+    void SetLocalizedText(const std::string& textId);
+    void SetLocalizedText(UILocalizedTextData text);
+    void SetTexts(UILocalizedTextData checked, UILocalizedTextData notChecked);
+    const UILocalizedTextData& GetActualTextData() const { return selected ? checkedTextData : uncheckedTextData; }
+    void SetLabel(std::string text) { TextLabel().SetText(std::move(text)); }      // as it stands, in every language
+    void SetLabelVisibility(bool isVisible) { TextLabel().object->SetActive(isVisible); }
+    bool LabelVisibility() { return TextLabel().object->IsActive(); }
+
+    void SetIcon(std::string_view path);                // a missing one is logged and hides the icon
+    void SetIcon(SpriteRef sprite);
+    void SetIconVisibility(bool isVisible);
+    bool IconVisibility() const { return icon && icon->object->IsActive(); }
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnCreated() override;
+
+protected:
+    void OnDoDestroy() override;
+
+private:
+    Selectable& Target() const { return object->Need<Selectable>(); }
+    LocalizedText& LabelFor(const std::string& text);
+    Label& TextLabel();
+    void ShowState();
+    static inline std::vector<UniversalButton*> group;              // all buttons of all groups
+
+    UILocalizedTextData uncheckedTextData, checkedTextData;
+    std::function<void()> onClickCallback;
+};

@@ -1,0 +1,71 @@
+#include "app/AppComponents.h"
+#include "app/DemoPopup.h"
+#include "engine/draw/Screen.h"
+#include "tests/ContentFolder.h"
+#include "tests/TestWorld.h"
+
+namespace {
+
+// The whole game in a window of 1920 × 1080.
+struct GameWorld : TestWorld {
+    GameWorld() {
+        static const bool started = (AddAppComponentTypes(), true);
+        static_cast<void>(started);
+        Screen::SetDeviceSize({1920, 1080});
+    }
+    void Tap(const Component& target) {
+        Vec2 at = static_cast<RectTransform*>(target.transform)->WorldRect().Center();
+        Pointer::Down(at);
+        Frame();
+        Pointer::Up(at);
+        Frame();
+    }
+};
+
+}
+
+TEST_CASE("Every template and scene of the game can be read") {
+    GameWorld world;
+    for (auto& path : Resources::TemplatePaths()) {
+        CAPTURE(path);
+        CHECK_NOTHROW(Resources::LoadTemplate(path));
+    }
+    for (auto& file : Resources::ListFiles("scenes")) {
+        CAPTURE(file);
+        CHECK_NOTHROW(Resources::LoadScene(file.substr(0, file.rfind('.'))));
+    }
+}
+
+TEST_CASE("The page about templates shows only what works") {
+    GameWorld world;
+    std::ifstream file(SOURCE_DIR "/docs/template.md");
+    const std::string page(std::istreambuf_iterator<char>(file), {});
+    const std::string begin = "```jsonc\n", end = "\n```";
+    int examples = 0;
+    for (size_t at = 0; (at = page.find(begin, at)) != std::string::npos; ++examples) {
+        at += begin.size();
+        ContentFolder content("templates/Example.json", page.substr(at, page.find(end, at) - at));
+        CHECK_NOTHROW(Resources::LoadTemplate("Example")->Copy());
+    }
+    CHECK(examples > 3);
+}
+
+TEST_CASE("The town opens its popup, and the buttons close and open it") {
+    GameWorld world;
+    Content::LoadScene("Demo");
+    world.Run(0.6f);
+    REQUIRE(World::FindFirst<DemoPopup>());
+    world.Tap(*World::Find("DemoPopup/root/closeBtn")->Get<Button>());
+    world.Run(0.3f);
+    CHECK_FALSE(World::FindFirst<DemoPopup>());
+    world.Tap(*World::Find("Town/levelBtn")->Get<Button>());
+    world.Run(0.4f);
+    DemoPopup* popup = World::FindFirst<DemoPopup>();
+    REQUIRE(popup);
+    int played = 0;
+    popup->onPlay.Add([&] { ++played; });
+    world.Tap(*World::Find("DemoPopup/root/content/playBtn")->Get<Button>());
+    CHECK(played == 1);
+    world.Run(0.3f);
+    CHECK_FALSE(World::FindFirst<DemoPopup>());
+}

@@ -1,0 +1,24 @@
+# Pictures of screens: the names of the files, the same bytes each time, and what a wrong order says.
+set -eu
+out=$(mktemp -d); trap 'rm -rf "$out"' EXIT
+export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
+fail() { echo "$1" >&2; exit 1; }
+
+said=$("$BIN/shot" DemoPopup --size 1920x1080,1280x960 --at 1,0.1 --out "$out/a")
+[ "$said" = "$out/a/DemoPopup-1920x1080-0.10.png
+$out/a/DemoPopup-1920x1080-1.00.png
+$out/a/DemoPopup-1280x960-0.10.png
+$out/a/DemoPopup-1280x960-1.00.png" ] || fail "It said: $said"
+"$BIN/shot" DemoPopup --size 1280x960 --at 0.1,1 --out "$out/b" >/dev/null
+cmp "$out/a/DemoPopup-1280x960-0.10.png" "$out/b/DemoPopup-1280x960-0.10.png"
+cmp "$out/a/DemoPopup-1280x960-1.00.png" "$out/b/DemoPopup-1280x960-1.00.png"
+
+status=0; "$BIN/shot" Nobody Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
+[ $status = 1 ] || fail "An unknown name ended with $status"
+[ "$(cat "$out/errors")" = 'shot: There is no template or scene "Nobody"' ] || fail "$(cat "$out/errors")"
+[ "$(cat "$out/said")" = "$out/Button-1920x1080-1.00.png" ] || fail "The other picture is missing"
+
+"$BIN/shot" gallery --out "$out" | tail -1 | grep -qE '^gallery: [0-9]+ templates$' || fail "The gallery said nothing of its size"
+for order in "" "Button --size 12" "Button --at soon" "Button --colour red"; do
+  if "$BIN/shot" $order --out "$out" 2>/dev/null; then fail "This was accepted: $order"; fi
+done

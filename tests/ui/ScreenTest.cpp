@@ -1,0 +1,147 @@
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ui/TestApp.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/screens/CurtainUI.h"
+#include "ui/screens/UIPopupBase.h"
+#include "ui/widgets/UniversalButton.h"
+
+namespace {
+
+struct TestHud : UiBase {
+    static constexpr UseTemplate useTemplate{"TestHud"};
+};
+struct TestStrip : UiBase {};                           // its template is found by its name
+
+void Tap(Vec2 at) {
+    Pointer::Down(at);
+    Pointer::Up(at);
+}
+
+}
+
+TEST_CASE("Screens outside the queue are found until they are closed") {
+    UiWorld world;
+    TestApp app;
+    ContentFolder content("templates/TestHud.json", R"({"fill": 0, "canvas": 0, "TestHud": {}})");
+    content.Write("templates/Prefabs/UI/PREF_UI_TestStrip.json", R"({"fill": 0, "canvas": 0, "TestStrip": {}})");
+    ComponentTypes::Add<TestHud, TestStrip>();
+    UiManager::Init();
+    TestHud& hud = UiManager::GetOrCreateUi<TestHud>(app);
+    TestStrip& strip = UiManager::CreateUi<TestStrip>(app);
+    CHECK(&UiManager::GetOrCreateUi<TestHud>(app) == &hud);
+    CHECK(UiManager::GetLastOpenedUI() == &strip);
+    strip.Hide();
+    CHECK(UiManager::GetLastOpenedUI() == &hud);
+    World::DestroyScene();
+    world.Frame();
+    CHECK(UiManager::GetUI<TestHud>() == &hud);         // it outlives the scene
+
+    int finished = 0;
+    hud.onFinish.Add([&] { ++finished; });
+    hud.CloseUI();
+    hud.CloseUI();
+    CHECK(finished == 1);
+    CHECK_FALSE(UiManager::GetUI<TestHud>());
+}
+
+TEST_CASE("The curtain shows the trick for the level") {
+    UiWorld world;
+    TestApp app;
+    UiManager::Init();
+    auto& curtain = UiManager::CreateUi<CurtainUI>(app);
+    auto shown = [&] {
+        std::string numbers;
+        for (size_t i = 0; i < curtain.bonuses.size(); ++i)
+            if (curtain.bonuses[i]->IsActive()) numbers += std::to_string(i);
+        return numbers;
+    };
+    curtain.Initialize(8);
+    CHECK(shown() == "3");
+    curtain.Initialize(5);
+    CHECK(shown().size() == 1);
+    curtain.Initialize(std::nullopt);
+    CHECK(shown().empty());
+    CHECK(curtain.loadingText->Text() == TextId::universal_loadingEllipsis.GetText());
+    world.Run(1.1f);
+    CHECK(curtain.verticalGroup->alpha == 1);
+    curtain.FadeOut();
+    world.Run(0.8f);
+    CHECK(curtain.object->Need<CanvasGroup>().alpha == 0);
+}
+
+TEST_CASE("The black screen stays until it is black and its caller is ready") {
+    UiWorld world;
+    TestApp app;
+    UiManager::Init();
+    auto& black = UiManager::CreateUi<BlackScreen>(app);
+    BlackScreen::Action fadeOut;
+    black.Show();
+    black.FadeOut([&](BlackScreen::Action action) { fadeOut = std::move(action); });
+    world.Run(0.3f);
+    CHECK_FALSE(fadeOut);
+    SUBCASE("it fades") {
+        world.Run(0.3f);
+        REQUIRE(fadeOut);
+        fadeOut();
+        world.Run(0.3f);
+        CHECK(UiManager::GetUI<BlackScreen>());
+        world.Run(0.3f);
+    }
+    SUBCASE("it is closed: the fade comes to its end first") {
+        black.CloseUI();
+        CHECK(fadeOut);
+    }
+    CHECK_FALSE(UiManager::GetUI<BlackScreen>());
+    world.Frame();
+    fadeOut();                                          // too late to matter
+}
+
+TEST_CASE("A pause stops the game's time until a tap") {
+    UiWorld world;
+    GamePauseScreen::CreateAndShow();
+    GamePauseScreen::CreateAndShow();
+    CHECK(World::FindAll<GamePauseScreen>().size() == 1);
+    const double before = Clock::Time();
+    world.Frame(), world.Frame();
+    CHECK(Clock::Time() == before);
+    Tap(Screen::Size() / 2);
+    world.Frame(), world.Frame();
+    CHECK(Clock::Time() > before);
+}
+
+TEST_CASE("Switches and groups") {
+    UiWorld world;
+    SceneObject& canvas = SceneObject::NewRect("canvas");
+    canvas.Add<Canvas>();
+    auto make = [&](const char* name, float x) -> UniversalButton& {
+        SceneObject& copy = Templates::Load(name).Copy(canvas.transform);
+        copy.transform->SetPosition({x, 500, 0});
+        return copy.Need<UniversalButton>();
+    };
+    auto& toggle = make("Toggle", 200);
+    int switched = 0;
+    toggle.onClickEvent.Add([&](UniversalButton&) { ++switched; });
+    CHECK(toggle.selected);
+    Tap({200, 500});
+    world.Frame();
+    CHECK_FALSE(toggle.selected);
+    CHECK_FALSE(toggle.checkMark->object->IsActive());
+    CHECK(switched == 1);
+    toggle.SetEnabled(false);
+    Tap({200, 500});
+    world.Frame();
+    CHECK(switched == 1);
+
+    auto &first = make("Tab", 600), &second = make("Tab", 1000);
+    first.SelectToggle(true, false);
+    Tap({600, 500});                                    // it is chosen already
+    world.Frame();
+    CHECK(first.selected);
+    Tap({1000, 500});
+    world.Frame();
+    CHECK_FALSE(first.selected);
+    CHECK(second.selected);
+    CHECK_THROWS_WITH(toggle.SetIcon("coin"), "Icon image not setted!");
+}

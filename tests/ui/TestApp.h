@@ -1,0 +1,28 @@
+#pragma once
+#include "foundation/ServerTime.h"
+#include "player/state/PlayerDto.h"
+#include "tests/ui/UiWorld.h"
+#include "ui/App.h"
+#include "ui/effects/FlyGroup.h"
+
+// A new player whose changes go onto the bus, and a platform of a desktop.
+struct TestNotices : Notices {
+    void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
+    void OnSaveTrouble(SaveTrouble, const std::string& reason) override { FAIL_CHECK(reason); }
+};
+struct TestApp {
+    TestNotices notices;
+    PlatformImpl platform = PlatformImpl::DefaultInit();
+    PlayerProxy playerProxy{notices};
+    FlyHub flyHub;
+    LiveEventsInfo liveEvents;
+    App app{playerProxy, platform, flyHub, liveEvents};
+    Player* player;                                     // as a command sees it
+
+    TestApp() {
+        auto made = std::make_unique<Player>(platform, "test");
+        player = made.get();
+        playerProxy.SetPlayer(std::move(made));
+    }
+    operator App&() { return app; }
+};

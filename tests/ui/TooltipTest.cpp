@@ -1,0 +1,206 @@
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ui/TestApp.h"
+#include "ui/tooltips/BaseTooltip.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/DynamicList.h"
+
+namespace {
+
+struct PriceTooltip : WrappedTooltip {
+    static constexpr UseTemplate useTemplate{"PriceTooltip"};
+    PriceTooltip& Init() {
+        Initialized();
+        return *this;
+    }
+};
+
+struct Tooltips : UiWorld {
+    ContentFolder content{"templates/PriceTooltip.json", R"({"size": [200, 80], "PriceTooltip": {}})"};
+    SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
+    Btn& chest = Place("chest", {500, 300});
+    int taps = 0;
+
+    Tooltips() { ComponentTypes::Add<PriceTooltip>(); }
+    Btn& Place(const char* name, Vec2 at) {
+        SceneObject& object = SceneObject::NewRect(name, canvas.transform);
+        object.transform->SetPosition(at);
+        object.Add<Image>();
+        return object.Add<Btn>();
+    }
+    void Tap(Vec2 at) {
+        Pointer::Down(at);
+        Pointer::Up(at);
+        Frame();
+    }
+};
+RectTransform& RectOf(Component& component) { return static_cast<RectTransform&>(*component.transform); }
+
+}
+
+TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
+    Tooltips t;
+    t.chest.onClick.Add([&] {
+        ++t.taps;
+        if (auto* tooltip = TooltipWrapper::CreateIfNotShownAndHideOthers<PriceTooltip>(RectOf(t.chest))) tooltip->Init().ShowTooltip();
+    });
+    t.Tap({500, 300});
+    t.Run(0.3f);
+    Ref<PriceTooltip> tooltip = World::FindFirst<PriceTooltip>();
+    REQUIRE(tooltip);
+    CHECK(tooltip->transform->LocalScale().x == 1);
+    CHECK_FALSE(TooltipWrapper::CreateIfNotShown<PriceTooltip>(RectOf(t.chest)));
+    t.Tap({500, 300});                                  // on its source: it only closes
+    CHECK(t.taps == 2);
+    t.Run(0.3f);
+    CHECK_FALSE(tooltip);
+    CHECK(World::FindAll<TooltipWrapper>().empty());
+    t.Tap({500, 300});
+    CHECK(World::FindFirst<PriceTooltip>());
+}
+
+TEST_CASE("A flying notice rises, stays and goes") {
+    Tooltips t;
+    Ref<TextTooltip> notice = Templates::Create<TextTooltip>();
+    notice->Init(Vec3{0, -108}, "Locked", true, true).ShowTooltip();
+    t.Frame(0);
+    CHECK(notice->root->AnchoredPosition().y == doctest::Approx(-308));
+    t.Run(1.5f);
+    CHECK(notice->root->AnchoredPosition().y == doctest::Approx(-108));
+    CHECK(notice->textGroup->alpha == 1);
+    SUBCASE("by itself") {
+        t.Run(1.26f);
+        CHECK_FALSE(notice);
+    }
+    SUBCASE("with a tap") {
+        t.Tap(Screen::Size() / 2);
+        t.Run(0.3f);
+        CHECK_FALSE(notice);
+    }
+}
+
+TEST_CASE("Speech bubbles stand beside their source") {
+    Tooltips t;
+    using Side = TooltipArrowDirection;
+    t.content.Write("templates/SimpleFlexibleTextTooltip.json", R"({"size": [0, 0], "SimpleFlexibleTextTooltip": {"rect": "."}, "children": [
+        {"name": "body", "size": [200, 100], "children": [{"name": "mainTxt", "label": "x"}]}, {"name": "arrow", "size": [20, 20], "image": "tooltip-arrow"}]})");
+    struct {
+        Side side;
+        Vec2 body, arrow;
+        float angle, mirror;
+    } cases[] = {{Side::TopRight, {500, 250}, {500, 307}, 0, -1}, {Side::BottomLeft, {500, 350}, {500, 300}, 180, 1},
+                 {Side::Left, {600, 300}, {497, 300}, 90, 1}, {Side::Right, {400, 300}, {503, 300}, -90, -1}};
+    for (auto& c : cases) {
+        CAPTURE(EnumName(c.side));
+        auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(t.chest), {c.side});
+        tooltip.Init("Hi", 150).ShowTooltip();
+        CHECK((Vec2(tooltip.body->Position()) - c.body).Length() < 0.01f);
+        CHECK((Vec2(tooltip.arrow->Position()) - c.arrow).Length() < 0.01f);
+        CHECK(tooltip.arrow->LocalAngle() == c.angle);
+        CHECK(tooltip.arrow->LocalScale().x == c.mirror);
+        tooltip.HideAndClose();
+        t.Frame();
+    }
+}
+
+TEST_CASE("The tap that closes a bubble doesn't open it again") {
+    Tooltips t;
+    TestApp app;
+    t.chest.onClick.Add([&] {
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleRewardsTooltip>(RectOf(t.chest), {TooltipArrowDirection::Left}))
+            tooltip->Init(app, {ItemReward::Coins(50), LifeReward(1)}, "", 1).SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 2).ShowTooltip();
+    });
+    auto isOpen = [] { return World::FindFirst<SimpleFlexibleRewardsTooltip>() != nullptr; };
+    t.Tap({500, 300});
+    CHECK(isOpen());
+    CHECK_FALSE(World::FindFirst<SimpleFlexibleRewardsTooltip>()->titleTxt->object->IsActive());
+    t.Tap({500, 300});
+    CHECK_FALSE(isOpen());
+    t.Tap({500, 300});
+    CHECK(isOpen());
+    t.Run(1.1f);
+    CHECK_FALSE(isOpen());                              // its time was over
+}
+
+TEST_CASE("Children on an arch and in a grid with a centred tail") {
+    Tooltips t;
+    SceneObject& group = SceneObject::NewRect("group", t.canvas.transform);
+    auto& rect = static_cast<RectTransform&>(*group.transform);
+    auto add = [&](int count) {
+        for (int i = 0; i < count; ++i) SceneObject::NewRect(std::to_string(i), &rect);
+    };
+    auto places = [&](auto&& coordinate) {
+        std::string text;
+        for (Transform* child : rect.Children())
+            if (child->object->IsActive()) text += fmt::format("{:.0f} ", coordinate(static_cast<RectTransform&>(*child)));
+        return text;
+    };
+    SUBCASE("arch") {
+        rect.SetSize({400, 100});
+        auto& arch = group.Add<ArcLayout>();
+        add(4);
+        rect.Children()[1]->object->SetActive(false);
+        Layout::RebuildNow(rect);
+        CHECK(places([](auto& child) { return child.LocalPosition().x; }) == "-100 0 100 ");
+        CHECK(places([](auto& child) { return child.LocalPosition().y; }) == "35 50 35 ");
+        arch.childAlignment = LayoutGroup::Alignment::lowerCenter;
+        Layout::RebuildNow(rect);
+        CHECK(places([](auto& child) { return child.LocalPosition().y; }) == "-35 -50 -35 ");
+    }
+    SUBCASE("grid") {
+        using Grid = GridLayoutGroupTailCentering;
+        auto& grid = group.Add<Grid>();
+        grid.spacing = {10, 10};
+        auto left = [&](RectTransform& child) { return child.LocalPosition().x - 50 + rect.Size().x / 2; };
+        auto top = [&](RectTransform& child) { return rect.Size().y / 2 - child.LocalPosition().y - 50; };
+        grid.constraint = Grid::Constraint::FixedColumnCount;
+        struct {
+            int columns, children;
+            const char* x;
+        } cases[] = {{3, 7, "0 110 220 0 110 220 110 "}, {4, 6, "0 110 220 330 110 220 "}, {3, 6, "0 110 220 0 110 220 "}, {5, 3, "110 220 330 "}};
+        for (auto& c : cases) {
+            CAPTURE(c.children);
+            for (Transform* child : std::vector(rect.Children())) child->object->Destroy();
+            t.Frame();
+            rect.SetSize({static_cast<float>(c.columns) * 110 - 10, 320});
+            grid.SetConstraintCount(c.columns);
+            add(c.children);
+            Layout::RebuildNow(rect);
+            CHECK(places(left) == c.x);
+        }
+        grid.startAxis = Grid::Axis::Vertical;
+        grid.constraint = Grid::Constraint::FixedRowCount;
+        grid.SetConstraintCount(3);
+        add(1);
+        Layout::RebuildNow(rect);
+        CHECK(places(top) == "0 110 220 110 ");
+    }
+}
+
+TEST_CASE("A long list makes only the rows that can be seen") {
+    Tooltips t;
+    t.content.Write("templates/List.json", R"({"size": [400, 500], "ScrollView": {"viewport": "."}, "DynamicList": {}, "children": [
+        {"name": "content", "anchor": "top", "pivot": [0.5, 1], "size": [400, 100], "children": []},
+        {"name": "itemTemplate", "size": [400, 100], "active": false, "label": "0"}]})");
+    SceneObject& copy = Templates::Load("List").Copy(t.canvas.transform);
+    auto& list = copy.Need<DynamicList>();
+    std::vector<JsonValue> rows(1000);
+    int filled = 0;
+    list.Initialize(rows, [&](SceneObject&, const JsonValue&) { ++filled; });
+    RectTransform& content = *copy.Need<ScrollView>().content;
+    CHECK(content.Size().y == 6 + 103 * 1000);
+    const int first = filled;
+    CHECK(first <= 7);
+    content.SetAnchoredPosition({0, 1030});
+    copy.Need<ScrollView>().onValueChanged({});
+    CHECK(filled <= first + 7);
+    int active = 0;
+    for (Transform* child : content.Children()) active += child->object->IsActive();
+    CHECK(active <= 7);
+    const int all = filled;
+    content.SetAnchoredPosition({0, 0});
+    copy.Need<ScrollView>().onValueChanged({});
+    CHECK(filled == all);                               // kept, not filled anew
+}

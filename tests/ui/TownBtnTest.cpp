@@ -1,0 +1,54 @@
+#include "engine/scene/ComponentFields.h"
+#include "engine/ui/Layout.h"
+#include "tests/ui/TestApp.h"
+#include "ui/widgets/TownBtn.h"
+
+namespace {
+
+struct OfferBtn : TownBtn {
+    static constexpr UseTemplate useTemplate{"OfferBtn"};
+    DateTime end;
+    bool isPiggy = false;
+    void Init(App& app, int seconds) {
+        BaseInit(app);
+        end = ServerTime::GetUtcNow() + TimeSpan::FromSeconds(seconds);
+        StartTimer(1);
+    }
+    bool StandsOnTop() const override { return isPiggy; }
+    DateTime GetFinishTime() const override { return end; }
+};
+
+}
+
+TEST_CASE("Buttons beside the town shrink together and go with their time") {
+    UiWorld world;
+    TestApp app;
+    ContentFolder content("templates/OfferBtn.json", R"({"size": [180, 200], "OfferBtn": {}, "children": [
+        {"name": "rootClickable", "fill": 0, "image": "gift", "button": true}, {"name": "text", "label": "0"}]})");
+    ComponentTypes::Add<OfferBtn>();
+    auto& pane = Templates::Load("EventButtonsPane").Copy().Need<EventButtonsPane>();
+    pane.container->SetSize({190, 600});
+    pane.verticalLayout->spacing = 0;
+    pane.Init();
+    std::vector<Ref<OfferBtn>> buttons;
+    for (int seconds : {3, 3600, 90061}) buttons.push_back(pane.CreateAndAddButton<OfferBtn>()), buttons.back()->Init(app, seconds);
+    CHECK(buttons[0]->transform->LocalScale().x == 1);
+    OfferBtn& piggy = pane.CreateAndAddButton<OfferBtn>();
+    piggy.isPiggy = true;
+    piggy.Init(app, 7200);
+    OfferBtn& last = pane.CreateAndAddButton<OfferBtn>();
+    last.Init(app, 7200);
+    CHECK(piggy.transform->SiblingIndex() == 0);
+    CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
+    world.Run(1.1f);
+    CHECK(buttons[2]->text->Text() == "1d 1h");
+
+    buttons[1]->object->SetActive(false);
+    int seen = 0;
+    pane.RunOnActiveButtons([&](TownBtn&) { ++seen; });
+    CHECK(seen == 4);
+    buttons[0]->end = ServerTime::GetUtcNow();
+    world.Run(1.2f);
+    CHECK_FALSE(buttons[0]);
+    CHECK(last.transform->LocalScale().x == 1);
+}
