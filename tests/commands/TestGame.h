@@ -87,6 +87,8 @@ public:
     static constexpr int64_t startSeconds = 1'700'000'000;         // 14 November 2023, 22:13:20 UTC
 
     explicit TestGame(const std::string& json = R"({"userId":"u1","language":"en"})") {
+        setenv("TZ", "UTC", 1);                        // some commands read the player's own calendar
+        tzset();
         Clock::Reset();
         SetNow(DateTime::FromUnixSeconds(startSeconds));
         EngineLog::SetPrinting(false);

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 #include "player/state/Lang.h"
@@ -9,7 +10,7 @@ struct Order {
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // of the window, in pixels
     std::vector<float> moments = {1};                           // seconds after it appeared, in order
     std::string out = "shots";
-    Lang lang = Lang::en;                                       // the last word, if it names one
+    std::optional<Lang> lang;                                   // the last word, if it names one; else English
 
     static Order Read(int count, char** words);
 };

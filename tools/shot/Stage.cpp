@@ -12,6 +12,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 #include "tools/shot/Samples.h"
+#include "ui/nls/LocalizedText.h"
 #include "ui/screens/BasePopup.h"
 
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
@@ -73,6 +74,18 @@ Pixels Stage::PictureAt(float seconds) {
 }
 
 bool Stage::HasSomethingToSee() const { return !subject || subject->GetInChildren<Drawable>(); }
+
+std::vector<std::string> Stage::TextsOutsideTheirBox() const {
+    std::vector<std::string> found;
+    if (subject)
+        for (Label* label : subject->GetAllInChildren<Label>()) {
+            if (!label->Overflows()) continue;
+            auto* text = label->object->Get<LocalizedText>();
+            const bool hasKey = text && !text->Data().TextData.empty();
+            found.push_back(fmt::format("{}: {}", label->Name(), hasKey ? text->Data().TextData[0].text : label->Text()));
+        }
+    return found;
+}
 
 Rect Stage::Subject() const {
     const Rect whole{0, 0, static_cast<float>(width), static_cast<float>(height)};

@@ -13,6 +13,7 @@ public:
 
     Pixels PictureAt(float seconds);                            // after it appeared; moments in order
     bool HasSomethingToSee() const;                             // some templates only sound, or hold others
+    std::vector<std::string> TextsOutsideTheirBox() const;      // object and text, one line each
     Rect Subject() const;                                       // what there is to see, in pixels from the upper left
 
 private:

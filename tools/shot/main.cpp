@@ -46,7 +46,7 @@ static void Save(const std::string& folder, const std::string& name, const Pixel
 // "Prefabs/UI/CurtainUI" → "Prefabs-UI-CurtainUI"; in another language "CurtainUI-ru".
 static std::string FileName(std::string name, const Order& order) {
     std::ranges::replace(name, '/', '-');
-    return order.lang == Lang::en ? name : name + "-" + EnumName(order.lang);
+    return order.lang && order.lang != Lang::en ? name + "-" + EnumName(*order.lang) : name;
 }
 
 static void DrawOne(const std::string& name, const Order& order) {
@@ -73,14 +73,17 @@ static std::vector<std::string> ReadList(const std::string& name) {
 
 static void DrawList(const std::string& name, const Order& order) {
     Sheet sheet;
+    size_t outside = 0;
     for (auto& one : ReadList(name))
         Try([&] {
             Stage stage(one, order.sizes[0].first, order.sizes[0].second);
             Pixels picture = stage.PictureAt(order.moments[0]);
             if (stage.HasSomethingToSee()) sheet.Add(one, picture, stage.Subject());
+            for (auto& text : stage.TextsOutsideTheirBox()) std::printf("%s: %s\n", one.c_str(), text.c_str()), ++outside;
         });
     Save(order.out, FileName(name, order), sheet.Draw());
-    std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
+    if (order.lang) std::printf("%s %s: %zu templates, %zu texts outside their box\n", name.c_str(), EnumName(*order.lang).c_str(), sheet.Count(), outside);
+    else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
 int main(int count, char** words) {
@@ -96,7 +99,7 @@ int main(int count, char** words) {
         });
         Engine::Start();
         AddAppComponentTypes();
-        NLS::SetLang(order.lang);
+        NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
         for (auto& name : order.names) Try([&] { fs::exists(ListFile(name)) ? DrawList(name, order) : DrawOne(name, order); });
         Content::Forget();

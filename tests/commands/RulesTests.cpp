@@ -1,0 +1,273 @@
+#include "commands/BoardBridge.h"
+#include "commands/families/BoatRace.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/HourCompetition.h"
+#include "commands/families/Leagues.h"
+#include "commands/families/Offers.h"
+#include "commands/families/ProgressEvents.h"
+#include "commands/families/Settings.h"
+#include "commands/families/Town.h"
+#include "tests/commands/EventGame.h"
+
+TEST_CASE("what a command refuses or fails with leaves the player as they were") {
+    static const std::vector<Reward> gift = {ItemReward::Coins(5)};
+    constexpr int race = (int)EvtType::boatRace, firstTry = (int)EvtType::firstTry, competition = (int)EvtType::hourCompetition;
+    struct {
+        std::string has;
+        std::function<void(EventGame&)> run;
+        std::string error;
+    } cases[] = {
+        {"", [](auto& test) { test.commands.ExecuteOrFail(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}); },
+         "Command BuyShopOfferCommand, OfferId: live1ShopOffer validation failed"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"unknown"}}); }, "No InAppProduct with id: unknown"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"empty"}}); },
+         "InAppProduct bank reward template not found: empty"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"stray"}}); }, "Cannot properly handle iap stray"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(MarkInAppProcessedCommand{"segment"}); }, "Unprocessed iap not found: segment"},
+        {R"("rateUs":{"delayedTimes":2147483647})", [](auto& test) { test.commands.ExecuteOrFail(RateUsCommand{false}); },
+         "Command Core.Commands.Shared.RateUsCommand validation failed"},
+        {R"("facebook":{"loginRewarded":true})", [](auto& test) { test.commands.ExecuteOrFail(FacebookLoginRewardCommand{}); },
+         "Command Core.Commands.Shared.FacebookLoginRewardCommand validation failed"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(TransferRewardsCommand({}, StatRewardType::levelWin)); },
+         "No rewards for TransferRewardsCommand"},
+        {R"("wheelOfFortune":{"progress":5})", [](auto& test) { test.commands.ExecuteOrFail(WheelOfFortuneProgressIncCommand{}); },
+         "Command Core.Commands.Shared.WheelOfFortuneProgressIncCommand validation failed"},
+        {R"("items":[{"id":"decorCoupon","count":9}])", [](auto& test) { test.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, 0, 1, 5}); },
+         "Room 2 not found"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::endedTimeout)); }, "Room 2 not found"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::active)); },
+         "Cannot finish with state: active"},
+        {Event(EvtType::boatRace), [](auto& test) { test.commandsOld.Execute(ActivateBundleEventCommand{Meta(EvtType::boatRace)}); },
+         "Already has such event"},
+        {Event(EvtType::boatRace),
+         [](auto& test) { test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::boatRace), now}); },
+         "Command Core.Commands.Commands.StartBundleEventCommand validation failed"},
+        {Event(EvtType::boatRace), [](auto& test) { test.commands.ExecuteOrFail(BRAddScoreCommand{race, 1, now}); },
+         "Command Core.Commands.Commands.BoatRace.BRAddScoreCommand validation failed"},
+        {Event(EvtType::hourCompetition), [](auto& test) { test.commands.ExecuteOrFail(HCAddScoreCommand{competition, 1, now}); },
+         "Command Core.Commands.Commands.HourCompetition.HCAddScoreCommand validation failed"},
+        {Event(EvtType::hourCompetition, R"("hourCompetition":{"groupId":"g1"})"),
+         [](auto& test) { test.commands.ExecuteOrFail(HCSetGroupCommand{competition, "g2"}); },
+         "Command Core.Commands.Commands.HourCompetition.HCSetGroupCommand validation failed"},
+        {Event(EvtType::firstTry, R"("rewardsTaken":[50])"),
+         [](auto& test) {
+             test.commandsOld.Execute(TransferTournamentGoalRewardsCommand{gift, test.player().bundleEvents.Get(firstTry), 50});
+         },
+         "Reward already taken"},
+        {Event(EvtType::segmentOffer, R"("segmentOffer":{"boughtProducts":[1]})"),
+         [](auto& test) { test.commands.ExecuteOrFail(SegmentOfferBoughtProductCommand{(int)EvtType::segmentOffer, 1}); },
+         "Already bought product idx: 1"},
+        {Event(EvtType::segmentOffer, R"("finished":true)"),
+         [](auto& test) { test.commands.ExecuteOrFail(FinishSegmentOfferCommand{(int)EvtType::segmentOffer}); },
+         "Already finished segmentOffer id: 6"},
+    };
+    for (const auto& row : cases) {
+        CAPTURE(row.error);
+        EventGame test(row.has);
+        std::string before = test.Json();
+        CHECK_THROWS_WITH(row.run(test), row.error.c_str());
+        CHECK(test.Json() == before);
+        CHECK(test.told.empty());
+    }
+}
+
+TEST_CASE("a first-try reward is never granted twice") {
+    EventGame test(Event(EvtType::firstTry, R"("rewardsTaken":[0])"));
+    test.commands.ExecuteOrFail(TransferFirstTryRewardCommand{(int)EvtType::firstTry, {ItemReward::Coins(5)}, 0});
+    CHECK(test.player().items.GetCoins() == 0);
+    CHECK(test.warnings == TestGame::Lines{"rewardsTaken already contains step #0!"});
+}
+
+TEST_CASE("who buys pays once, and offers pay out what they sold") {
+    EventGame test(R"("levels":[{"id":1,"complete":true}])");
+    test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
+    CHECK(test.Told() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});       // the receipt is still checked
+    CHECK(test.player().inAppProducts.delayed[0].uiContext == "SegmentOffer");
+    CHECK(test.player().inAppProducts.delayed[0].purchaseId >= 0);
+    CHECK(test.player().tracking.firstPurchaseProgress == 1);
+    CHECK(test.Journal().back().SnapshotSize() > 0);
+    test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
+    CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 1, nothing", "confirmed", "BuyInAppEvent"});
+    CHECK(test.player().inAppProducts.delayed.size() == 1);
+}
+
+TEST_CASE("the next level of a building") {
+    auto levels = [](int count, bool complete) {
+        std::string text;
+        for (int i = 1; i <= count; ++i) {
+            text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);
+        }
+        return R"("levels":[)" + text + "]";
+    };
+    EventGame fresh(levels(3, true) + R"(,"buildings":[{"id":0,"stateId":2,"levelId":3},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}])");
+    fresh.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
+    CHECK(fresh.player().buildings.GetLevelNum(0) == 5);           // the other building has 4
+    CHECK_FALSE(fresh.commands.CheckAndExecute(AssignLevelToBuildingCommand{0}));
+
+    EventGame all(levels(2100, true));
+    all.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
+    CHECK(all.player().buildings.GetById(0).levelNum == 50);
+    CHECK(all.player().buildings.GetById(0).sagaLoop == 1);
+    CHECK_FALSE(all.player().levels.IsComplete(50));
+    CHECK(all.player().levels.Get(50)->sagaLoop == 0);
+}
+
+TEST_CASE("a week away earns a gift, and a wrong clock costs no lives") {
+    for (int64_t away : {604'800'000, 604'799'999}) {
+        EventGame test(R"("lastVisitActionDate":1700000000000,"lives":{"livesRefillTimeEnd":1900000000})");
+        test.commandsOld.Execute(SetLastVisitTimeCommand{1'700'000'000'000 + away});
+        CHECK(test.player().returnGift.needReward == (away == Player::returnRewardTimeMs));
+        CHECK(test.player().lives.Context(1, false, 1'700'009'000 + away / 1000).GetCurrentLives() == 5);
+    }
+}
+
+TEST_CASE("a payer's spins are counted by the day") {
+    EventGame test;
+    int counts[] = {1, 2, 1, 0};
+    DateTime times[] = {now, now + TimeSpan::FromHours(1), now + TimeSpan::FromHours(3), now + TimeSpan::FromHours(3)};
+    for (int i = 0; i < 4; ++i) {
+        test.commands.ExecuteOrFail(WheelOfFortuneProgressIncCommand{i < 3, times[i]});
+        CHECK(test.player().wheelOfFortune.payerSpinCountLastDay == counts[i]);
+    }
+    CHECK_FALSE(test.player().wheelOfFortune.payerLastSpinTime);
+}
+
+TEST_CASE("the level of the day") {
+    constexpr int id = (int)EvtType::levelOfTheDay;
+    DateTime start = Meta(EvtType::levelOfTheDay).start;
+    // u+N: update N days later; w, l: won, lost; p: prize; v+N: the last visit was N days after the start
+    struct { std::string days; StepState state; int fails, streak; TestGame::Lines told; } cases[] = {
+        {"u0", StepState::stepActive, 0, 4, {}},
+        {"u0 l u0", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},
+        {"u0 l w", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
+        {"u0 l w u1", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
+        {"u0 w p u0", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
+        {"u0 w p u1", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
+        {"u0 l l l w", StepState::stepFailed, 3, 0, {"lost 1 tier 5", "lost 2 tier 5", "lost 3 tier 1", "won 3 tier 1"}},
+        {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
+        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // untried and away for a day
+        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // untried though here
+    };
+    for (const auto& row : cases) {
+        CAPTURE(row.days);
+        EventGame test(Event(EvtType::levelOfTheDay) + R"(,"levelOfTheDay":{"activeStep":4})");
+        std::istringstream steps(row.days);
+        for (std::string step; steps >> step;) {
+            DateTime time = start + TimeSpan::FromDays(step.size() > 1 ? step[1] - '0' : 0);
+            if (step[0] == 'u') {
+                test.commands.CheckAndExecute(LevelOfTheDayUpdateCommand{id, time});
+            } else if (step[0] == 'v') {
+                test.commandsOld.Execute(SetLastVisitTimeCommand{time.ToUnixMillis()});
+            } else if (step[0] == 'p') {
+                test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{id, {}});
+            } else {
+                test.commands.ExecuteOrFail(LevelOfTheDayFinishLevelCommand{id, step[0] == 'w'});
+            }
+        }
+        const LevelOfTheDayEventState& state = test.player().bundleEvents.Get(id).levelOfTheDay;
+        CHECK(state.stepState == row.state);
+        CHECK(state.failsCounter == row.fails);
+        CHECK(test.player().levelOfTheDay.activeStep == row.streak);
+        CHECK(test.told == row.told);
+    }
+}
+
+TEST_CASE("the end of a boat race") {
+    struct { int own; std::vector<std::pair<const char*, int>> table; bool ends; TestGame::Lines told; } cases[] = {
+        {14, {{"u1", 14}, {"a", 15}, {"b", 20}}, false, {}},
+        {15, {{"a", 3}, {"u1", 15}}, true, {"12 race 1 won 2"}},
+        {9, {{"a", 15}, {"b", 15}, {"c", 17}, {"u1", 9}}, true, {"12 race 1 lost without place"}},
+        {15, {{"a", 15}, {"b", 15}, {"u1", 15}}, true, {"12 race 1 lost 3"}},
+        {9, {{"a", -4}}, false, {}},
+    };
+    constexpr int id = (int)EvtType::boatRace;
+    for (const auto& row : cases) {
+        EventGame test(Event(EvtType::boatRace, fmt::format(
+            R"("boatRace":{{"sessionsCount":1,"lastSessionPlace":2,"currentSession":{{"groupId":"g","startTime":1,"score":{}}}}})", row.own)));
+        std::vector<CompetitionTableRow> table;
+        for (auto [user, score] : row.table) {
+            table.push_back({.userId = user, .score = score});
+        }
+        for (int i = 0; i < 2; ++i) {                              // the second time changes nothing
+            test.commands.ExecuteOrFail(BRUpdateScoresCommand{id, table, now + TimeSpan::FromSeconds(i)});
+            const BoatRaceEventState& race = test.player().bundleEvents.Get(id).boatRace;
+            CHECK(race.IsEnded() == row.ends);
+            CHECK(race.currentSession->endTime == (row.ends ? std::optional(now) : std::nullopt));
+            CHECK(race.lastSessionPlace.has_value() == (!row.ends || row.own == 15));
+            CHECK(race.GetCompetitorsScores().At(row.table.back().first) == std::clamp(row.table.back().second, 0, 15));
+        }
+        CHECK(test.told == row.told);
+    }
+}
+
+TEST_CASE("leagues") {
+    // League 1: up to place 3 moves up; league 2: up to 3, from 3 down.
+    struct { int league, place, after, add; } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 7, 0}};
+    for (auto row : cases) {
+        EventGame test(Event(EvtType::tournament) +
+                       fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{}}}]}})", row.league));
+        test.commandsOld.Execute(FinishTournamentCommand{row.place, Meta(EvtType::tournament)});
+        CHECK(test.player().tournaments.GetPersistent(2)->leagueNum == row.after);
+        CHECK(test.player().tournaments.GetPersistent(2)->nextLeagueAdd == row.add);
+        CHECK(test.player().bundleEvents.Get((int)EvtType::tournament).finished);
+    }
+}
+
+TEST_CASE("an hour competition collects rewards a moment after its time") {
+    constexpr int id = (int)EvtType::hourCompetition;
+    EventGame test(Event(EvtType::hourCompetition));
+    test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
+    CHECK_FALSE(test.commands.CheckAndExecute(StartBundleEventCommand{Meta(EvtType::hourCompetition), now}));
+    DateTime end = now + TimeSpan::FromMinutes(60);
+    CHECK_FALSE(test.commands.CheckAndExecute(HCActivePhaseEndedCommand{id, true, 0, end}));
+    CHECK(test.commands.CheckAndExecute(HCActivePhaseEndedCommand{id, true, 0, end + TimeSpan(1)}));
+}
+
+TEST_CASE("old events are forgotten once it is known that they are over") {
+    auto activated = [](int days, int more) { return (now - TimeSpan::FromDays(days)).ToUnixMillis() - more; };
+    EventGame test(fmt::format(R"("bundleEvents":{{"events":[{{"id":3,"activated":{}}},{{"id":99,"activated":{}}},{{"id":98,"activated":{}}}]}})",
+                               activated(70, 0), activated(60, 1), activated(60, 0)));
+    auto loaded = std::exchange(test.events, std::nullopt);
+    test.commands.ExecuteOrFail(CleanEventsCommand{});
+    CHECK(test.player().bundleEvents.All().size() == 3);
+    test.events = loaded;
+    test.commands.ExecuteOrFail(CleanEventsCommand{});
+    CHECK(test.player().bundleEvents.Contains(3));                 // a long tournament that still runs
+    CHECK_FALSE(test.player().bundleEvents.Contains(99));
+    CHECK(test.player().bundleEvents.Contains(98));
+    CHECK(test.warnings == TestGame::Lines{"Trying to remove active event 3"});
+}
+
+TEST_CASE("the advertising id comes when the platform answers") {
+    EventGame test;
+    int finished = 0;
+    CHECK(SetAdvertiserIdCommand::RequestAdvertiserId(test.game, test.commandsOld, [&] { ++finished; }));
+    CHECK(finished == 0);
+    test.advertisingAnswer("x", false, "denied");
+    CHECK_FALSE(test.player().tracking.advertisingId);
+    test.advertisingAnswer("a1", true, "");
+    CHECK(test.player().tracking.advertisingId == "a1");
+    CHECK(finished == 2);
+    test.hasAdvertisingId = false;
+    CHECK_FALSE(SetAdvertiserIdCommand::RequestAdvertiserId(test.game, test.commandsOld, [&] { ++finished; }));
+    CHECK(finished == 3);
+}
+
+TEST_CASE("a played level reaches the player through the board's own words") {
+    EventGame test(Event(EvtType::firstTry) + R"(,"items":[{"id":"hammer","count":1}],"levels":[{"id":7,"attempts":2}])");
+    BoardPlayerBridge player(test.game);
+    BoardCommandsBridge commands(test.game, test.commands, test.commandsOld,
+        {.winRewards = [](const GameStatistics&) { return std::vector<Reward>{ItemReward(ItemId::material1, 1)}; }});
+    CHECK(player.TrickCount(TrickId::hammer) == 1);
+    CHECK(commands.SpendTrick(TrickId::hammer));
+    CHECK_FALSE(commands.SpendTrick(TrickId::hammer));
+    CHECK(player.AttemptsAtLevel(7) == 2);
+    commands.StoreFirstTryAttempt(7);
+    CHECK_FALSE(test.player().bundleEvents.Get((int)EvtType::firstTry).firsttry.IsCrownAvailable(7));
+    commands.AddEventScore((int)EvtType::tournament, EvtType::tournament, 12, 7);
+    CHECK(test.player().tournaments.GetActive((int)EvtType::tournament)->score == 12);
+    test.Told();
+    commands.GrantWinRewards(Game(7, Match3GameResult::PlayerWin, 0), 50);
+    CHECK(test.Told() == TestGame::Lines{"coin 0->50", "material1 0->1", "levelWin {coin: 50, material1: 1}"});
+}

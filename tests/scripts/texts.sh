@@ -1,0 +1,18 @@
+# The texts are whole in all languages, and each fits into its place. A table with faults is told from a good one.
+set -e
+"$BIN/check-texts"
+
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+mkdir "$folder/texts"
+grep -v '^bank.title,' content/texts/texts.csv > "$folder/texts/texts.csv"
+cat >> "$folder/texts/texts.csv" <<'TEXTS'
+coin.title,Coin,Монета,Münze,Pièce,Moneda,Monēta,Moneta
+new.text$1,"Win {1} coins now","{1}","Win {1} coins now","{1}","{1}",,"{1} 漢"
+new.btn,Go,Поехали немедленно и без остановок,Los,Go,Go,Go,Go
+TEXTS
+if "$BIN/check-texts" "$folder" > "$folder/out"; then echo "faults went unseen"; exit 1; fi
+for line in 'coin.title: the key stands here twice' 'new.text$1 \[de\]: left in English' 'new.text$1 \[lv\]: empty' \
+            'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' '966 keys, 7 languages'; do
+  grep -q "$line" "$folder/out" || { cat "$folder/out"; echo "missing: $line"; exit 1; }
+done

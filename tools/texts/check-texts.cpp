@@ -1,0 +1,166 @@
+// Reads the texts of all languages as a strict friend would, and tells one line for each fault:
+//
+//     texts.csv:212 piggy.startEventDlg.full [lv]: empty
+#include <cstdio>
+#include <map>
+#include <set>
+#include "engine/Engine.h"
+#include "engine/EngineLog.h"
+#include "engine/Resources.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Label.h"
+#include "engine/scene/World.h"
+#include "foundation/Csv.h"
+#include "ui/nls/NLS.h"
+
+static int faults = 0;
+static void Fault(const std::string& line) {
+    std::puts(line.c_str());
+    ++faults;
+}
+
+static std::string Read(const std::string& file) {
+    auto text = Resources::LoadText(file);
+    if (!text) throw InvalidOperationError("There is no " + file);
+    return *text;
+}
+
+// "*" stands for anything, "?" for one sign.
+static bool Matches(std::string_view pattern, std::string_view text) {
+    if (pattern.empty()) return text.empty();
+    if (pattern[0] == '*') return Matches(pattern.substr(1), text) || (!text.empty() && Matches(pattern, text.substr(1)));
+    return !text.empty() && (pattern[0] == '?' || pattern[0] == text[0]) && Matches(pattern.substr(1), text.substr(1));
+}
+
+// ---- one text
+
+struct Box {
+    std::string key;
+    float width = 0;
+    int lines = 1;
+    std::string font;
+    float smallest = 0;
+    FIELDS(key, width, lines, font, smallest)
+};
+
+static std::set<std::string> Placeholders(const std::string& text) {
+    std::set<std::string> found;
+    for (size_t at = 0; (at = text.find('{', at)) != std::string::npos; ++at) found.insert(text.substr(at, text.find('}', at) - at + 1));
+    return found;
+}
+
+static std::string MissingLetters(std::string_view text) {
+    std::string missing;
+    for (size_t at = 0; at < text.size();) {
+        const auto first = static_cast<unsigned char>(text[at]);
+        const size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+        char32_t letter = length == 1 ? first : first & (0xFF >> (length + 1));
+        for (size_t i = 1; i < length && at + i < text.size(); ++i) letter = letter << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3F);
+        if (letter > ' ' && !Font::HasLetter(letter)) missing += text.substr(at, length);
+        at += length;
+    }
+    return missing;
+}
+
+// With values as long as they get.
+static std::string Filled(std::string text, const std::string& key) {
+    const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos || key.find("WoodenLives") != std::string::npos;
+    for (const char* place : {"{0}", "{1}", "{2}"})
+        for (size_t at; (at = text.find(place)) != std::string::npos;) text.replace(at, 3, isName ? "1st place" : "21");
+    return text;
+}
+
+static bool Fits(Label& label, const Box& box, const std::string& text) {
+    label.SetLook(box.font);
+    label.wrap = box.lines > 1;
+    label.minSize = box.smallest;
+    static_cast<RectTransform*>(label.transform)->SetSize({box.width, 1.3f * std::max(box.smallest, label.Look().size * (box.lines > 1 ? 0.8f : 1)) * static_cast<float>(box.lines)});
+    label.SetText(text);
+    label.OnFieldsChanged();
+    return !label.Overflows();
+}
+
+// ---- who uses which key
+
+static void CollectLabels(const JsonValue& json, std::set<std::string>& keys) {
+    if (json.IsArray())
+        for (auto& item : json.Items()) CollectLabels(item, keys);
+    if (!json.IsObject()) return;
+    for (auto& [name, value] : json.Members()) {
+        if (!value.IsText()) {
+            CollectLabels(value, keys);
+        } else if (const std::string& text = value.Text(); name == "label" || name == "text" || name == "title") {
+            if (text.find('.') != std::string::npos && text.find(' ') == std::string::npos && !text.ends_with('.')) keys.insert(text);
+        }
+    }
+}
+
+static void CheckUses(const std::set<std::string>& keys) {
+    auto need = [&](const std::string& user, std::string key) {
+        for (size_t at; (at = key.find("{0}")) != std::string::npos;) key.replace(at, 3, "*");
+        for (auto& known : keys)
+            if (Matches(key, known)) return;
+        Fault(fmt::format("{}: there is no text {}", user, key));
+    };
+    for (auto& path : Resources::TemplatePaths()) {
+        std::set<std::string> used;
+        CollectLabels(JsonValue::Parse(Read("templates/" + path + ".json"), path, JsonValue::Dialect::ours), used);
+        for (auto& key : used) need("templates/" + path + ".json", key);
+    }
+    for (auto& row : CsvParser::Parse(Read("texts/old-names.csv")))
+        if (row[0] != "name") need("texts/old-names.csv", row.at(1));
+    for (auto [file, column] : {std::pair{"tables/boosters.csv", "description"}, {"tables/buildings.csv", "title"}}) {
+        auto rows = CsvParser::Parse(Read(file));
+        const auto at = static_cast<size_t>(std::ranges::find(rows.at(0), column) - rows[0].begin());
+        for (size_t i = 1; i < rows.size(); ++i) need(file, rows[i].at(at));
+    }
+}
+
+int main(int count, char** words) {
+    Engine::Start();
+    if (count > 1) {                                    // other tables instead of the game's
+        auto folders = Resources::SetFolders({});
+        folders.insert(folders.begin(), words[1]);
+        Resources::SetFolders(folders);
+    }
+    EngineLog::SetPrinting(false);
+    const std::string boxText = Read("texts/boxes.csv"), text = Read("texts/texts.csv");
+    const auto boxes = ReadCsv<Box>(boxText, "boxes.csv");
+    const auto rows = CsvParser::Parse(text);
+    const auto languages = EnumValues<Lang>();
+    std::map<std::string, size_t> column;
+    for (size_t i = 0; i < rows.at(0).size(); ++i) column[rows[0][i]] = i;
+    for (Lang lang : languages)
+        if (!column.contains(EnumName(lang))) return std::printf("texts.csv: there is no column %s\n", EnumName(lang).c_str()), 1;
+
+    Label& label = SceneObject::NewRect("label").Add<Label>();
+    std::set<std::string> keys;
+    for (size_t line = 1; line < rows.size(); ++line) {
+        const auto& row = rows[line];
+        const std::string& key = row.at(column["key"]);
+        if (!keys.insert(key).second) Fault(fmt::format("texts.csv:{} {}: the key stands here twice", line + 1, key));
+        if (row.size() != rows[0].size()) {
+            Fault(fmt::format("texts.csv:{} {}: {} cells instead of {}", line + 1, key, row.size(), rows[0].size()));
+            continue;
+        }
+        const auto box = std::ranges::find_if(boxes, [&](auto& one) { return Matches(one.key, key); });
+        const std::string& english = row[column["en"]];
+        for (Lang lang : languages) {
+            const std::string& cell = row[column[EnumName(lang)]];
+            auto fault = [&](const std::string& what) { Fault(fmt::format("texts.csv:{} {} [{}]: {}", line + 1, key, EnumName(lang), what)); };
+            if (cell.find_first_not_of(" \n") == std::string::npos) {
+                fault("empty");
+                continue;
+            }
+            if (Placeholders(cell) != Placeholders(english)) fault("other placeholders than in English");
+            if (lang != Lang::en && cell == english && std::ranges::count(cell, ' ') >= 2) fault("left in English");
+            if (auto missing = MissingLetters(cell); !missing.empty()) fault("the font has no " + missing);
+            if (!Fits(label, *box, NLS::PrepareValue(Filled(cell, key))))
+                fault(fmt::format("too long for {} line{} of {:.0f}: {}", box->lines, box->lines == 1 ? "" : "s", box->width, cell));
+        }
+    }
+    CheckUses(keys);
+    std::printf("%zu keys, %zu languages, %d faults\n", keys.size(), languages.size(), faults);
+    World::Clear();
+    return faults ? 1 : 0;
+}
