@@ -9,6 +9,7 @@
 #include "commands/families/Purchases.h"
 #include "engine/Loop.h"
 #include "foundation/CommonUtils.h"
+#include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 
 // A folder of the test's own that is gone at the end.

@@ -8,3 +8,5 @@ using Arguments = std::vector<std::string>;
 
 int ShowSave(const Arguments& arguments);
 int CheckTableFiles(const Arguments& arguments);
+int PlayDay(const Arguments& arguments);
+int KillDays(const Arguments& arguments);

@@ -9,6 +9,8 @@ static const struct {
 } subcommands[] = {
     {"show", "FILE                      a save as indented JSON", ShowSave},
     {"tables", "FOLDER [--economy]      checks the game's tables; counts the wins that the towns take", CheckTableFiles},
+    {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]     plays commands of all kinds", PlayDay},
+    {"kill", "N [FOLDER]               stops `player day` so many times at random moments; looks what the save lost", KillDays},
 };
 
 int main(int count, char** values) {

@@ -1,5 +1,7 @@
 #include "tools/shot/Samples.h"
 #include "app/DemoPopup.h"
+#include "match3/board/LevelText.h"
+#include "match3/screens/BoardView.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/screens/CurtainUI.h"
@@ -59,6 +61,51 @@ static void FillTextTooltip(SceneObject& copy) {
 }
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
+// A board with nearly everything on it, that plays its own hints.
+static void FillBoard(SceneObject& copy) {
+    static constexpr const char* text = R"(moves 30
+colours R G B Y O E P
+goal COLOR R 40
+
+board
+O+ICE2 B+ICE1 P B P E P SPIDERWEB_METAL_1_TYPE2 SPIDERWEB_SIMPLE_TYPE
+Y+ICE2 LINE_H G FOXMOVE:O B R Y PLANE O
+G O P G+BLOCK1 LIGHTNING E+BLOCK2 G BIRDMOVE:Y B
+O+GLASS5 B+GLASS3 G O G R Y P+LOCK3 E+LOCK2
+R+BOX4:R Y+BOX2:B O G B G R FLOWER3 FLOWER5
+STONE5 STONE3 G B O B O COGWHEEL3 BLACK2
+GRANITE2 GRANITE1 Y G BOMB E G JAR:R SURPRIZE:B
+GROUND3 GROUND4 GROUND2 B P G GROUND_WITH_GOLD3 GROUND4 GROUND5
+GROUND5 GROUND5 GROUND5 GROUND_WITH_GOLD4 GROUND_WITH_GOLD5 GROUND_WITH_GOLD4 GROUND5 GROUND5 GROUND5
+
+turf
+.........
+.........
+.........
+..12221..
+..23332..
+..12221..
+.........
+.........
+.........
+)";
+    static std::unique_ptr<GameCore> core;
+    auto& view = copy.Need<BoardView>();
+    core.reset();
+    core = std::make_unique<GameCore>(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "sample").record), 0, Match3GameReason::Common, {}, 3));
+    view.Open(*core);
+    core->StartGame();
+    view.InvokeRepeating(0.03f, 0.03f, [] {
+        core->FixedUpdate();
+        if (core->InputManager.IsInputAllowed() && core->ProcessManager.FieldIsStable())
+            if (auto moves = core->HintManager.GetAllPossibleMoves(false); !moves.empty()) {
+                const Move move = core->HintManager.GetBestMoveForHint(moves);
+                if (move.IsDoubleClick()) core->InputManager.OnDoubleClick(move.Pos1);
+                else core->InputManager.OnSwap(move.Pos1, move.Pos2, Point::NaN());
+            }
+    });
+}
+
 Sample FindSample(std::string_view templatePath) {
     static const std::map<std::string_view, Sample> samples = {
         {"BoosterSlot", Text("badge/count", "3")},
@@ -72,6 +119,7 @@ Sample FindSample(std::string_view templatePath) {
         {"Goal", Text("count", "18")},
         {"Heading", Key("text", TextId::popup_brief_booster_title)},
         {"LivesPane", FillLivesPane},
+        {"Prefabs/Match3Elements/Board", FillBoard},
         {"PopupFrame", Key("root/ribbon/title", TextId::bank_title)},
         {"Prefabs/UI/PREF_UI_CurtainUI", FillCurtain},
         {"Prizes", Key("text", TextId::popup_brief_canGet)},

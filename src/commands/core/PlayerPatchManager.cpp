@@ -1,6 +1,6 @@
 #include "commands/core/PlayerPatchManager.h"
 #include "commands/core/PlayerDiff.h"
-#include "commands/core/SecretsInLogs.h"
+#include "foundation/SecretsInLogs.h"
 #include "foundation/Log.h"
 
 static const Log patchLog = Log::create("PlayerPatchManager");

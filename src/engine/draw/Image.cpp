@@ -41,6 +41,24 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
             quad(x.place[column], x.place[column + 1], y.place[row], y.place[row + 1], p.x + x.page[column], p.x + x.page[column + 1], p.y + y.page[row], p.y + y.page[row + 1]);
 }
 
+void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color) {
+    const Matrix& space = painter.Space();
+    const float deviceScale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
+    auto [texture, drawn] = sprite.For(deviceScale * place.width / part.width);
+    // What was cut off the look is empty: nothing is drawn there.
+    const Rect &page = drawn->place, wanted{page.x + part.x * drawn->scale - drawn->trim.x, page.y + part.y * drawn->scale - drawn->trim.y,
+                                            part.width * drawn->scale, part.height * drawn->scale};
+    const float left = std::max(wanted.x, page.x), top = std::max(wanted.y, page.y);
+    const float right = std::min(wanted.x + wanted.width, page.x + page.width), bottom = std::min(wanted.y + wanted.height, page.y + page.height);
+    if (left >= right || top >= bottom) return;
+    const float kx = place.width / wanted.width, ky = place.height / wanted.height;
+    const float x0 = place.x + (left - wanted.x) * kx, x1 = place.x + (right - wanted.x) * kx;
+    const float y0 = place.Top() - (top - wanted.y) * ky, y1 = place.Top() - (bottom - wanted.y) * ky;
+    const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
+    painter.Quad(*texture, {Vec2{x0, y0}, {x0, y1}, {x1, y1}, {x1, y0}},
+                 {Vec2{left / w, top / h}, {left / w, bottom / h}, {right / w, bottom / h}, {right / w, top / h}}, color);
+}
+
 // On a canvas that stands upright, edges lie on whole pixels of the screen.
 static Rect OnPixels(const Matrix& space, Rect r) {
     if (space.b != 0 || space.c != 0 || space.a == 0 || space.d == 0) return r;

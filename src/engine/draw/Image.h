@@ -4,6 +4,8 @@
 
 // Lays a sprite into a rectangle that holds all of it, its margin too. corner: the scale of what a stretched look keeps.
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY);
+// Only a part of it, in the game's pixels from its upper left: for looks that hold many tiles.
+void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 
 // A sprite in its rectangle on a canvas. Looks with nine-slice insets stretch; others are scaled. The baked shadow round a
 // look lies outside of the rectangle, so rectangles can be aligned by what is seen.

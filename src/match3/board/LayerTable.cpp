@@ -19,7 +19,7 @@ using namespace Answer;
 static constexpr BonusType BonusNamed(std::string_view name) { return EnumValue<BonusType>(name).value_or(BonusType::NONE); }
 
 #define LAYER_ROW(kind, Class, piece, cover, answers, removed, lowered)                                                     \
-    {LayerKind::kind, piece, cover, answers, BoardSound::removed, BoardSound::lowered, BonusNamed(piece),                      \
+    {LayerKind::kind, #kind, piece, cover, answers, BoardSound::removed, BoardSound::lowered, BonusNamed(piece),                      \
      [](Chip& chip, const LayerRow& row, const LayerArgs& args) -> ChipModelBase& { return chip.core.Memory.Make<Class>(chip, row, args); }},
 static const LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 

@@ -83,6 +83,7 @@ struct LayerArgs {
 
 struct LayerRow {
     LayerKind kind;
+    std::string_view name;                              // the kind's own; its looks are called so
     std::string_view piece, cover;                      // its names in levels, alone and over a piece; empty: it can't stand so
     uint64_t answers;
     BoardSound removed, lowered;

@@ -13,6 +13,11 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
+    Load(lang);
+    logger.info("Language changed to: " + EnumName(lang));
+    onLocaleChanged.InvokeAll("NLS");
+}
+void NLS::Load(Lang lang) {
     Data loaded;
     try {
         LoadDataCsv(loaded, csvFilePath, lang);
@@ -23,8 +28,6 @@ void NLS::SetLang(Lang lang) {
     currentLang = lang;
     data = std::move(loaded);
     culture = LangUtils::CultureInfoFromLang(lang);
-    logger.info("Language changed to: " + EnumName(lang));
-    onLocaleChanged.InvokeAll("NLS");
 }
 void NLS::Forget() {
     data.reset();
@@ -70,7 +73,7 @@ std::string NLS::PrepareValue(std::string text) {
 // ---- looking up
 
 const NLS::Data& NLS::GetDataLazyInit() {
-    if (!data) SetLang(currentLang);
+    if (!data) Load(currentLang);                      // announces nothing: whoever asks is in the middle of it
     return *data;
 }
 const std::string* NLS::Find(std::string_view key) {

@@ -41,6 +41,7 @@ public:
     static void Forget();                                           // for tests: as before the first text
 
 private:
+    static void Load(Lang lang);
     static const Data& GetDataLazyInit();
     static const std::string* Find(std::string_view key);
     static Lang currentLang;

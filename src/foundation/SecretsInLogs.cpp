@@ -1,4 +1,4 @@
-#include "commands/core/SecretsInLogs.h"
+#include "foundation/SecretsInLogs.h"
 #include <algorithm>
 #include <fmt/format.h>
 #include "engine/JsonValue.h"

@@ -1,0 +1,70 @@
+#include "commands/sync/LocalUserId.h"
+#include <fstream>
+#include <random>
+#include "engine/Device.h"
+#include "foundation/EncryptHelper.h"
+#include "foundation/FileUtils.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/Log.h"
+#include "player/state/Constants.h"
+
+struct LocalUserIdDto {
+    std::string userId;
+    FIELDS(userId)
+};
+JSON_RECORD(LocalUserIdDto)
+
+static std::string ReadFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Where the machine gives no id, a random one is made once and kept beside the save.
+static std::string GetDeviceId(const std::string& dataFolder) {
+    std::string id = Device::UniqueId();
+    std::string path = dataFolder + "/DeviceId";
+    if (id.empty()) {
+        id = ReadFile(path);
+    }
+    if (id.empty()) {
+        std::random_device random;
+        for (int i = 0; i < 4; ++i) {
+            id += fmt::format("{:08x}", random());
+        }
+        try {
+            FileUtils::WriteAllText(path, id);
+        } catch (const std::exception& error) {
+            Log::create("LocalUserId").warn(fmt::format("The device's id is not kept: {}", error.what()));
+        }
+    }
+    return id;
+}
+
+static const char* GetPrefix(const Platform& platform) {
+    if (platform.isAndroid || platform.isIos) {
+        return "mob-";
+    }
+    if (platform.isWsa) {
+        return "wsa-";
+    }
+    if (platform.isStandalone) {
+        return "desk-";
+    }
+    return platform.isWebgl ? "web-" : "other-";
+}
+
+LocalUserIdProperty::LocalUserIdProperty(const Platform& platform, std::string dataFolder)
+    : path(dataFolder + "/" + Constants::LocalUserIdFileName), defaultPlayerId(GetPrefix(platform) + GetDeviceId(dataFolder)) {}
+
+std::string LocalUserIdProperty::ReadOrDefault() const {
+    try {
+        std::string userId = EncryptHelper::Deserialize<LocalUserIdDto>(ReadFile(path)).userId;
+        return userId.empty() ? defaultPlayerId : userId;
+    } catch (const std::exception&) {
+        return defaultPlayerId;
+    }
+}
+
+void LocalUserIdProperty::Write(const std::string& userId) const {
+    FileUtils::WriteAllBytes(path, EncryptHelper::Serialize(LocalUserIdDto{userId}));
+}

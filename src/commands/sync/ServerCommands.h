@@ -1,0 +1,44 @@
+#pragma once
+#include "commands/core/CommandsModule.h"
+#include "commands/sync/SyncRecords.h"
+
+// The game server changes players too: it delivers purchases, gives items, puts the player into a tournament's group. Each of
+// its records becomes a command and runs once, however often it comes.
+
+struct GroupSetEvent : UIEvent {};
+
+struct ServerRewardsCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.ServerRewardsCommand"};
+    std::vector<Reward> rewards;
+    ARGS(("rewards", ArgText(rewards, ",")))
+    void Execute(CommandContext& game, Player& player) const {
+        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::serverReward);
+    }
+};
+
+struct ServerAssignTntGroupCommand {
+    static constexpr CommandName name{"Core.Commands.Commands.ServerAssignTntGroupCommand"};
+    int tntId = 0;
+    int groupId = 0;
+    ARGS(tntId, groupId)
+    void Execute(CommandContext& game, Player& player) const {
+        player.tournaments.GetOrAddActive(tntId).groupId = groupId;
+        game.notices.OnEvent(GroupSetEvent());
+    }
+};
+
+// Remembers that a record has run.
+struct ServerCommandExecuted {
+    static constexpr CommandName name{"Core.Commands.Commands.ServerCommandExecuted"};
+    std::string commandId;
+    ARGS(commandId)
+    void Execute(CommandContext&, Player& player) const { player.serverCommands.Add(commandId); }
+};
+
+namespace ServerCommands {
+
+// The grant and the note that it was given stand in one save. A record that can't be read or run is logged and left; the
+// next one runs all the same.
+void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const ServerCommandDto& dto);
+
+}

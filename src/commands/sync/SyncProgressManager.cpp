@@ -1,0 +1,295 @@
+#include "commands/sync/SyncProgressManager.h"
+#include "commands/core/PlayerDiff.h"
+#include "foundation/GameSettings.h"
+#include "foundation/OneBooleanFile.h"
+#include "foundation/Requirements.h"
+
+static const Log syncLog = Log::create<SyncProgressManager>();
+
+SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
+                                         std::function<void(const std::string&)> setUserId)
+    : syncService(platform, http), platform(platform), save(save),
+      useZeroPlayer(OneBooleanFile(dataFolder + "/use-zero-player").Value()), localUserIdProperty(platform, dataFolder),
+      setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
+    syncExecutor.processStartCooldown = syncCooldown;
+    save.syncPlayerProgress = [this](const PlayerDto& dto, bool forceSync) { SyncPlayerProgress(dto, forceSync); };
+    try {
+        local = save.LoadLocalPlayerIfExists(platform);
+    } catch (...) {
+        localError = std::current_exception();
+    }
+    RunInitUserTask();
+}
+
+static std::string GetServerAddress(const Platform& platform) {
+    if (platform.UserData && platform.UserData->syncServerBaseUrl) {
+        return *platform.UserData->syncServerBaseUrl;
+    }
+    return GameSettings::Get().gameServer;
+}
+
+bool SyncProgressManager::IsCanSyncUser() const {
+    return !useZeroPlayer && platform.isCanSyncUser && !platform.isAnonymous && !GetServerAddress(platform).empty();
+}
+
+void SyncProgressManager::SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes) {
+    app.emplace(game, commands, changes);
+}
+
+// ---- the start
+
+void SyncProgressManager::RunInitUserTask() {
+    if (IsCanSyncUser() && !localError) {
+        initUserTask = Start(InitUserFromServer());
+    }
+}
+
+// Progress travels unencrypted only to a server on this machine.
+static void CheckAddress(const std::string& url) {
+    static constexpr std::string_view allowed[] = {"https://", "http://127.0.0.1", "http://localhost", "http://[::1]"};
+    for (std::string_view start : allowed) {
+        std::string_view rest = std::string_view(url).substr(std::min(url.size(), start.size()));
+        if (url.starts_with(start) && (start == "https://" || rest.empty() || rest[0] == ':' || rest[0] == '/')) {
+            return;
+        }
+    }
+    throw InvalidOperationError(fmt::format("The game server needs an https address: {}", url));
+}
+
+Task<AuthDto> SyncProgressManager::GetAuth(std::string& baseUrl) {
+    AuthDto auth;
+    if (platform.isAndroid || platform.isIos || platform.isWsa) {
+        std::string userId = localUserIdProperty.ReadOrDefault();
+        std::string signature = ProgressSignature::Sign(userId);
+        auth.playerId = localUserIdProperty.GetDefaultPlayerId();
+        auth.sn = platform.isWsa ? "wsa" : "mob";
+        if (platform.isWsa) {
+            auth.wsa = {userId, signature};
+        } else {
+            auth.mob = {userId, signature};
+        }
+        co_return auth;
+    }
+    if (!platform.UserData) {
+        throw InvalidOperationError("UserData is null");
+    }
+    const JsUserDataDto& data = *platform.UserData;
+    auth.sn = data.platform.value_or("");
+    if (auth.sn == "ig") {
+        auto answer = co_await syncService.DoInstantGamesAuth(baseUrl, {data.ig.value().fbSignature});
+        auth.ig = {answer.serverSigned};
+    } else if (auth.sn == "qv") {
+        auth.qv = {data.qv.value().userId, data.qv->sessionId, data.qv->sig};
+    } else if (auth.sn == "vk") {
+        auth.vk = {data.vk.value().viewer_id, data.vk->auth_key};
+    } else if (auth.sn == "fs") {
+        auth.fs = {data.fs.value().viewerId, data.fs->authKey};
+    } else if (auth.sn == "mm") {
+        auth.mm = {data.mm.value()};
+    } else if (auth.sn == "ok") {
+        auth.ok = {data.ok.value().logged_user_id, data.ok->session_key, data.ok->auth_sig};
+    } else if (auth.sn == "fb") {
+        auth.fb = {data.fb.value().serverSigned};
+    } else if (auth.sn == "drg") {
+        auth.drg = {data.drg.value().dr_auth_code, data.drg->session_hash};
+    } else {
+        throw InvalidOperationError("Unsupported platform: " + auth.sn);
+    }
+    co_return auth;
+}
+
+InitReq SyncProgressManager::MakeInitReq(std::optional<std::string> localProgress) const {
+    int64_t minutes = Device::UtcOffsetSeconds() / 60;
+    InitReq request;
+    request.clientVersion = GameSettings::Get().version.ToString();
+    request.timeZoneOffset = fmt::format("{}{:02}:{:02}:00", minutes < 0 ? "-" : "", std::abs(minutes) / 60, std::abs(minutes) % 60);
+    if (localProgress) {
+        request.progress.emplace(*localProgress);
+    }
+    return request;
+}
+
+Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
+    std::string baseUrl = GetServerAddress(platform);
+    CheckAddress(baseUrl);
+    syncService.Init(baseUrl, co_await GetAuth(baseUrl));
+
+    bool sendsLocal = platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
+    InitResp answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt));
+    ServerTime::SetTime(answer.time);
+    syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
+                                 : "Received response from init request. New user.");
+    StoreUserId(answer.userId);
+    co_return InitUserTaskResult{
+        .dto = answer.progress ? std::optional(DeserializeToDto(*answer.progress)) : std::nullopt,
+        .userId = answer.userId,
+        .socialUserId = answer.socialUserId.value_or(""),
+        .data = {SignedDataUtils::GetIfDefinedAndValid(answer.payload), answer.updatePopup, answer.afterUpdate,
+                 SignedDataUtils::GetIfDefinedAndValid(answer.developerTools)},
+    };
+}
+
+void SyncProgressManager::StoreUserId(const std::string& userId) {
+    if (!platform.isAndroid && !platform.isIos && !platform.isWsa) {
+        return;
+    }
+    try {
+        localUserIdProperty.Write(userId);
+    } catch (const std::exception& error) {            // the next start asks with the old id
+        syncLog.error(fmt::format("The user id is not kept: {}", error.what()));
+    }
+}
+
+// The server's progress, or the device's own under the id that the server gave.
+std::unique_ptr<Player> SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, bool& firstStart) {
+    std::unique_ptr<Player> player;
+    if (answer.dto) {
+        PlayerDto dto = *answer.dto;
+        dto.userId = answer.userId;
+        return std::make_unique<Player>(platform, dto);
+    }
+    if (local) {
+        player = std::move(local->player);
+        player->userId = answer.userId;
+        return player;
+    }
+    firstStart = true;
+    return std::make_unique<Player>(platform, answer.userId);
+}
+
+Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
+    if (localError) {
+        co_return InitialLoadError{false, MessageOf(localError)};
+    }
+    InitialLoadResult result;
+    if (initUserTask) {
+        std::exception_ptr error;
+        try {
+            InitUserTaskResult answer = co_await *initUserTask;
+            result.data = answer.data;
+            if (answer.data.updatePopup && answer.data.updatePopup->blockApp) {
+                co_return std::move(result);
+            }
+            socialUserId = answer.socialUserId;
+            result.player = ChoosePlayer(answer, result.firstStart);
+        } catch (...) {
+            error = std::current_exception();
+        }
+        if (error && !platform.isCanWorkWithoutServer) {
+            co_return InitialLoadError{HttpErrors::IsNetworkException(error), MessageOf(error)};
+        }
+        if (error) {
+            syncLog.warn(fmt::format("No connection to game server. Falling to offline user: {}", MessageOf(error)));
+            result.data.reset();
+        }
+    }
+    if (!result.player && local && !useZeroPlayer) {
+        result.player = std::move(local->player);
+    }
+    if (!result.player) {
+        result.firstStart = true;
+        std::string id = platform.isQv && platform.UserData->qv ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId();
+        result.player = std::make_unique<Player>(platform, id);
+    }
+    local.reset();
+    acquaintance = result.player->userId == localUserIdProperty.GetDefaultPlayerId() ? Acquaintance::unknown : Acquaintance::known;
+    syncLog.info(fmt::format("userId: {}, socialUserId: {}", result.player->userId, socialUserId));
+    if (setUserId) {
+        setUserId(result.player->userId);
+    }
+    co_return std::move(result);
+}
+
+// ---- saving
+
+void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSync) {
+    bool hasNews = dto.patchInfo && !dto.patchInfo->patches.empty();
+    if (IsCanSyncUser() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync)) {
+        syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
+    }
+}
+
+// Only what was sent leaves the queue; what came in meanwhile is sent next.
+template<class Queue> static void Remove(Queue& queue, int number) {
+    if (queue.Count() > 0 && queue.Peek().number == number) {
+        queue.Dequeue();
+    }
+}
+
+Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue) {
+    SyncProgress sent = queue.Peek();
+    std::exception_ptr error;
+    try {
+        if (acquaintance == Acquaintance::unknown) {
+            co_await GetAcquainted(sent, queue);
+        } else {
+            co_await Save(sent, queue);
+        }
+        co_return;
+    } catch (const NetworkException&) {
+    } catch (const HttpException& http) {
+        Remove(queue, sent.number);
+        if (http.responseCode != 502) {                // a server that is being restarted
+            syncLog.error(http.what());
+        }
+        co_return;
+    } catch (const std::exception& other) {
+        Remove(queue, sent.number);
+        syncLog.error(other.what());
+        co_return;
+    }
+    syncLog.info(fmt::format("Waiting for {} seconds to try", waitOnSyncError));
+    co_await Seconds(waitOnSyncError);
+}
+
+Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
+    SaveReq request;
+    request.progress = JsonHelper::SerializeToString(*sent.state);
+    request.signature = ProgressSignature::Sign(request.progress);
+    SaveResp answer = co_await syncService.DoSave(std::move(request));
+
+    syncLog.info("Player progress saved to server");
+    ServerTime::SetTime(answer.time);
+    const PlayerPatchInfoDto journal = sent.state->patchInfo.value_or(PlayerPatchInfoDto());
+    int64_t lastPatchId = journal.patches.empty() ? 0 : PlayerPatch(journal.patches.back()).Id();
+    Requirements::Require(app.has_value(), "App not initialized");
+    app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
+    Remove(queue, sent.number);
+    if (queue.Count() > 0) {                           // written anew, without the entries that have arrived
+        queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->game.player().ToDto())});
+    }
+    ProcessResponsePayload(SignedDataUtils::GetIfDefinedAndValid(answer.payload));
+}
+
+// Is this player, who began without the server, the one that it has? Else nothing may be sent over the good one there: the
+// next start will play it.
+Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
+    InitResp answer = co_await syncService.DoInit(MakeInitReq(JsonHelper::SerializeToString(*sent.state)));
+    ServerTime::SetTime(answer.time);
+    StoreUserId(answer.userId);
+    if (answer.progress) {
+        auto comparable = [&](const PlayerDto& dto) {
+            PlayerDto state = PlayerPatchManager::GetPlayerForPatchDto(Player(platform, dto));
+            state.userId.clear();
+            return state;
+        };
+        if (!DiffPlayers(comparable(DeserializeToDto(*answer.progress)), comparable(*sent.state)).empty()) {
+            acquaintance = Acquaintance::somebodyElse;
+            syncLog.warn("The game server has another progress of this player; the next start plays it");
+            queue.Dequeue();
+            co_return;
+        }
+    }
+    acquaintance = Acquaintance::known;                // the queue still holds the state: it goes out as a save
+}
+
+void SyncProgressManager::ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload) {
+    if (!app) {
+        throw NullReferenceError("App not initialized");
+    }
+    if (payload) {
+        for (const ServerCommandDto& command : payload->commands) {
+            ServerCommands::ParseAndExecute(app->game, app->commands, app->changes, command);
+        }
+    }
+}

@@ -1,0 +1,101 @@
+#pragma once
+#include <variant>
+#include "commands/sync/LocalUserId.h"
+#include "commands/sync/ServerCommands.h"
+#include "commands/sync/SyncService.h"
+#include "foundation/QueueActionExecutor.h"
+
+// Keeps the player in step with the game server: asks it at the start who plays, sends the newest state with the journal's
+// entries after each change, and runs the commands that come back.
+//
+//     SyncProgressManager sync(platform, folder, save, http);             // the request is under way from here on
+//     auto load = co_await sync.InitialLoadPlayer();                      // an error, or the player
+//     playerProxy.SetPlayer(…); changes.BeginJournal();
+//     sync.SetApp(game, commands, changes);
+//     sync.ProcessResponsePayload(…);
+//
+// Without a server address in the settings nothing is ever sent, and nobody waits.
+
+struct InitLoadData {
+    std::optional<ResponsePayloadDto> responsePayloadDto;
+    std::optional<InitUpdatePopupDto> updatePopup;
+    std::optional<InitAfterUpdateDto> afterUpdate;
+    std::optional<DeveloperToolsDto> developerTools;
+};
+
+struct InitialLoadError {
+    bool isNetworkError = false;
+    std::string message;
+};
+struct InitialLoadResult {
+    std::unique_ptr<Player> player;                    // null: the server demands an update first
+    bool firstStart = false;
+    std::optional<InitLoadData> data;                  // when the server answered
+};
+using InitialLoad = std::variant<InitialLoadError, InitialLoadResult>;
+
+class SyncProgressManager : public Owner {
+public:
+    static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
+    static constexpr float syncCooldown = 0.25f;       // what changes at once travels at once
+
+    // `setUserId`: what the outside services shall call this player.
+    SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
+                        std::function<void(const std::string&)> setUserId = {});
+    std::string Describe() const override { return "SyncProgressManager"; }
+
+    void RetryInit() { RunInitUserTask(); }
+    Task<InitialLoad> InitialLoadPlayer();
+    void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
+
+    void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
+    void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
+
+    SyncService syncService;                           // competitions ask the same server
+    std::string socialUserId;                          // empty: none
+
+private:
+    struct InitUserTaskResult {
+        std::optional<PlayerDto> dto;                  // none: a new user
+        std::string userId;
+        std::string socialUserId;
+        InitLoadData data;
+    };
+    struct SyncProgress {
+        int number = 0;                                // which state was offered
+        std::shared_ptr<const PlayerDto> state;
+    };
+    struct App {
+        const CommandContext& game;
+        CommandsModule& commands;
+        PlayerChanges& changes;
+    };
+    // A player made without the server may not be the one that it knows.
+    enum class Acquaintance { known, unknown, somebodyElse };
+
+    bool IsCanSyncUser() const;
+    void RunInitUserTask();
+    Task<InitUserTaskResult> InitUserFromServer();
+    Task<AuthDto> GetAuth(std::string& baseUrl);
+    InitReq MakeInitReq(std::optional<std::string> localProgress) const;
+    std::unique_ptr<Player> ChoosePlayer(const InitUserTaskResult& answer, bool& firstStart);
+    void StoreUserId(const std::string& userId);
+
+    Task<> SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue);
+    Task<> Save(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
+    Task<> GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
+
+    const Platform& platform;
+    PlayerSave& save;
+    bool useZeroPlayer;                                // developers: start anew each time and leave the server alone
+    LocalUserIdProperty localUserIdProperty;
+    std::function<void(const std::string&)> setUserId;
+
+    std::optional<PlayerSave::Loaded> local;           // until the player is chosen
+    std::exception_ptr localError;                     // a save that can neither be read nor set aside
+    std::optional<Pending<InitUserTaskResult>> initUserTask;
+    std::optional<App> app;
+    Acquaintance acquaintance = Acquaintance::known;
+    int offered = 0;
+    QueueActionExecutor<SyncProgress> syncExecutor;
+};

@@ -1,0 +1,11 @@
+#include "commands/sync/SyncRecords.h"
+#include "foundation/JsonRecord.h"
+
+JSON_RECORD(InitReq)
+JSON_RECORD(InitResp)
+JSON_RECORD(SaveReq)
+JSON_RECORD(SaveResp)
+JSON_RECORD(InstantGamesAuthReq)
+JSON_RECORD(InstantGamesAuthResp)
+JSON_RECORD(ResponsePayloadDto)
+JSON_RECORD(DeveloperToolsDto)

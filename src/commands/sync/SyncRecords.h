@@ -1,0 +1,143 @@
+#pragma once
+#include "foundation/SignedData.h"
+#include "player/rewards/RewardLists.h"
+
+// What the game and its server say to each other, as JSON. An empty optional travels as null.
+
+// ---- who is asking: one of the blocks, named by `sn`
+struct MobAuthDto {
+    std::string userId, signature;
+    FIELDS(userId, signature)
+};
+struct WsaAuthDto {
+    std::string playerId, signature;
+    FIELDS(playerId, signature)
+};
+struct VkAuthDto {
+    int64_t viewerId = 0;
+    std::string authKey;
+    FIELDS(viewerId, authKey)
+};
+struct DrgAuthDto {
+    std::string drAuthCode;
+    int sessionHash = 0;
+    FIELDS(drAuthCode, sessionHash)
+};
+struct ServerSignedAuthDto {                           // "fb" and "ig"
+    std::string serverSigned;
+    FIELDS(serverSigned)
+};
+struct OkAuthDto {
+    int64_t userId = 0;
+    std::string sessionKey, authSig;
+    FIELDS(userId, sessionKey, authSig)
+};
+struct MmAuthDto {
+    JsonValue params;                                  // as the network passed them
+    FIELDS(params)
+};
+struct FsAuthDto {
+    int viewerId = 0;
+    std::string authKey;
+    FIELDS(viewerId, authKey)
+};
+struct QvAuthDto {
+    std::string userId, sessionId, sig;
+    FIELDS(userId, sessionId, sig)
+};
+struct AuthDto {
+    std::string platform;
+    std::string sn;
+    std::optional<VkAuthDto> vk;
+    std::optional<DrgAuthDto> drg;
+    std::optional<ServerSignedAuthDto> fb;
+    std::optional<ServerSignedAuthDto> ig;
+    std::optional<OkAuthDto> ok;
+    std::optional<MmAuthDto> mm;
+    std::optional<FsAuthDto> fs;
+    std::optional<QvAuthDto> qv;
+    std::optional<MobAuthDto> mob;
+    std::optional<WsaAuthDto> wsa;
+    std::optional<std::string> playerId;               // the device's own id
+    FIELDS(platform, sn, vk, drg, fb, ig, ok, mm, fs, qv, mob, wsa, playerId)
+};
+struct BaseAuthReq {
+    std::optional<AuthDto> auth;
+    FIELDS(auth)
+};
+
+struct InstantGamesAuthReq {
+    std::string signedPlayerInfo;
+    FIELDS(signedPlayerInfo)
+};
+struct InstantGamesAuthResp {
+    std::string serverSigned;
+    FIELDS(serverSigned)
+};
+
+// ---- what the server has done for the player meanwhile
+struct ServerCommandDto {
+    std::string id;
+    std::string name;
+    JsonValue data;
+    FIELDS(id, name, data)
+};
+struct PayloadSocialDto {
+    std::optional<std::string> firstName, pictureUrl;
+    FIELDS(firstName, pictureUrl)
+};
+struct ResponsePayloadDto {
+    std::vector<ServerCommandDto> commands;
+    std::optional<PayloadSocialDto> social;
+    FIELDS(commands, social)
+};
+
+// ---- "/init"
+struct InitReq : BaseAuthReq {
+    bool loadProgress = true;
+    std::string clientVersion;
+    std::string timeZoneOffset;                        // "03:00:00", "-05:00:00"
+    std::optional<SignedDataDto<std::string>> progress;            // the local save
+    FIELDS_ON(BaseAuthReq, loadProgress, clientVersion, timeZoneOffset, progress)
+};
+struct InitUpdatePopupDto {
+    OrderedMap<std::string, std::string> localizedText;            // by language
+    std::optional<std::string> imageUrl;
+    bool blockApp = false;                             // no game without the update
+    FIELDS(localizedText, imageUrl, blockApp)
+};
+struct InitAfterUpdateDto {
+    OrderedMap<std::string, std::string> localizedText;
+    std::optional<std::string> imageUrl;
+    std::vector<RewardDto> rewards;
+    FIELDS(localizedText, imageUrl, rewards)
+};
+struct DeveloperToolsDto {
+    bool eligible = false;
+    std::string playerId;
+    std::string expires;
+    FIELDS(eligible, playerId, expires)
+};
+struct InitResp {
+    int64_t time = 0;                                  // of the server, in Unix milliseconds
+    std::string userId;
+    std::optional<std::string> socialUserId;
+    std::optional<std::string> progress;               // none: a new user
+    std::optional<InitUpdatePopupDto> updatePopup;
+    std::optional<InitAfterUpdateDto> afterUpdate;
+    std::optional<SignedDataDto<DeveloperToolsDto>> developerTools;
+    std::optional<SignedDataDto<ResponsePayloadDto>> payload;
+    FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload)
+};
+
+// ---- "/save"
+struct SaveReq : BaseAuthReq {
+    std::string progress;                              // the player's JSON as a text, journal included
+    std::string signature;
+    FIELDS_ON(BaseAuthReq, progress, signature)
+};
+struct SaveResp {
+    int64_t time = 0;
+    std::optional<SignedDataDto<ResponsePayloadDto>> payload;
+    FIELDS(time, payload)
+};

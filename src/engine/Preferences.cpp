@@ -1,0 +1,42 @@
+#include "engine/Preferences.h"
+#include "engine/AtomicWrite.h"
+#include "engine/EngineLog.h"
+#include "engine/Files.h"
+
+static std::string Path() { return Files::DataFolder() + "/preferences.json"; }
+
+static JsonValue Load() {
+    if (auto text = Files::Read(Path())) {
+        try {
+            JsonValue all = JsonValue::Parse(*text, Path());
+            if (all.IsObject()) return all;
+            EngineLog::Write(LogLevel::warning, "Preferences", Path() + " holds no settings");
+        } catch (const JsonError& error) {
+            EngineLog::Write(LogLevel::warning, "Preferences", error.what());
+        }
+    }
+    return JsonValue::Object();
+}
+
+bool Preferences::Has(std::string_view key) { return Load().Find(key); }
+
+int64_t Preferences::GetInt(std::string_view key, int64_t otherwise) {
+    const JsonValue all = Load();
+    const JsonValue* value = all.Find(key);
+    return value && value->IsInteger() ? value->Integer() : otherwise;
+}
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+    const JsonValue all = Load();
+    const JsonValue* value = all.Find(key);
+    return value && value->IsText() ? value->Text() : std::string(otherwise);
+}
+
+void Preferences::Set(std::string_view key, JsonValue value) {
+    JsonValue all = Load();
+    all[key] = std::move(value);
+    AtomicWrite(Path(), all.ToIndentedText());
+}
+void Preferences::Remove(std::string_view key) {
+    JsonValue all = Load();
+    if (all.Remove(key)) AtomicWrite(Path(), all.ToIndentedText());
+}

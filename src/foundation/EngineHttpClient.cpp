@@ -1,0 +1,43 @@
+#include "foundation/EngineHttpClient.h"
+#include "engine/Files.h"
+#include "foundation/FileUtils.h"
+#include "foundation/Singletons.h"
+
+EngineHttpClient& EngineHttpClient::Instance() {
+    return *Singletons::GetOrCreate<EngineHttpClient>([] { return std::make_shared<EngineHttpClient>(3); });
+}
+
+EngineHttpClient::EngineHttpClient(int attempts) : routine("EngineHttpClient", attempts, Files::DataFolder()) {}
+
+// What the completion throws is logged in the client's name; it must not come back as a second completion.
+static Task<> Complete(Task<std::string> request, Async<std::string>::Completion done) {
+    Async<std::string>::Result result;
+    try {
+        result = Async<std::string>::Result::Right(co_await request);
+    } catch (...) {
+        result = Async<std::string>::Result::Left(std::current_exception());
+    }
+    done(result);
+}
+
+Async<std::string> EngineHttpClient::Deliver(std::function<Task<std::string>()> request) {
+    return Async<std::string>([this, request = std::move(request)](Async<std::string>::Completion done) {
+        Start(Complete(request(), std::move(done)));
+    });
+}
+Async<std::string> EngineHttpClient::GetText(std::string url, bool log) {
+    return Deliver([this, url, log] { return routine.Get(url, log); });
+}
+Async<std::string> EngineHttpClient::PostText(std::string url, std::string body, bool log) {
+    return Deliver([this, url, body, log] { return routine.PostJson(url, body, log); });
+}
+Async<> EngineHttpClient::Download(std::string url, std::string savePath, bool log) {
+    return GetBytes(std::move(url), log).AndThen([savePath](const std::string& bytes) { HttpErrors::Save(savePath, bytes); });
+}
+
+void EngineHttpClient::SimulateNetworkErrors(int simulate) {
+    const std::string path = Files::DataFolder() + "/simulate-network-errors";
+    if (simulate < 1) Files::Delete(path);
+    else FileUtils::WriteAllText(path, std::to_string(simulate));
+    routine.simulateNetworkErrors = simulate;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "foundation/Async.h"
+#include "foundation/HttpRoutine.h"
+#include "foundation/Json.h"
+
+// Downloads and questions to web services, for pictures, social networks and competitions. Each call answers work that can
+// be run again:
+//
+//     EngineHttpClient::Instance().GetBytes(url, true).AndThen(showPicture).Recover(showPlaceholder).Run();
+//
+// `log`: requests and replies are written to the log. Code that waits with tasks uses HttpRoutine or Requests.
+class EngineHttpClient : public Owner {
+public:
+    static EngineHttpClient& Instance();                // three tries for each request
+    explicit EngineHttpClient(int attempts);
+    ~EngineHttpClient() override { StopAll(); }         // while the routine is still there
+    std::string Describe() const override { return "EngineHttpClient"; }
+
+    Async<std::string> GetText(std::string url, bool log);
+    Async<std::string> GetBytes(std::string url, bool log) { return GetText(std::move(url), log); }
+    template<class A> Async<A> GetJson(std::string url, bool log) { return GetText(std::move(url), log).AndThen(Read<A>); }
+    template<class A, class B> Async<B> PostJson(std::string url, const A& data, bool log) {
+        return PostText(std::move(url), WriteJsonText(data, JsonProfile::mapper), log).AndThen(Read<B>);
+    }
+    // Into a file as well. That it can't be written is only logged.
+    Async<> Download(std::string url, std::string savePath, bool log);
+    template<class A> Async<A> DownloadJson(std::string url, std::string savePath, bool log) {
+        return GetText(std::move(url), log).AndThen([savePath](const std::string& text) {
+            HttpErrors::Save(savePath, text);
+            return Read<A>(text);
+        });
+    }
+
+    // Developers: the first so many requests to each address fail, also after the next start. Below 1: none.
+    int GetSimulateNetworkErrors() const { return routine.simulateNetworkErrors; }
+    void SimulateNetworkErrors(int simulate);
+
+private:
+    template<class A> static A Read(const std::string& text) {
+        A value{};
+        ReadJsonText(text, value);
+        return value;
+    }
+    Async<std::string> PostText(std::string url, std::string body, bool log);
+    Async<std::string> Deliver(std::function<Task<std::string>()> request);
+
+    HttpRoutine routine;
+};
+
+namespace EngineHttpClientTools {
+
+// Logs a failure, and when it was a lost connection goes on with what retryFn answers.
+template<class A, class Message, class Retry> Async<A> RecoverNetworkException(const Async<A>& self, Message errorMessageFn, Retry retryFn) {
+    return self.RecoverWith([errorMessageFn, retryFn](std::exception_ptr error) -> Async<A> {
+        HttpErrors::LogError(error, errorMessageFn());
+        return HttpErrors::IsNetworkException(error) ? retryFn(error) : Async<A>::FromException(error);
+    });
+}
+
+}

@@ -1,0 +1,104 @@
+#include "foundation/HttpRoutine.h"
+#include <filesystem>
+#include <fstream>
+#include <fmt/format.h>
+#include "foundation/FileUtils.h"
+#include "foundation/SecretsInLogs.h"
+#include "foundation/TextParser.h"
+
+NetworkException::NetworkException(const WebRequest& request, const WebReply& reply)
+    : Error(fmt::format("Cannot perform {} {} {}  {} {}", request.method, request.url, reply.error, reply.error, reply.body)) {}
+
+HttpException::HttpException(const WebRequest& request, const WebReply& reply)
+    : Error(fmt::format("NOT OK: {} {} - code {} {}", request.method, request.url, reply.status, reply.error)), responseCode(reply.status) {}
+
+static int ReadSimulation(const std::string& path, const Log& logger) {
+    if (!std::filesystem::exists(path)) return 0;
+    std::string text;
+    std::getline(std::ifstream(path), text);
+    if (auto count = TextParser::Int(text)) return *count;
+    logger.warn(path + " holds no number");
+    return 0;
+}
+
+HttpRoutine::HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder)
+    : attempts(attempts), logger(Log::create(facility)) {
+    simulateNetworkErrors = ReadSimulation(dataFolder + "/simulate-network-errors", logger);
+}
+
+bool HttpRoutine::SimulateNetworkError(const std::string& url) {
+    if (simulateNetworkErrors <= 0) return false;
+    int& count = networkErrorSimulatedUrls[url];
+    if (count >= simulateNetworkErrors) return false;
+    ++count;
+    return true;
+}
+
+Task<std::string> HttpRoutine::Get(std::string url, bool writesLog, int timeout) {
+    return Perform({.url = std::move(url), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog);
+}
+
+Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool writesLog, int timeout) {
+    return Perform({.method = "POST", .url = std::move(url), .headers = {{"Content-Type", "application/json"}},
+                    .body = std::move(body), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog);
+}
+
+static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
+
+Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog) {
+    for (int left = attempts;; --left) {
+        const int id = ++requestCounter;
+        if (writesLog) logger.info(fmt::format("[req] requestId: {} {} {} {}", id, request.method, request.url, ForLog(request.body)));
+        if (SimulateNetworkError(request.url)) {
+            logger.info(fmt::format("[req] {} Network error simulation", id));
+            throw NetworkException(request, {});
+        }
+        WebReply reply = co_await Web::Instance().Send(request);
+        if (reply.status == 400)
+            logger.warn(fmt::format("Server responded with 400 Bad Request. Url: {} {}. Upload decoded: {} : {}. Response: {}", request.method,
+                                    request.url, request.body.empty() ? "False" : "True", ForLog(request.body), ForLog(reply.body)));
+        if (reply.result == WebResult::success) {
+            if (writesLog) logger.info(fmt::format("resp {} {}", id, ForLog(reply.body)));
+            co_return std::move(reply.body);
+        }
+        if (left <= 1) {
+            if (reply.result == WebResult::protocolError) throw HttpException(request, reply);
+            throw NetworkException(request, reply);
+        }
+        co_await Seconds(waitBeforeAttempt);
+    }
+}
+
+bool HttpErrors::IsNetworkException(const std::exception_ptr& error) {
+    static constexpr std::string_view lostConnection[] = {"Failed to receive data", "Cannot resolve destination host",
+        "Cannot connect to destination host", "Request timeout", "Unable to complete SSL connection"};
+    if (!error) return false;
+    try {
+        std::rethrow_exception(error);
+    } catch (const NetworkException&) {
+        return true;
+    } catch (const HttpException& http) {
+        return http.responseCode == 0 || std::ranges::any_of(lostConnection, [&](std::string_view text) {
+            return std::string_view(http.what()).find(text) != std::string_view::npos;
+        });
+    } catch (const AggregateError& several) {
+        return std::ranges::all_of(several.errors, IsNetworkException);
+    } catch (...) {
+        return false;
+    }
+}
+
+void HttpErrors::LogError(const std::exception_ptr& error, std::string_view message, const std::function<void(const std::string&)>& writer) {
+    const std::string text = fmt::format("{} : {}", message, MessageOf(error));
+    if (IsNetworkException(error)) EngineLog::Write(LogLevel::info, "", text);
+    else if (writer) writer(text);
+    else EngineLog::Write(LogLevel::error, "", text);
+}
+
+void HttpErrors::Save(const std::string& path, std::string_view content) {
+    try {
+        FileUtils::WriteAllBytes(path, content);
+    } catch (const std::exception& error) {
+        Log::create("HttpClient").error(error.what());
+    }
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/Content.h"
+#include "engine/scene/World.h"
+
+// Copies of what ships with the game, by resource path. What is missing is never passed over in silence.
+namespace ResourcesHelper {
+
+SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws when there is none
+SceneObject& InstantiateUITemplate(const std::string& ui);                  // below "Prefabs/Ui/"
+
+// Copies at the top of the scene: where the original is seen, or with its place in its parent taken as one in the world.
+SceneObject& CloneChildSceneObject(const SceneObject& original);
+inline SceneObject& CloneSceneObject(const SceneObject& original) { return original.Copy(); }
+
+SpriteRef LoadIcon(const std::string& iconId);                              // below "Sprites/Icons/"; empty and logged when missing
+SpriteRef LoadSprite(const std::string& path);
+
+// For what there is one of: hidden ones too. The second looks only into templates that are loaded.
+template<class T> T* FindFirstComponentBehaviourOnScene() { return World::FindFirst<T>(true); }
+template<class T> T* FindFirstComponentBehaviourNullScene() { return World::FindInTemplates<T>(); }
+
+}
+
+// What to do when content has come from far away (engine/Content.h). It ends with its owner.
+namespace RemoteContentUtils {
+
+template<class Handle, class F> Task<> CallOnSuccess(Handle handle, F onCompleteSucceed) {
+    co_await handle.Done();
+    if (handle.Status() == LoadStatus::succeeded) onCompleteSucceed(handle);
+}
+template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyncOpHandle, F onCompleteSucceed) {
+    owner.Start(CallOnSuccess(std::move(asyncOpHandle), std::move(onCompleteSucceed)));
+}
+
+}
+
+// For content without which the game can't go on: the player is asked to try again until it is there.
+//
+//     Addrs::MustLoad(*this, [] { return Content::LoadTemplate("House"); }, [this](auto& house) { Show(*house.Result()); });
+namespace Addrs {
+
+using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
+void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup stands higher up
+Pending<> AskToRetry();                                                     // done when the player wants to
+
+template<class HandleFn, class F> Task<> LoadUntilThere(HandleFn handleFn, F onCompleteSucceed) {
+    for (;;) {
+        auto handle = handleFn();
+        co_await handle.Done();
+        if (handle.Status() == LoadStatus::succeeded) {
+            onCompleteSucceed(handle);
+            co_return;
+        }
+        co_await AskToRetry();
+    }
+}
+template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn, F onCompleteSucceed) {
+    owner.Start(LoadUntilThere(std::move(handleFn), std::move(onCompleteSucceed)));
+}
+
+}

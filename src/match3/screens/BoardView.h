@@ -1,0 +1,102 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <memory>
+#include "match3/board/GameCore.h"
+#include "match3/screens/CornerTiles.h"
+#include "match3/screens/Looks.h"
+#include "match3/screens/ResourceManager.h"
+
+// The board as the player sees it. The level is the truth: after each of its frames every piece, layer and ground is compared
+// with what is shown, and follows. The words that the level sends only say how: a fall, a burst, a flight. What nobody says
+// simply stands there, and nothing that is drawn can hold a game up.
+class BoardView : public Component, public BoardViews {
+public:
+    BoardView();
+    ~BoardView() override;
+    void Open(GameCore& newCore);                       // shows the level that stands
+    void Close();                                       // it is about to go: all stands still from now on
+    void Tell(const Visual& visual) override;
+    void OnLateUpdate() override;
+
+    void HideHandArrows();                              // the hand has been put away
+    std::function<void(const Visual&)> onFlight;        // something flies to the cards beside the board
+    SceneObject* ViewOf(const Chip& chip) const;        // null when it isn't shown
+    SceneObject* SelectionMark() const;                 // null when nothing is chosen
+    bool IsMoving() const;                              // anything at all
+    const ResourceManager& Effects() const { return *effects; }
+
+private:
+    // ---- pieces
+    struct Step {                                       // on the way from one cell to another
+        enum class Way { even, faster, smooth, thereAndBack } way;
+        Vec2 from, to;
+        float start, end;
+    };
+    struct LayerView {
+        int number = 0;                                 // of its layer
+        Looks* looks = nullptr;
+        float leaves = -1;                              // when it began to shrink; −1: it stays
+    };
+    struct PieceView {
+        int number = 0;                                 // of its piece
+        SceneObject* object = nullptr;
+        std::vector<LayerView> layers;
+        std::vector<Step> steps;
+        float grows = -1, leaves = -1, landed = -1;     // when it began; −1: not
+        bool fadesIn = false, isSeen = false;
+    };
+    PieceView* Find(int number);
+    PieceView& Add(const Chip& chip);
+    void Follow(PieceView& view, const Chip& chip);     // its layers and their looks
+    void FollowPieces();
+    void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
+    void Leave(PieceView& view, float delay = 0);
+    void Leave(int chip, int layer, float delay);
+    bool Place(PieceView& view);                        // as it stands now; false when it has gone
+
+    // ---- what lies on the ground
+    struct Spot {
+        Looks* looks = nullptr;
+        int level = 0;
+    };
+    struct Ground {
+        const char* path;
+        float z;
+        PointGrid<Spot> spots;
+    };
+    enum { tile, jam, ivy, groundCount };
+    void FollowGround();
+    void Show(Ground& ground, Point pos, int level);
+    void BuildGround();
+
+    // ---- effects
+    struct Flight {                                     // of a rocket
+        Ref<SceneObject> object;
+        std::array<Vec2, 4> through;
+        float start, end;
+    };
+    ReusableFx& Effect(const std::string& path, Vec3 place, const std::string& piece = "");
+    void Burst(const std::string& effect, Point pos, const std::string& piece = "");
+    void ShowDestroyed(const Visual& visual);
+    void ShowBeam(const Visual& visual);
+    void ShowRocket(const Visual& visual);
+    void ShowTrick(const Visual& visual);
+    void ShowHint(const Visual* visual);
+    void ShowSelection(Point pos);
+    void FlyRockets();
+
+    float Seconds(int frames) const { return static_cast<float>(frames) * 0.03f; }
+    float FrameStart() const { return Seconds(core->Frame()); }
+    GameCore* core = nullptr;
+    float now = 0;                                      // board time; runs on between its frames
+    int followed = -1;                                  // the frame that was compared last
+    std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; empty where none is shown
+    std::vector<int> shown;                             // their numbers
+    std::array<Ground, groundCount> grounds;
+    std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
+    std::vector<Flight> rockets;
+    std::unique_ptr<ResourceManager> effects;
+    Ref<ReusableFx> hint, selection, handArrows;
+    float blastEnds = 0;                                // until then pieces burst more quietly
+};

@@ -1,0 +1,3 @@
+#pragma once
+
+void AddMatch3ComponentTypes();                 // of this folder

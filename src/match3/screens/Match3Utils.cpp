@@ -1,0 +1,36 @@
+#include "match3/screens/Match3Utils.h"
+#include <cmath>
+#include "engine/draw/Image.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Pointer.h"
+
+namespace Match3Utils {
+
+Point WorldToGrid(Vec2 position) {
+    return {static_cast<int>(std::lround(position.x)), -static_cast<int>(std::lround(position.y))};
+}
+
+int Match3LayerMask() {
+    static const int mask = Layers::Mask("Match3Raycast");
+    return mask;
+}
+Point GetGridPosByMousePos() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return Point::NaN();
+    const BoxCollider::Hit hit = BoxCollider::Raycast(*camera, Pointer::Position(), -Depth::camera, Match3LayerMask());
+    return hit.collider ? WorldToGrid(hit.point) : Point::NaN();
+}
+Point GetGridPosByMousePosOutsideGrid() {
+    const Camera* camera = Camera::Main();
+    return camera ? WorldToGrid(camera->ScreenToWorld(Pointer::Position())) : Point::NaN();
+}
+
+const char* PieceName(ChipColor color) {
+    static constexpr const char* names[] = {"empty", "strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
+    return names[static_cast<int>(color) + 1];
+}
+
+}
+
+void Match3Camera::OnUpdate() { object->Need<Camera>().orthographicSize = Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit; }

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/draw/Camera.h"
+#include "match3/board/Point.h"
+
+// Between the board and the world. A cell is one unit wide; rows grow downwards, the world upwards. Smaller z lies nearer.
+namespace Match3Utils {
+
+namespace Depth {
+inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6, ground = 4, under = 2, piece = 0, wall = -0.3f, mark = -2,
+                       effect = -5, hint = -7, camera = -10;
+}
+
+inline Vec3 GridToWorld(int x, int y, float z) { return {static_cast<float>(x), static_cast<float>(-y), z}; }
+inline Vec3 GridToWorld(Point pos, float z = 0) { return GridToWorld(pos.X, pos.Y, z); }
+Point WorldToGrid(Vec2 position);                       // the nearest cell; halves go away from zero
+
+int Match3LayerMask();                                  // what the pointer can hit on the board
+Point GetGridPosByMousePos();                           // the cell under the pointer; NaN beside the board
+Point GetGridPosByMousePosOutsideGrid();                // the same, beside the board too
+
+const char* PieceName(ChipColor color);                 // "strawberry", as its pictures are called; "empty" without a colour
+
+}
+
+// On the board's camera: keeps a cell as large as the cards beside the board expect, however tall the window is.
+struct Match3Camera : Component {
+    void OnCreated() override { OnUpdate(); }
+    void OnUpdate() override;
+};

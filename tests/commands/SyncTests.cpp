@@ -1,0 +1,262 @@
+#include "commands/families/Bonuses.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "tests/FakeWeb.h"
+#include "tests/commands/TestGame.h"
+
+static const std::string server = "https://game";
+
+// The game from its start on, with a server that answers as the test says.
+struct SyncGame : TestGame {
+    SyncGame() {
+        GameSettings::Set({.version = {2, 0, 0}, .gameServer = server});
+        save.syncPlayerProgress = {};
+    }
+    ~SyncGame() override { GameSettings::Set(before); }
+
+    void SaveLocally(const std::string& json) { FileUtils::WriteAllText((folder.path / "PlayerProgress").string(), json); }
+    void Init(InitResp answer) { web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)}); }
+    void SaveAnswer(const std::string& body) { web.On("POST " + server + "/save", {.body = body}); }
+
+    // Answers what the load came to.
+    std::string Start() {
+        sync.emplace(platform, folder.Text(), save, http);
+        std::optional<InitialLoad> load;
+        owner.Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> {
+            load = co_await sync.InitialLoadPlayer();
+        }(*sync, load));
+        for (int i = 0; i < 100 && !load; ++i) {
+            Pass(1);
+        }
+        REQUIRE(load);
+        if (auto* error = std::get_if<InitialLoadError>(&*load)) {
+            return fmt::format("{}: {}", error->isNetworkError ? "network" : "error", error->message);
+        }
+        auto& result = std::get<InitialLoadResult>(*load);
+        data = result.data;
+        if (!result.player) {
+            return "update first";
+        }
+        std::string text = fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());
+        Load(std::move(result.player));
+        sync->SetApp(game, commands, changes);
+        return text;
+    }
+    void Earn(int coins) { commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(coins)}, StatRewardType::levelWin)); }
+    JsonValue Sent(size_t index) const { return JsonValue::Parse(JsonValue::Parse(web.requests.at(index).body)["progress"].Text()); }
+    std::vector<std::string> Paths() const {
+        std::vector<std::string> paths;
+        for (const WebRequest& request : web.requests) {
+            paths.push_back(request.url.substr(server.size()));
+        }
+        return paths;
+    }
+
+    GameSettings before = GameSettings::Get();
+    FakeWeb web;
+    HttpClient http{folder.Text()};
+    Owner owner;
+    std::optional<InitLoadData> data;
+    std::optional<SyncProgressManager> sync;
+};
+
+static const std::string mine = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}]})";
+static const std::string theirs = R"({"userId":"x","language":"en","items":[{"id":"coin","count":99}]})";
+using Paths = std::vector<std::string>;
+
+TEST_CASE("who plays after the start") {
+    struct {
+        std::string local;                             // the save on the device
+        std::function<void(SyncGame&)> server;
+        std::string plays;
+        TestGame::Lines told;
+    } cases[] = {
+        {"", [](SyncGame& test) { test.Init({.userId = "100001"}); }, "new 100001 with 0", {}},
+        {mine, [](SyncGame& test) { test.Init({.userId = "100001", .progress = theirs}); }, "100001 with 99", {}},
+        {mine, [](SyncGame& test) { test.Init({.userId = "100002"}); }, "100002 with 7", {}},
+        {mine, [](SyncGame& test) { test.web.On("POST https://game/init", FakeWeb::Lost()); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.status = 500}); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.body = "<html>"}); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.Init({.userId = "100001", .progress = "{\"items\":7}"}); }, "100001 with 7", {}},
+        {"", [](SyncGame& test) { test.web.On("POST https://game/init", FakeWeb::Lost()); }, "new mob-device with 0", {}},
+        {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001", .progress = theirs}); }, "100001 with 99", {"unreadable"}},
+        {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001"}); }, "new 100001 with 0", {"unreadable"}},
+        {mine, [](SyncGame& test) { test.Init({.userId = "1", .updatePopup = InitUpdatePopupDto{.blockApp = true}}); }, "update first", {}},
+        {mine, [](SyncGame&) { GameSettings::Set({.version = {2, 0, 0}}); }, "100001 with 7", {}},
+        {mine, [](SyncGame&) { GameSettings::Set({.version = {2, 0, 0}, .gameServer = "http://example.org"}); }, "100001 with 7", {}},
+    };
+    for (const auto& row : cases) {
+        CAPTURE(row.plays);
+        SyncGame test;
+        FileUtils::WriteAllText((test.folder.path / "DeviceId").string(), "device");
+        if (!row.local.empty()) {
+            test.SaveLocally(row.local);
+        }
+        row.server(test);
+        CHECK(test.Start() == row.plays);
+        CHECK(test.told == row.told);
+    }
+}
+
+TEST_CASE("what the game tells its server at the start") {
+    SyncGame test;
+    FileUtils::WriteAllText((test.folder.path / "DeviceId").string(), "device");
+    test.SaveLocally(mine);
+    test.Init({.time = 1'800'000'000'000, .userId = "100001"});
+    test.Start();
+    CHECK(ServerTime::GetTimeUnixSeconds() / 10 == 180'000'000);
+    JsonValue body = JsonValue::Parse(test.web.requests[0].body);
+    CHECK(body["auth"]["sn"].Text() == "mob");
+    CHECK(body["auth"]["mob"]["userId"].Text() == "mob-device");
+    CHECK(body["auth"]["mob"]["signature"].Text() == ProgressSignature::Sign("mob-device"));
+    CHECK((body["auth"].Find("vk") && body["auth"]["vk"].IsNull()));
+    CHECK(body["timeZoneOffset"].Text() == "00:00:00");
+    CHECK(JsonValue::Parse(body["progress"]["v"].Text()).Text() == mine);
+    CHECK(body["progress"]["s"].Text() == ProgressSignature::Sign(body["progress"]["v"].Text()));
+
+    test.sync.reset();
+    test.Start();
+    body = JsonValue::Parse(test.web.requests[1].body);
+    CHECK(body["auth"]["mob"]["userId"].Text() == "100001");
+    CHECK(body["auth"]["playerId"].Text() == "mob-device");
+}
+
+TEST_CASE("saves go out one by one, and nothing is lost on the way") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.Init({.userId = "100001"});
+    test.web.On("POST https://game/save", {.body = R"({"time":1700000000000})"}, 2);
+    test.Start();
+    test.Earn(1);
+    test.Earn(1);
+    test.Pass(0.5f);
+    test.Earn(1);                                      // while the first save is under way
+    test.Pass(2);
+    CHECK(test.Journal().size() == 1);
+    test.Pass(3);
+    CHECK(test.Journal().empty());
+    REQUIRE(test.Paths() == Paths{"/init", "/save", "/save"});
+    CHECK(test.Sent(1)["patchInfo"]["patches"].Items().size() == 2);
+    CHECK(test.Sent(2)["patchInfo"]["patches"].Items().size() == 1);
+    CHECK(test.Sent(2)["items"].Items()[0]["count"].Integer() == 10);
+    CHECK(test.warnings.empty());
+}
+
+TEST_CASE("a save that the server didn't take") {
+    struct { WebReply reply; float after; Paths paths; size_t journal; TestGame::Lines warnings; } cases[] = {
+        {FakeWeb::Lost(), 1.3f + 5.5f, {"/init", "/save", "/save", "/save", "/save"}, 0, {}},
+        {{.status = 502}, 20, {"/init", "/save", "/save", "/save"}, 1, {}},
+        {{.status = 500}, 20, {"/init", "/save", "/save", "/save"}, 1, {"NOT OK: POST https://game/save - code 500 HTTP/1.1 500"}},
+    };
+    for (auto& row : cases) {
+        SyncGame test;
+        test.SaveLocally(mine);
+        test.Init({.userId = "100001"});
+        for (int i = 0; i < 3; ++i) {
+            if (row.reply.status) {
+                row.reply.error = "HTTP/1.1 500";
+            }
+            test.web.On("POST https://game/save", row.reply);
+        }
+        test.SaveAnswer("{}");
+        test.Start();
+        test.Earn(1);
+        test.Pass(row.after);
+        CHECK(test.Paths() == row.paths);
+        CHECK(test.Journal().size() == row.journal);
+        CHECK(test.warnings == row.warnings);
+        test.Earn(1);                                  // takes all along
+        test.Pass(1);
+        CHECK(test.Journal().empty());
+        CHECK(test.Sent(test.web.requests.size() - 1)["items"].Items()[0]["count"].Integer() == 9);
+    }
+}
+
+TEST_CASE("a player who began without the server never replaces a better one there") {
+    struct { std::optional<std::string> there; Paths paths; size_t journal; } cases[] = {
+        {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
+        {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
+        {theirs, {"/init", "/init", "/init", "/init"}, 2},
+    };
+    for (const auto& row : cases) {
+        SyncGame test;
+        for (int i = 0; i < 3; ++i) {
+            test.web.On("POST https://game/init", FakeWeb::Lost());
+        }
+        test.web.On("POST https://game/init", [&](const WebRequest& request) -> WebReply {
+            InitResp answer{.userId = "100001", .progress = row.there};
+            if (row.there == "same") {
+                std::string sent = JsonValue::Parse(JsonValue::Parse(request.body)["progress"]["v"].Text()).Text();
+                answer.progress = JsonValue::Parse(sent).ToText();
+            }
+            return {WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+        });
+        test.SaveAnswer("{}");
+        test.Start();
+        test.Earn(1);
+        test.Pass(2);
+        test.Earn(1);
+        test.Pass(2);
+        CHECK(test.Journal().size() == row.journal);
+        Paths paths = test.Paths();
+        paths.resize(std::min(paths.size(), row.paths.size()));
+        CHECK(paths == row.paths);
+    }
+}
+
+static std::string Payload(const std::string& commands, bool signedRight = true) {
+    SignedDataDto<ResponsePayloadDto> payload = SignedDataDto<ResponsePayloadDto>::FromString("{\"commands\":[" + commands + "]}");
+    payload.s += signedRight ? "" : "0";
+    SaveResp answer{1'700'000'000'000, payload};
+    return WriteJsonText(answer, JsonProfile::mapper);
+}
+
+TEST_CASE("the server's commands run once each, whatever stands between them") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.Init({.userId = "100001"});
+    std::string good = R"({"id":"a","name":"rewardItems","data":{"coin":"5","ruby":1}})";
+    std::string broken = R"({"id":"b","name":"rewardItems","data":{"coin":"many"}})";
+    std::string group = R"({"id":"c","name":"assignTntGroup","data":{"tntId":3,"groupId":"8"}})";
+    test.SaveAnswer(Payload(good, false));
+    test.SaveAnswer(Payload(good + "," + broken + "," + group));
+    test.SaveAnswer(Payload(good + R"(,{"id":"d","name":"dance"})"));
+    test.SaveAnswer("{}");
+    test.Start();
+    test.Earn(1);
+    test.Pass(0.4f);
+    CHECK(test.player().items.GetCoins() == 8);        // a payload that was changed on its way
+    CHECK(test.Journal().empty());
+    test.Earn(1);
+    test.Pass(2);
+    CHECK(test.player().items.GetCoins() == 14);
+    CHECK(test.player().tournaments.GetActive(3)->groupId == 8);
+    CHECK(test.player().serverCommands.executed == std::vector<std::string>{"a", "c"});
+    CHECK(test.warnings.size() == 4);
+    CHECK(test.warnings[0] == "Unknown reward item: ruby");
+    CHECK(test.warnings[1].starts_with("Command b rewardItems: "));
+    CHECK(test.warnings[2] == "Already executed command a");
+    CHECK(test.warnings[3] == "Unknown command: dance, ignoring");
+}
+
+TEST_CASE("a purchase that the server delivers") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.Init({.userId = "100001"});
+    test.Start();
+    struct Store : Catalogue {
+        InAppProduct product{"pack", true, false, 1};
+        std::vector<Reward> pack = {ItemReward::Coins(1000)};
+        const InAppProduct* GetProduct(const std::string&) const override { return &product; }
+        const std::vector<Reward>* GetBankPack(const std::string&) const override { return &pack; }
+    } store;
+    CommandContext game{test.playerProxy, test.tables, test, store, test, test, test, test.platform};
+    PlayerChanges changes(game, test.save);
+    changes.BeginJournal();
+    CommandsModule commands(game, changes);
+    ServerCommandDto dto{"p1", "inAppPurchase", JsonValue::Parse(R"({"productId":"pack","price":"abc"})")};
+    ServerCommands::ParseAndExecute(game, commands, changes, dto);
+    CHECK(test.player().items.GetCoins() == 1007);
+    CHECK(test.player().serverCommands.IsExecuted("p1"));
+    REQUIRE(test.warnings.size() == 1);
+    CHECK(test.warnings[0].starts_with("Error parsing price \"abc\": "));
+}

@@ -1,0 +1,94 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include "engine/WebRequest.h"
+#include "tests/TestWorld.h"
+
+// A server for one request: hears it, sends these bytes as they stand, waits, and hangs up.
+struct RawServer {
+    explicit RawServer(std::string answer, int waitMillis = 0) {
+        listener = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+        REQUIRE(bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
+        socklen_t size = sizeof address;
+        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+        listen(listener, 1);
+        thread = std::thread([this, answer, waitMillis] {
+            const int client = accept(listener, nullptr, nullptr);
+            if (client < 0) return;
+            char buffer[4096];
+            heard.assign(buffer, std::max<ssize_t>(0, recv(client, buffer, sizeof buffer, 0)));
+            send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+            std::this_thread::sleep_for(std::chrono::milliseconds(waitMillis));
+            close(client);
+        });
+    }
+    ~RawServer() {
+        shutdown(listener, SHUT_RDWR);
+        thread.join();
+        close(listener);
+    }
+    std::string Url(const char* scheme = "http") const { return std::string(scheme) + "://127.0.0.1:" + std::to_string(port) + "/a"; }
+
+    std::string heard;
+    int listener = 0, port = 0;
+    std::thread thread;
+};
+
+static WebReply Fetch(TestWorld& world, WebRequest request) {
+    Owner owner;
+    std::optional<WebReply> reply;
+    owner.Start([](WebRequest wanted, std::optional<WebReply>& reply) -> Task<> {
+        reply = co_await Web::Instance().Send(std::move(wanted));
+    }(std::move(request), reply));
+    for (int i = 0; i < 5000 && !reply; ++i) {
+        world.Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    REQUIRE(reply);
+    return *reply;
+}
+
+TEST_CASE("web: what a server can do to a request") {
+    struct { std::string answer; int waitMillis; const char* scheme; WebResult result; long status; std::string error, body; } cases[] = {
+        {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "http", WebResult::success, 200, "", "hello"},
+        {"HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nwait", 0, "http", WebResult::protocolError, 503, "HTTP/1.1 503", "wait"},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhello", 0, "http", WebResult::connectionError, 0, "Failed to receive data", "hello"},
+        {"", 0, "http", WebResult::connectionError, 0, "Failed to receive data", ""},
+        {"", 1500, "http", WebResult::connectionError, 0, "Request timeout", ""},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "https", WebResult::connectionError, 0, "Unable to complete SSL connection", ""},
+        {"HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: 5\r\n\r\nhello", 0, "http", WebResult::processingError, 200, "", ""},
+        {"HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", 0, "http", WebResult::connectionError, 0, "", ""},
+    };
+    TestWorld world;
+    for (auto& row : cases) {
+        CAPTURE(row.answer);
+        RawServer server(row.answer, row.waitMillis);
+        const WebReply reply = Fetch(world, {.url = server.Url(row.scheme), .timeoutSeconds = 1});
+        CHECK(reply.result == row.result);
+        CHECK(reply.status == row.status);
+        CHECK(reply.error.starts_with(row.error));
+        CHECK(reply.body == row.body);
+    }
+    CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
+    CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
+}
+
+TEST_CASE("web: a post carries its body and headers; a dropped request leaves nothing behind") {
+    TestWorld world;
+    RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+    Fetch(world, {.method = "POST", .url = server.Url(), .headers = {{"Content-Type", "application/json"}}, .body = "{\"a\":1}"});
+    CHECK(server.heard.starts_with("POST /a HTTP/1.1\r\n"));
+    CHECK(server.heard.find("Content-Type: application/json\r\n") != std::string::npos);
+    CHECK(server.heard.ends_with("\r\n\r\n{\"a\":1}"));
+
+    RawServer silent("", 50);
+    {
+        Owner popup;
+        popup.Start(Web::Instance().Send({.url = silent.Url()}));
+        world.Frame();
+    }
+    CHECK(Owner::RunningCount() == 0);
+}

@@ -1,0 +1,154 @@
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <fstream>
+#include "engine/Clock.h"
+#include "engine/Loop.h"
+#include "foundation/HttpRoutine.h"
+#include "foundation/QueueActionExecutor.h"
+#include "foundation/SecretsInLogs.h"
+#include "tests/FakeWeb.h"
+
+static void Pass(float seconds) {
+    for (double end = Clock::Time() + seconds - 0.001; Clock::Time() < end;) {
+        Clock::Step(0.01);
+        Loop::RunWaits();
+    }
+}
+
+static const std::string url = "https://game/save";
+
+struct HttpTest {
+    HttpTest() {
+        Clock::Reset();
+        EngineLog::SetPrinting(false);
+        previous = EngineLog::SetListener([this](const LogLine& line) { log.push_back(line.text); });
+    }
+    ~HttpTest() {
+        EngineLog::SetListener(previous);
+        EngineLog::SetPrinting(true);
+    }
+    void Post(HttpRoutine& http, const std::string& body) {
+        outcome = "waiting";
+        error = nullptr;
+        owner.Start([](HttpTest& test, HttpRoutine& http, std::string body) -> Task<> {
+            try {
+                test.outcome = co_await http.PostJson(url, body, true);
+            } catch (const std::exception& failure) {
+                test.error = std::current_exception();
+                test.outcome = failure.what();
+            }
+        }(*this, http, body));
+    }
+    FakeWeb web;
+    Owner owner;
+    std::string outcome;
+    std::exception_ptr error;
+    std::vector<std::string> log;
+    EngineLog::Listener previous;
+};
+
+TEST_CASE("http: three tries, half a second apart; the last failure counts") {
+    struct { std::vector<WebReply> replies; std::string outcome; bool isNetwork; size_t tries; } cases[] = {
+        {{{.status = 503}, {.status = 503}, {.body = "{}"}}, "{}", false, 3},
+        {{{.status = 500}}, "NOT OK: POST https://game/save - code 500 ", false, 3},
+        {{FakeWeb::Lost()}, "Cannot perform POST https://game/save Request timeout  Request timeout ", true, 3},
+        {{{.status = 500}, FakeWeb::Lost()}, "Cannot perform POST", true, 3},
+        {{{WebResult::processingError, 200, "unreadable", "x"}}, "Cannot perform POST", true, 3},
+    };
+    for (auto& row : cases) {
+        CAPTURE(row.outcome);
+        HttpTest test;
+        for (auto& reply : row.replies) test.web.On("POST " + url, reply);
+        HttpRoutine http("Http", 3, "/nowhere");
+        test.Post(http, "{}");
+        Pass(0.9f);
+        CHECK(test.outcome == "waiting");
+        Pass(0.3f);
+        CHECK(test.outcome.starts_with(row.outcome));
+        CHECK(HttpErrors::IsNetworkException(test.error) == row.isNetwork);
+        CHECK(test.web.requests.size() == row.tries);
+    }
+}
+
+TEST_CASE("http: nobody's credentials reach the log") {
+    HttpTest test;
+    test.web.On("POST " + url, {.status = 400, .body = R"({"payload":{"v":"[1]","s":"sig"}})"});
+    HttpRoutine http("Http", 1, "/nowhere");
+    test.Post(http, R"({"auth":{"mob":{"userId":"me"}},"progress":"{\"items\":[]}","signature":"abc","receiptId":null})");
+    Pass(0.1f);
+    REQUIRE(test.log.size() == 2);
+    CHECK(test.log[0] == R"([req] requestId: 1 POST https://game/save {"auth":"***","progress":"12 characters","signature":"***","receiptId":null})");
+    CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
+    CHECK(WithoutSecrets("<html>") == "6 characters");
+    CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") == std::string::npos);
+}
+
+TEST_CASE("http: developers can have the first requests fail") {
+    HttpTest test;
+    test.web.On("POST " + url, {.body = "{}"});
+    const auto folder = std::filesystem::temp_directory_path() / "cloverbay-simulation";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "simulate-network-errors") << "2";
+    HttpRoutine http("Http", 3, folder.string());
+    std::ofstream(folder / "simulate-network-errors") << "many";
+    CHECK(HttpRoutine("Http", 3, folder.string()).simulateNetworkErrors == 0);
+    std::filesystem::remove_all(folder);
+    for (bool fails : {true, true, false}) {
+        test.Post(http, "{}");
+        Pass(0.1f);
+        CHECK(HttpErrors::IsNetworkException(test.error) == fails);
+    }
+    CHECK(test.web.requests.size() == 1);
+}
+
+TEST_CASE("http: several errors are a lost connection only together") {
+    auto lost = std::make_exception_ptr(NetworkException({}, {}));
+    auto missing = std::make_exception_ptr(HttpException({}, {.status = 404}));
+    auto none = std::make_exception_ptr(HttpException({}, {.status = 0}));
+    CHECK(HttpErrors::IsNetworkException(std::make_exception_ptr(AggregateError({lost, none}))));
+    CHECK_FALSE(HttpErrors::IsNetworkException(std::make_exception_ptr(AggregateError({lost, missing}))));
+    CHECK_FALSE(HttpErrors::IsNetworkException(nullptr));
+}
+
+TEST_CASE("queue: one at a time, the newest next") {
+    Clock::Reset();
+    std::vector<int> seen;
+    QueueActionExecutor<int> executor([&](auto& queue) -> Task<> {
+        const int value = queue.Peek();
+        seen.push_back(value);
+        co_await Seconds(1);
+        if (queue.Peek() == value) queue.Dequeue();
+    });
+    executor.processStartCooldown = 0.25f;
+    executor.AddValueAndRun(1);
+    executor.AddValueAndRun(2);                         // within the cool-down
+    Pass(0.5f);
+    CHECK(seen == std::vector{2});
+    for (int value : {3, 4, 5}) executor.AddValueAndRun(value);
+    Pass(3);
+    CHECK(seen == std::vector{2, 5});
+}
+
+TEST_CASE("queue: a processor that fails, or leaves its value without waiting, doesn't stop the game") {
+    HttpTest test;
+    int runs = 0;
+    {
+        QueueActionExecutor<int> stubborn([&](auto&) -> Task<> { ++runs; co_return; });
+        stubborn.AddValueAndRun(1);
+        CHECK(runs == 1);
+        Pass(0.05f);
+        CHECK(runs > 3);
+    }
+    runs = 0;
+    QueueActionExecutor<int> failing([&](auto& queue) -> Task<> {
+        if (++runs == 2) queue.Dequeue();
+        throw InvalidOperationError("broken");
+        co_return;
+    }, [](const std::exception_ptr&) { return 2.7f; });
+    failing.AddValueAndRun(1);
+    Pass(1.9f);
+    CHECK(runs == 1);
+    Pass(0.3f);
+    CHECK(runs == 2);
+    CHECK_THROWS_WITH(QueueActionExecutor<int>(nullptr), "No processors defined");
+}

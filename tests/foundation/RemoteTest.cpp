@@ -1,0 +1,190 @@
+#include <filesystem>
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "foundation/EngineHttpClient.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/Requests.h"
+#include "foundation/Resources.h"
+#include "tests/ContentFolder.h"
+#include "tests/FakeWeb.h"
+#include "tests/TestWorld.h"
+
+using Texts = std::vector<std::string>;
+
+struct PriceTag {
+    int coins = 0;
+    FIELDS(coins)
+};
+JSON_RECORD(PriceTag)
+
+static const std::string url = "https://shop/prices";
+
+struct DataFolder {
+    DataFolder() { Files::SetDataFolder(path); }
+    ~DataFolder() { std::filesystem::remove_all(path); }
+    std::string path = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-data-{}", getpid())).string();
+};
+
+TEST_CASE("requests: a busy gateway is asked three times at once, everything else once") {
+    struct { Texts name; std::vector<WebReply> replies; size_t tries; std::string outcome; Texts log; } cases[] = {
+        {{"busy, then there"}, {{.status = 503}, {.status = 522}, {.body = R"({"coins":5})"}}, 3, "5", {}},
+        {{"busy for good"}, {{.status = 502, .body = "wait"}}, 3, "Error from server: 502, wait",
+         {"Do request to https://shop/prices", "Request failed on http error 502", "Got 502, retrying request",
+          "Do request to https://shop/prices", "Request failed on http error 502", "Got 502, retrying request",
+          "Do request to https://shop/prices", "Request failed on http error 502", "Error from server: 502, wait"}},
+        {{"missing"}, {{.status = 404}}, 1, "Error from server: 404, ", {}},
+        {{"no network"}, {FakeWeb::Lost()}, 1, "Request failed on network error",
+         {"Do request to https://shop/prices", "Request failed on network error"}},
+        {{"unreadable"}, {{WebResult::processingError, 200, "bad encoding", ""}}, 1, "Request failed on network error", {}},
+        {{"no JSON"}, {{.body = "<html>"}}, 1, "Error parsing JSON", {}},
+    };
+    for (auto& row : cases) {
+        CAPTURE(row.name[0]);
+        TestWorld world;
+        FakeWeb web;
+        for (auto& reply : row.replies) web.On("GET " + url, reply);
+        std::string outcome;
+        Owner owner;
+        owner.Start([](std::string& outcome) -> Task<> {
+            auto answer = co_await Requests::ExecuteJson<PriceTag>([] { return Requests::MakeGet(url, 30); });
+            outcome = answer.IsLeft() ? MessageOf(answer.GetLeft()) : std::to_string(answer.GetRight().coins);
+        }(outcome));
+        for (size_t i = 0; i < row.tries; ++i) world.Frame();          // no pause between them
+        CHECK(outcome == row.outcome);
+        CHECK(web.requests.size() == row.tries);
+        if (row.log.empty()) continue;
+        for (auto& line : row.log) line = "Requests: " + line;
+        CHECK(world.lines == row.log);
+    }
+}
+
+TEST_CASE("http client: JSON both ways, files, and work that can be run again") {
+    TestWorld world;
+    DataFolder data;
+    FakeWeb web;
+    web.On("POST " + url, {.body = R"({"coins":7})"});
+    web.On("GET " + url, {.body = "no JSON"});
+    EngineHttpClient client(3);
+    Texts seen;
+    auto ask = client.PostJson<PriceTag, PriceTag>(url, PriceTag{2}, false).AndThen([&](const PriceTag& tag) { seen.push_back(std::to_string(tag.coins)); });
+    CHECK(web.requests.empty());
+    ask.Run();
+    ask.Run();
+    world.Frame();
+    CHECK(seen == Texts{"7", "7"});
+    CHECK(web.requests[0].body == R"({"coins":2})");
+
+    const std::string file = data.path + "/pictures/a";
+    bool failed = false;
+    client.DownloadJson<PriceTag>(url, file, false).AndThen([] {}).Recover([&](auto) { failed = true; }).Run();
+    world.Frame();
+    CHECK(failed);
+    CHECK(Files::Read(file) == "no JSON");              // saved before it was read
+
+    // A file that can't be written costs nothing but a line in the log.
+    bool arrived = false;
+    client.Download(url, file + "/below-a-file", false).AndThen([&] { arrived = true; }).Run();
+    world.Frame();
+    CHECK(arrived);
+    CHECK(world.TakeErrors().size() == 1);
+
+    // What nobody handles is told, and the next request works.
+    client.GetJson<PriceTag>(url, false).Run();
+    world.Frame();
+    CHECK(world.TakeErrors().size() == 1);
+}
+
+TEST_CASE("http client: simulated errors outlive it; only lost connections are tried anew") {
+    TestWorld world;
+    DataFolder data;
+    FakeWeb web;
+    web.On("GET " + url, {.status = 404});
+    EngineHttpClient(1).SimulateNetworkErrors(1);
+    EngineHttpClient client(1);
+    CHECK(client.GetSimulateNetworkErrors() == 1);
+    Texts steps;
+    EngineHttpClientTools::RecoverNetworkException(client.GetText(url, false), [] { return "Prices"; }, [&](auto) {
+        steps.push_back("again");
+        return client.GetText(url, false);
+    }).AndThen([] {}).Recover([&](std::exception_ptr error) { steps.push_back(MessageOf(error)); }).Run();
+    CHECK(steps == Texts{"again"});                     // the first failed without being sent
+    world.Frame();
+    CHECK(steps == Texts{"again", "NOT OK: GET https://shop/prices - code 404 "});
+    CHECK(web.requests.size() == 1);
+    client.SimulateNetworkErrors(0);
+    CHECK(Files::List(data.path).empty());
+}
+
+TEST_CASE("resources: copies keep their name and place; what is missing is told") {
+    TestWorld world;
+    ContentFolder content("templates/Prefabs/Ui/Curtain.json", R"({"at": [3, 4], "children": [{"name": "lock", "at": [10, 0]}]})");
+    SceneObject& curtain = ResourcesHelper::InstantiateUITemplate("Curtain");
+    CHECK(curtain.name == "Curtain");
+    SceneObject& lock = *curtain.Find("lock");
+    const Vec3 place = lock.transform->Position();
+    SceneObject& clone = ResourcesHelper::CloneChildSceneObject(lock);
+    CHECK(clone.transform->Parent() == nullptr);
+    CHECK(clone.transform->Position().x == doctest::Approx(place.x));
+    CHECK(clone.transform->Position().y == doctest::Approx(place.y));
+
+    CHECK_THROWS_AS(ResourcesHelper::InstantiateTemplate(""), ArgumentError);
+    CHECK_THROWS_WITH(ResourcesHelper::InstantiateTemplate("Nowhere"), "There is no template at \"Nowhere\" ");
+    CHECK_FALSE(ResourcesHelper::LoadIcon("nothing-like-it"));
+    const Texts errors = world.TakeErrors();
+    REQUIRE(!errors.empty());
+    CHECK(errors.back() == "Can't find icon: Sprites/Icons/nothing-like-it");
+}
+
+TEST_CASE("content that must be there: the player is asked until it is, unless its screen has gone") {
+    TestWorld world;
+    ContentFolder content("templates/House.json", "{}");
+    int failures = 2, shown = 0, loaded = 0;
+    std::function<void()> retry;
+    Content::SetScript([&](const std::string&) { return Content::Answer{0, failures-- > 0}; });
+    Content::SetErrorHandler([](const std::string&) {});
+    Addrs::SetConnectionErrorPopup([&](std::function<void()> onRetry) { ++shown, retry = std::move(onRetry); });
+
+    auto load = [] { return Content::LoadTemplate("House"); };
+    auto screen = std::make_unique<Owner>();
+    RemoteContentUtils::OnCompleteSucceed(*screen, Content::LoadTemplate("House"), [&](auto&) { FAIL("it did not arrive"); });
+    Addrs::MustLoad(*screen, load, [&](auto& house) { loaded += house.Result()->name == "House"; });
+    world.Frame();
+    CHECK(shown == 1);
+    failures = 1;
+    retry();
+    world.Frame();
+    CHECK(shown == 2);
+    retry();
+    world.Frame();
+    CHECK(loaded == 1);
+
+    failures = 1;
+    Addrs::MustLoad(*screen, load, [&](auto&) { FAIL("nobody is there any more"); });
+    world.Frame();
+    CHECK(shown == 3);
+    screen.reset();
+    retry();
+    world.Frame();
+    Addrs::SetConnectionErrorPopup({});
+}
+
+TEST_CASE("preferences outlive the program, and a broken file costs only them") {
+    TestWorld world;
+    DataFolder data;
+    CHECK(Preferences::GetInt("tutorial", 1) == 1);
+    Preferences::Set("tutorial", 0);
+    Preferences::Set("address", "https://events");
+    CHECK(Preferences::GetInt("tutorial", 1) == 0);
+    CHECK(Preferences::GetText("address") == "https://events");
+    CHECK(Preferences::GetText("tutorial", "no text") == "no text");
+    Preferences::Remove("tutorial");
+    CHECK_FALSE(Preferences::Has("tutorial"));
+
+    std::ofstream(data.path + "/preferences.json") << "{\"address\": ";
+    CHECK(Preferences::GetText("address", "none") == "none");
+    CHECK(world.TakeWarnings().size() == 1);
+    Preferences::Set("tutorial", 1);
+    CHECK(Preferences::GetInt("tutorial") == 1);
+    CHECK(Files::List(data.path) == Texts{"preferences.json"});
+    CHECK_THROWS_AS(Files::Read(data.path), IoError);
+}

@@ -1,0 +1,205 @@
+#include <fstream>
+#include <thread>
+#include "commands/families/Bonuses.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "engine/Loop.h"
+#include "foundation/CommonUtils.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Md5.h"
+#include "tools/player/DayPlays.h"
+#include "tools/player/Subcommands.h"
+
+// A day of somebody who does everything that the game offers, in any order: on the game's own runners, journal, save and
+// connection to the server. Only the clock is ours; it steps on with each command, also from one run to the next.
+
+static constexpr float frame = 0.03f;
+
+struct DayOptions {
+    std::string dir;
+    std::string server;
+    int commands = 100;
+    int seed = 1;
+    bool trouble = false;                              // the test server fails now and then
+    bool announce = false;                             // tell the state before each save, for `player kill`
+};
+
+static DayOptions Parse(const Arguments& arguments) {
+    DayOptions options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        auto value = [&] { return i + 1 < arguments.size() ? arguments[++i] : throw ArgumentError(arguments[i] + " needs a value"); };
+        if (arguments[i] == "--dir") {
+            options.dir = value();
+        } else if (arguments[i] == "--server") {
+            options.server = value();
+        } else if (arguments[i] == "--commands") {
+            options.commands = CommonUtils::GetInt(value());
+        } else if (arguments[i] == "--seed") {
+            options.seed = CommonUtils::GetInt(value());
+        } else if (arguments[i] == "--trouble") {
+            options.trouble = true;
+        } else if (arguments[i] == "--announce") {
+            options.announce = true;
+        } else {
+            throw ArgumentError("day doesn't know " + arguments[i]);
+        }
+    }
+    if (options.dir.empty()) {
+        throw ArgumentError("day needs --dir FOLDER");
+    }
+    return options;
+}
+
+static void Print(const std::string& line) {           // at once: this program may be killed at any moment
+    fmt::print("{}\n", line);
+    std::fflush(stdout);
+}
+
+class Day : public Notices, public Owner {
+public:
+    explicit Day(DayOptions wanted)
+        : options(std::move(wanted)), clockFile(options.dir + "/DayClock"), save(options.dir, *this), http(options.dir) {
+        GameSettings settings = GameSettings::Get();
+        settings.gameServer = options.server;
+        GameSettings::Set(settings);
+        std::ifstream(clockFile) >> unixSeconds;
+        random = SplitMix((uint32_t)(options.seed + unixSeconds));
+        StepClock();
+    }
+
+    int Play() {
+        sync.emplace(platform, options.dir, save, http);
+        if (options.announce) {
+            save.syncPlayerProgress = [this, send = save.syncPlayerProgress](const PlayerDto& dto, bool force) {
+                Print("next " + Md5(JsonHelper::SerializeToString(dto)));
+                send(dto, force);
+            };
+        }
+        std::optional<InitialLoad> load;
+        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(*sync, load));
+        RunUntil([&] { return load.has_value(); }, 60);
+        if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) {
+            throw Error(error->message);
+        }
+        auto& result = std::get<InitialLoadResult>(load.value());
+        playerProxy.SetPlayer(std::move(result.player));
+        changes.BeginJournal();
+        sync->SetApp(game, commands, changes);
+
+        DayPlays plays(game, commands, commandsOld, random);
+        PlayOne([&] { return plays.Run(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()}); });
+        if (result.data) {
+            sync->ProcessResponsePayload(result.data->responsePayloadDto);
+        }
+        while (done < options.commands) {
+            StepClock();
+            if (options.trouble) {
+                MakeTrouble();
+            }
+            PlayOne([&] { return plays.PlayAny(); });
+            RunFor(frame * (float)random.NextInt(0, 4));
+        }
+        if (!options.server.empty()) {
+            for (int tries = 0; Waiting() > 0 && tries < 20; ++tries) {             // what was refused goes with the next save
+                changes.Save(true, true);
+                RunUntil([&] { return Waiting() == 0; }, 3);
+            }
+        }
+        Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
+        return 0;
+    }
+
+private:
+    void OnEvent(const UIEvent&) override {}
+    void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
+        throw Error(fmt::format("{}: {}", EnumName(trouble), reason));
+    }
+
+    size_t Waiting() const { return game.player().patchInfo.patches.size(); }
+    int64_t LastPatch() const { return Waiting() == 0 ? 0 : game.player().patchInfo.patches.back().Id(); }
+
+    // `play` answers the command's name. Its save is on the disk by then: what goes wrong there ends the program.
+    template<class F> void PlayOne(F play) {
+        int64_t before = LastPatch();
+        std::string_view name = play();
+        patches += LastPatch() != before;
+        Print(fmt::format("done {} {}", ++done, name));
+    }
+
+    void StepClock() {
+        unixSeconds += random.NextInt(1, 600);
+        std::ofstream(clockFile, std::ios::trunc) << unixSeconds;
+        Device::SetUtcTicks(DateTime::FromUnixSeconds(unixSeconds).Ticks());
+        ServerTime::SetTime(unixSeconds * 1000);
+        Tell("/test/time", fmt::format(R"({{"time":{}}})", unixSeconds * 1000));
+    }
+
+    // To the test server; another one doesn't know these paths.
+    void Tell(const std::string& path, const std::string& body) {
+        if (options.server.empty()) {
+            return;
+        }
+        auto answer = Start(Web::Instance().Send({.method = "POST", .url = options.server + path, .body = body, .timeoutSeconds = 5}));
+        RunUntil([&] { return answer.IsDone(); }, 10);
+    }
+    void MakeTrouble() {
+        static constexpr const char* troubles[] = {R"({"status":500})", R"({"status":502})", R"({"cut":true})", R"({"late":0.3})",
+                                                   R"({"signature":"wrong"})"};
+        if (random.NextInt(0, 8) == 0) {
+            const char* trouble = troubles[random.NextInt(0, std::size(troubles))];
+            for (int tries = random.NextInt(1, 5); tries > 0; --tries) {           // the client itself tries three times
+                Tell("/test/next", trouble);
+            }
+        }
+        if (random.NextInt(0, 20) == 0) {
+            const char* data = random.NextInt(0, 3) == 0 ? R"({"coin":"many"})" : R"({"coin":1})";
+            Tell("/test/push", fmt::format(R"({{"userId":"{}","id":"gift{}","name":"rewardItems","data":{}}})", game.player().userId,
+                                           unixSeconds, data));
+        }
+    }
+
+    void RunFrame() {
+        Clock::Step(frame);
+        Loop::RunWaits();
+        if (!options.server.empty()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));             // the server lives in real time
+        }
+    }
+    void RunFor(float seconds) {
+        for (double end = Clock::Time() + seconds; Clock::Time() < end;) {
+            RunFrame();
+        }
+    }
+    void RunUntil(const std::function<bool()>& condition, float seconds) {
+        for (double end = Clock::Time() + seconds; !condition() && Clock::Time() < end;) {
+            RunFrame();
+        }
+    }
+
+    DayOptions options;
+    std::string clockFile;
+    int64_t unixSeconds = 1'700'000'000;
+    SplitMix random;
+    int done = 0;
+    int patches = 0;
+
+    Platform platform = PlatformImpl::DefaultInit();
+    GameDataModel tables;
+    DayEvents events;
+    DayShop shop;
+    Language language;
+    Reports reports;
+    PlayerSave save;
+    PlayerProxy playerProxy{*this};
+    CommandContext game{playerProxy, tables, events, shop, language, reports, *this, platform};
+    PlayerChanges changes{game, save};
+    CommandsModule commands{game, changes};
+    CommandsOldModule commandsOld{game, changes};
+    HttpClient http;
+    std::optional<SyncProgressManager> sync;
+};
+
+int PlayDay(const Arguments& arguments) {
+    DayOptions options = Parse(arguments);
+    EngineLog::SetPrinting(false);
+    return Day(options).Play();
+}

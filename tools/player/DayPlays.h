@@ -1,0 +1,55 @@
+#pragma once
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
+#include "engine/SplitMix.h"
+
+// What somebody may do in a day, and the shop and live events that they find.
+
+class DayEvents : public LiveEvents {                  // one of each kind, always running
+public:
+    DayEvents();
+    const std::vector<BundleEventMeta>* GetLoaded() const override { return &all; }
+
+private:
+    std::vector<BundleEventMeta> all;
+};
+
+class DayShop : public Catalogue {
+public:
+    const InAppProduct* GetProduct(const std::string& productId) const override;
+    const std::vector<Reward>* GetBankPack(const std::string& productId) const override;
+    bool IsPiggyBank(const std::string& productId) const override { return productId == "piggy"; }
+};
+
+class DayPlays {
+public:
+    DayPlays(CommandContext& game, CommandsModule& commands, CommandsOldModule& commandsOld, SplitMix& random)
+        : game(game), commands(commands), commandsOld(commandsOld), random(random) {}
+
+    // One command that may run now, of any family. Answers its name.
+    std::string_view PlayAny();
+
+    int Pick(int first, int last) { return random.NextInt(first, last + 1); }
+    bool Toss() { return Pick(0, 1) == 1; }
+    std::vector<Reward> Gift();
+    const BundleEventMeta& Event(EvtType type) const { return *game.events.GetBundleEventMeta((int)type); }
+    const Player& player() const { return game.player(); }
+    DateTime Now() const { return game.clock.UtcNow(); }
+
+    // Empty when the command refuses.
+    template<class C> std::string_view Run(C command) {
+        bool ran = false;
+        if constexpr (IsOldCommand<C>) {
+            ran = commandsOld.TryExecute(command);
+        } else {
+            ran = commands.CheckAndExecute(command);
+        }
+        return ran ? command.name.Short() : std::string_view();
+    }
+
+private:
+    CommandContext& game;
+    CommandsModule& commands;
+    CommandsOldModule& commandsOld;
+    SplitMix& random;
+};

@@ -1,0 +1,91 @@
+#include <csignal>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <fmt/format.h>
+#include "engine/SplitMix.h"
+#include "foundation/CommonUtils.h"
+#include "foundation/Md5.h"
+#include "player/state/PlayerSave.h"
+#include "tools/player/Subcommands.h"
+
+// Ends `player day` by SIGKILL again and again. Before each save it tells the state that it is about to write; so after a
+// kill the save must hold the last state told, or the one before.
+
+static std::string HashOfSave(const std::string& folder) {
+    std::string path = folder + "/PlayerProgress";
+    return std::filesystem::exists(path) ? Md5(PlayerSave::ReadText(path)) : "";
+}
+
+// Runs a day for so long and answers all that it said.
+static std::string RunAndKill(const std::string& folder, int seed, int microseconds) {
+    int pipeEnds[2];
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0) {
+        throw IoError("No pipe", errno);
+    }
+    pid_t child = fork();
+    if (child == 0) {
+        dup2(pipeEnds[1], STDOUT_FILENO);
+        execl("/proc/self/exe", "player", "day", "--dir", folder.c_str(), "--commands", "1000000", "--seed", std::to_string(seed).c_str(),
+              "--announce", nullptr);
+        _exit(127);
+    }
+    close(pipeEnds[1]);
+    std::this_thread::sleep_for(std::chrono::microseconds(microseconds));
+    kill(child, SIGKILL);
+    std::string said;
+    char buffer[65536];
+    for (ssize_t count; (count = read(pipeEnds[0], buffer, sizeof buffer)) > 0;) {
+        said.append(buffer, (size_t)count);
+    }
+    close(pipeEnds[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (!WIFSIGNALED(status)) {
+        throw Error("player day ended by itself: " + said);
+    }
+    return said;
+}
+
+int KillDays(const Arguments& arguments) {
+    if (arguments.empty() || arguments.size() > 2) {
+        throw ArgumentError("kill needs a number");
+    }
+    int kills = CommonUtils::GetInt(arguments[0]);
+    std::filesystem::path folder = arguments.size() > 1 ? std::filesystem::path(arguments[1])
+                                                        : std::filesystem::temp_directory_path() / fmt::format("player-kill-{}", getpid());
+    SplitMix random((uint32_t)getpid());
+    int lost = 0;
+    int saves = 0;
+    std::string last = HashOfSave(folder);
+    for (int i = 0; i < kills; ++i) {
+        std::vector<std::string> states = {last};
+        std::istringstream said(RunAndKill(folder, i, random.NextInt(0, 60'000)));
+        for (std::string word, value; said >> word;) {
+            if (word == "next" && said >> value) {
+                states.push_back(value);
+                ++saves;
+            }
+        }
+        try {
+            last = HashOfSave(folder);
+        } catch (const std::exception& error) {
+            last = error.what();
+        }
+        if (last != states.back() && last != states[states.size() - std::min<size_t>(2, states.size())]) {
+            ++lost;
+            fmt::print("kill {}: the save holds neither of the last two states\n", i + 1);
+        }
+    }
+    if (arguments.size() == 1) {
+        std::filesystem::remove_all(folder);
+    }
+    fmt::print("{} kills, {} lost\n", kills, lost);
+    if (saves < kills / 4) {
+        fmt::print(stderr, "player: only {} saves were under way; this says little\n", saves);
+        return 1;
+    }
+    return lost == 0 ? 0 : 1;
+}
