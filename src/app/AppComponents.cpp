@@ -1,11 +1,13 @@
 #include "app/AppComponents.h"
-#include "app/DemoPopup.h"
+#include "app/Game.h"
+#include "app/StartScreens.h"
 #include "engine/scene/ComponentFields.h"
 #include "match3/screens/Match3Components.h"
+#include "town/TownMain.h"
 #include "ui/UiComponents.h"
 
 void AddAppComponentTypes() {
     AddUiComponentTypes();
     AddMatch3ComponentTypes();
-    ComponentTypes::Add<DemoPopup, DemoTown>();
+    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, MessagePopup>();
 }

@@ -1,4 +1,5 @@
 #include "foundation/EncryptHelper.h"
+#include <algorithm>
 #include <fmt/format.h>
 #include "BuildConstants.h"
 #include "engine/Errors.h"
@@ -6,11 +7,13 @@
 static constexpr char methodTag = 1;
 
 std::string Crypto1::EncryptOrDecrypt(std::string_view data, std::string_view key) {
+    std::string keys;                               // several in a row: whole blocks are mixed at once
+    while (!key.empty() && keys.size() < 1024) keys += key;
     std::string mixed(data);
-    size_t next = 0;
-    for (char& c : mixed) {
-        c = static_cast<char>(c ^ key[next]);
-        if (++next == key.size()) next = 0;
+    for (size_t start = 0; start < mixed.size() && !keys.empty(); start += keys.size()) {
+        char* block = mixed.data() + start;
+        const size_t size = std::min(keys.size(), mixed.size() - start);
+        for (size_t i = 0; i < size; ++i) block[i] = static_cast<char>(block[i] ^ keys[i]);
     }
     return mixed;
 }

@@ -1,7 +1,8 @@
 #pragma once
-#include "foundation/DateTime.h"
-#include "foundation/Platform.h"
-#include "player/PlayerProxy.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/core/PlayerChanges.h"
+#include "match3/board/GameStatistics.h"
 
 class CommonPopup;
 struct BundleEventMeta;
@@ -21,6 +22,18 @@ struct LivesPopups {                                    // filled and ready for 
     virtual CommonPopup& CreateCommonLives(App& app) = 0;
 };
 
+struct LevelSource {                                    // the campaign
+    virtual ~LevelSource() = default;
+    virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null when there is none of that number
+};
+struct GameFlow {                                       // from one big screen to the next, behind the curtain
+    virtual ~GameFlow() = default;
+    virtual void PlayLevel(StartLevel start) = 0;
+    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
+    virtual void StoreWonLevel() = 0;                   // the level, its attempt, its life, what it opens
+    virtual void OnWinScreenClosed() = 0;
+};
+
 // What every screen may ask for, handed on from screen to screen. src/app makes the one there is; tests make their own.
 struct App {
     PlayerProxy& playerProxy;
@@ -28,6 +41,16 @@ struct App {
     FlyHub& flyHub;
     LiveEventsInfo& liveEvents;
     LivesPopups* livesPopups = nullptr;
+
+    // What follows is set for every screen but the small counters, which do without.
+    const GameDataModel* model = nullptr;
+    CommandContext* game = nullptr;
+    PlayerChanges* changes = nullptr;
+    CommandsModule* commands = nullptr;
+    CommandsOldModule* commandsOld = nullptr;
+    LevelSource* levels = nullptr;
+    GameFlow* flow = nullptr;
+    bool shopIsOpen = false;                            // plus badges, offers, whatever leads to the shop or the bank
 
     const Player& player() const { return playerProxy.Get(); }
 };

@@ -26,8 +26,7 @@ void AddUiComponentTypes() {
         TooltipBehaviour, TextTooltip, TooltipWrapper, FlexibleTooltipWrapper, SimpleRewardItem, SimpleFlexibleRewardsTooltip,
         SimpleFlexibleTextTooltip, TooltipPositioner,
         BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane,
-        EventButtonsPane, FullScreenBtn, ImageStretcher, UiPositionAnimator, AnimationUIElement, BgDifficultyChooser,
-        RichDifficultyChooser, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup, ArcLayout,
+        EventButtonsPane, FullScreenBtn, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup, ArcLayout,
         GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };

@@ -2,6 +2,7 @@
 #include "commands/sync/SyncProgressManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/commands/TestGame.h"
+#include "tests/gameserver/Players.cpp"
 
 static const std::string server = "https://game";
 
@@ -218,7 +219,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     std::string broken = R"({"id":"b","name":"rewardItems","data":{"coin":"many"}})";
     std::string group = R"({"id":"c","name":"assignTntGroup","data":{"tntId":3,"groupId":"8"}})";
     test.SaveAnswer(Payload(good, false));
-    test.SaveAnswer(Payload(good + "," + broken + "," + group));
+    test.SaveAnswer(Payload(good + "," + broken + R"(,{"id":7},)" + group));
     test.SaveAnswer(Payload(good + R"(,{"id":"d","name":"dance"})"));
     test.SaveAnswer("{}");
     test.Start();
@@ -231,11 +232,12 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     CHECK(test.player().items.GetCoins() == 14);
     CHECK(test.player().tournaments.GetActive(3)->groupId == 8);
     CHECK(test.player().serverCommands.executed == std::vector<std::string>{"a", "c"});
-    CHECK(test.warnings.size() == 4);
+    REQUIRE(test.warnings.size() == 5);
     CHECK(test.warnings[0] == "Unknown reward item: ruby");
     CHECK(test.warnings[1].starts_with("Command b rewardItems: "));
-    CHECK(test.warnings[2] == "Already executed command a");
-    CHECK(test.warnings[3] == "Unknown command: dance, ignoring");
+    CHECK(test.warnings[2].starts_with("Command  : "));
+    CHECK(test.warnings[3] == "Already executed command a");
+    CHECK(test.warnings[4] == "Unknown command: dance, ignoring");
 }
 
 TEST_CASE("a purchase that the server delivers") {
@@ -253,10 +255,55 @@ TEST_CASE("a purchase that the server delivers") {
     PlayerChanges changes(game, test.save);
     changes.BeginJournal();
     CommandsModule commands(game, changes);
-    ServerCommandDto dto{"p1", "inAppPurchase", JsonValue::Parse(R"({"productId":"pack","price":"abc"})")};
-    ServerCommands::ParseAndExecute(game, commands, changes, dto);
+    ServerCommands::ParseAndExecute(game, commands, changes,
+                                    JsonValue::Parse(R"({"id":"p1","name":"inAppPurchase","data":{"productId":"pack","price":"abc"}})"));
     CHECK(test.player().items.GetCoins() == 1007);
     CHECK(test.player().serverCommands.IsExecuted("p1"));
     REQUIRE(test.warnings.size() == 1);
     CHECK(test.warnings[0].starts_with("Error parsing price \"abc\": "));
+}
+
+TEST_CASE("the test server sees what no journal explains") {
+    SyncGame test;
+    Players players(test.folder.Text() + "/server");
+    test.web.On("POST https://game/init", [&](const WebRequest& http) -> WebReply {
+        InitReq request;
+        ReadJsonText(http.body, request);
+        return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
+    });
+    SaveReq last;
+    bool hears = true;
+    test.web.On("POST https://game/save", [&](const WebRequest& http) -> WebReply {
+        if (!hears) {
+            return FakeWeb::Lost();
+        }
+        ReadJsonText(http.body, last);
+        return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+    });
+    CHECK(test.Start() == "new 100001 with 0");
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().empty());
+    SaveReq old = last;
+
+    hears = false;                                     // so long that entries are dropped
+    for (int i = 0; i < 1200; ++i) {
+        test.Earn(1);
+    }
+    CHECK(test.player().patchInfo.skippedPatchesCount == 200);
+    hears = true;
+    test.Pass(10);
+    CHECK(test.Journal().empty());
+    CHECK(test.player().patchInfo.skippedPatchesCount == 0);
+    players.OnSave(old);                               // comes late: answered, not taken
+    test.Earn(1);
+    test.Pass(1);
+    CHECK_FALSE(players.FoundDifferences());
+
+    PlayerDto changed = JsonHelper::Deserialize<PlayerDto>(last.progress);
+    changed.piggyBank.coins = 5000;
+    last.progress = JsonHelper::SerializeToString(changed);
+    last.signature = ProgressSignature::Sign(last.progress);
+    players.OnSave(last);
+    CHECK(players.FoundDifferences());
 }

@@ -1,6 +1,7 @@
 #include "tests/gameserver/Players.h"
 #include <filesystem>
 #include <fstream>
+#include <ranges>
 #include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerPatchManager.h"
 #include "foundation/FileUtils.h"
@@ -8,6 +9,7 @@
 #include "player/state/PlayerSave.h"
 
 JSON_RECORD(StoredPlayer)
+JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
 static constexpr size_t commandsAtOnce = 10;           // as many ids as a player remembers
@@ -124,7 +126,9 @@ void Players::Take(StoredPlayer& stored, PlayerDto save) {
 
 SignedDataDto<ResponsePayloadDto> Players::PayloadFor(StoredPlayer& stored) const {
     ResponsePayloadDto payload;
-    payload.commands.assign(stored.commands.begin(), stored.commands.begin() + (ptrdiff_t)std::min(stored.commands.size(), commandsAtOnce));
+    for (const ServerCommandDto& command : stored.commands | std::views::take(commandsAtOnce)) {
+        payload.commands.push_back(WriteJsonTree(command, JsonProfile::plain));
+    }
     return SignedDataDto<ResponsePayloadDto>(payload);
 }
 

@@ -1,5 +1,4 @@
 #include "tools/shot/Samples.h"
-#include "app/DemoPopup.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "ui/App.h"
@@ -8,8 +7,6 @@
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Panes.h"
-
-static void FillDemoPopup(SceneObject& copy) { copy.Need<DemoPopup>().Init(12); }
 
 // Fragments get their texts from whoever uses them.
 static Sample Text(std::string path, std::string text) {
@@ -115,7 +112,6 @@ Sample FindSample(std::string_view templatePath) {
         {"ComixPane", Key("textPane/text", TextId::tutor_highlight_house_0)},
         {"DecorCouponPane", FillCouponPane},
         {"DecorProgressBar", FillRoomBar},
-        {"DemoPopup", FillDemoPopup},
         {"Goal", Text("count", "18")},
         {"Heading", Key("text", TextId::popup_brief_booster_title)},
         {"LivesPane", FillLivesPane},

@@ -11,13 +11,15 @@
 #include "tools/shot/Order.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
+#include "tools/shot/TourPictures.h"
 #include "ui/nls/NLS.h"
 
 namespace fs = std::filesystem;
 
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
-NAME is a template ("DemoPopup"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
+NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
+"tour" plays the first levels from the start screen on, and draws each screen on the way.
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
@@ -86,6 +88,13 @@ static void DrawList(const std::string& name, const Order& order) {
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
+static void DrawTours(const Order& order) {
+    for (auto [width, height] : order.sizes)
+        DrawTour({width, height, 7, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+            Save(order.out, FileName(name, order) + size, picture);
+        }});
+}
+
 int main(int count, char** words) {
     if (count == 2 && std::string_view(words[1]) == "--help") {
         std::fputs(help, stdout);
@@ -101,7 +110,12 @@ int main(int count, char** words) {
         AddAppComponentTypes();
         NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
-        for (auto& name : order.names) Try([&] { fs::exists(ListFile(name)) ? DrawList(name, order) : DrawOne(name, order); });
+        for (auto& name : order.names)
+            Try([&] {
+                if (name == "tour") DrawTours(order);
+                else if (fs::exists(ListFile(name))) DrawList(name, order);
+                else DrawOne(name, order);
+            });
         Content::Forget();
         World::Clear();
         Window::Close();

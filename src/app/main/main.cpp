@@ -1,13 +1,19 @@
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include "app/AppComponents.h"
+#include "app/Game.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 
-int main() {
+// cloverbay [--data DIR]: saves and settings lie there instead of in the player's own folder
+int main(int count, char** words) {
     try {
+        for (int i = 1; i + 1 < count; ++i)
+            if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
         Engine::Start();
         AddAppComponentTypes();
         Window::Open({"Cloverbay"});
@@ -15,10 +21,13 @@ int main() {
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
             return 1;
         }
-        Content::LoadScene("Demo");
-        while (Engine::Turn()) {}
-        Content::Forget();
-        World::Clear();
+        {
+            Game game;
+            game.Start();
+            while (Engine::Turn()) {}
+            Content::Forget();
+            World::Clear();
+        }
         Window::Close();
         return 0;
     } catch (const std::exception& error) {

@@ -35,17 +35,17 @@ public:
         return runs;
     }
     template<IsOldCommand C> bool CheckPreconditions(const C& command) const {
-        return ::CheckPreconditions(Requirements(command), command.name);
+        return ::CheckPreconditions(RequirementsOf(command), command.name);
     }
 
     // For screens: may it run, and if not, why?
-    template<IsOldCommand C> bool CheckFast(const C& command) const { return ::CheckFast(Requirements(command)); }
+    template<IsOldCommand C> bool CheckFast(const C& command) const { return ::CheckFast(RequirementsOf(command)); }
     template<IsOldCommand C> std::vector<RequirementCheckResult> GetResults(const C& command) const {
-        return ::GetResults(Requirements(command));
+        return ::GetResults(RequirementsOf(command));
     }
 
 private:
-    template<class C> RequirementList Requirements(const C& command) const {
+    template<class C> RequirementList RequirementsOf(const C& command) const {
         if constexpr (requires { command.GetPreconditionFuncs(game); }) {
             return command.GetPreconditionFuncs(game);
         } else {

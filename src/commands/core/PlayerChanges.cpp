@@ -50,6 +50,7 @@ void PlayerChanges::Save(bool syncToServer, bool forceSync) {
 }
 
 void PlayerChanges::Write(bool syncToServer, bool forceSync) {
+    journal->CompleteForSave(Writable());
     save.SavePlayerProgress(game.player(), syncToServer, forceSync);
     if (save.NeedsAnotherTry() && !willTryAgain) {
         willTryAgain = true;

@@ -1,7 +1,7 @@
 #include "commands/core/PlayerPatchManager.h"
 #include "commands/core/PlayerDiff.h"
-#include "foundation/SecretsInLogs.h"
 #include "foundation/Log.h"
+#include "foundation/SecretsInLogs.h"
 
 static const Log patchLog = Log::create("PlayerPatchManager");
 
@@ -55,20 +55,27 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     for (const auto& [name, value] : args) {
         patch.cmdArgs += fmt::format("{}{}: {}", patch.cmdArgs.empty() ? "" : "; ", name, value);
     }
-    if (needsSnapshot || journal.skippedPatchesCount > 0) {
-        patch.snapshot = WriteJsonText(now, JsonProfile::mapper);
-    }
     journal.patches.emplace_back(patch);
-    LimitSnapshots(journal.patches);
     previousPatchId = patch.id;
     noted = std::move(now);
+    // Behind dropped entries the server needs whole states. One for each save is enough.
+    owesSnapshot = journal.skippedPatchesCount > 0;
+    if (needsSnapshot) {
+        TakeSnapshot(player);
+    }
 }
 
-void PlayerPatchManager::LimitSnapshots(std::vector<PlayerPatch>& patches) {
-    size_t total = patches.back().SnapshotSize();
-    if (total == 0) {
-        return;
+void PlayerPatchManager::CompleteForSave(Player& player) {
+    if (owesSnapshot) {
+        TakeSnapshot(player);
     }
+}
+
+void PlayerPatchManager::TakeSnapshot(Player& player) {
+    owesSnapshot = false;
+    std::vector<PlayerPatch>& patches = player.patchInfo.patches;
+    patches.back().SetSnapshot(WriteJsonText(noted, JsonProfile::mapper));
+    size_t total = patches.back().SnapshotSize();
     for (size_t i = patches.size() - 1; i-- > 0;) {
         total += patches[i].SnapshotSize();
         if (patches[i].SnapshotSize() > 0 && total > snapshotLimit) {
@@ -84,4 +91,5 @@ void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId
     auto last = std::find_if(journal.patches.rbegin(), journal.patches.rend(),
                              [&](const PlayerPatch& patch) { return patch.Id() == lastPatchId; });
     journal.patches.erase(journal.patches.begin(), last.base());
+    owesSnapshot = owesSnapshot && !journal.patches.empty();
 }

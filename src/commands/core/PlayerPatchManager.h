@@ -15,17 +15,19 @@ public:
 
     void DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action);
     void NoteTheRest(Player& player);                  // what stands in no entry yet
+    void CompleteForSave(Player& player);              // adds the snapshot that the last entry is owed
     void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
 
     // The state without what every command changes: the journal itself, play time and last visit.
     static PlayerDto GetPlayerForPatchDto(const Player& player);
 
 private:
+    void TakeSnapshot(Player& player);
     void Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot);
-    static void LimitSnapshots(std::vector<PlayerPatch>& patches);
 
     const Platform& platform;
     PlayerDto noted;                                   // the state as of the last entry
+    bool owesSnapshot = false;
     uint32_t patchCount = 0;                           // since the player was loaded
     int64_t previousPatchId = 0;
 };

@@ -55,28 +55,32 @@ static ServerRewardsCommand RewardItems(const JsonValue& data) {
     return command;
 }
 
-void ServerCommands::ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes,
-                                     const ServerCommandDto& dto) {
-    if (game.player().serverCommands.IsExecuted(dto.id)) {
-        serverLog.error("Already executed command " + dto.id);
-        return;
-    }
+static void Execute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const ServerCommandDto& dto) {
     auto run = [&](auto command) {
         changes.InOneSave([&] {
             commands.ExecuteOrFail(command);
             commands.ExecuteOrFail(ServerCommandExecuted{dto.id});
         });
     };
+    if (game.player().serverCommands.IsExecuted(dto.id)) {
+        serverLog.error("Already executed command " + dto.id);
+    } else if (dto.name == "inAppPurchase") {
+        run(InAppPurchase(dto.data));
+    } else if (dto.name == "rewardItems") {
+        run(RewardItems(dto.data));
+    } else if (dto.name == "assignTntGroup") {
+        run(ServerAssignTntGroupCommand{GetInt(dto.data["tntId"]), GetInt(dto.data["groupId"])});
+    } else {
+        serverLog.warn(fmt::format("Unknown command: {}, ignoring", dto.name));
+    }
+}
+
+void ServerCommands::ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes,
+                                     const JsonValue& record) {
+    ServerCommandDto dto;
     try {
-        if (dto.name == "inAppPurchase") {
-            run(InAppPurchase(dto.data));
-        } else if (dto.name == "rewardItems") {
-            run(RewardItems(dto.data));
-        } else if (dto.name == "assignTntGroup") {
-            run(ServerAssignTntGroupCommand{GetInt(dto.data["tntId"]), GetInt(dto.data["groupId"])});
-        } else {
-            serverLog.warn(fmt::format("Unknown command: {}, ignoring", dto.name));
-        }
+        ReadJson(record, dto);
+        Execute(game, commands, changes, dto);
     } catch (const std::exception& error) {
         serverLog.error(fmt::format("Command {} {}: {}", dto.id, dto.name, error.what()));
     }

@@ -39,6 +39,6 @@ namespace ServerCommands {
 
 // The grant and the note that it was given stand in one save. A record that can't be read or run is logged and left; the
 // next one runs all the same.
-void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const ServerCommandDto& dto);
+void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const JsonValue& record);
 
 }

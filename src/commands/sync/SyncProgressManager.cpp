@@ -6,9 +6,25 @@
 
 static const Log syncLog = Log::create<SyncProgressManager>();
 
+// Progress travels unencrypted only to a server on this machine.
+static std::string GetServerAddress(const Platform& platform) {
+    const std::string& url = platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl
+                                                                                       : GameSettings::Get().gameServer;
+    if (url.empty() || url.starts_with("https://")) {
+        return url;
+    }
+    for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
+        if (url.starts_with(thisMachine) && (url.size() == thisMachine.size() || url[thisMachine.size()] == ':')) {
+            return url;
+        }
+    }
+    syncLog.error("The game server needs an https address, not " + url);
+    return "";
+}
+
 SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                                          std::function<void(const std::string&)> setUserId)
-    : syncService(platform, http), platform(platform), save(save),
+    : syncService(platform, http), platform(platform), save(save), serverAddress(GetServerAddress(platform)),
       useZeroPlayer(OneBooleanFile(dataFolder + "/use-zero-player").Value()), localUserIdProperty(platform, dataFolder),
       setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
     syncExecutor.processStartCooldown = syncCooldown;
@@ -21,15 +37,9 @@ SyncProgressManager::SyncProgressManager(const Platform& platform, std::string d
     RunInitUserTask();
 }
 
-static std::string GetServerAddress(const Platform& platform) {
-    if (platform.UserData && platform.UserData->syncServerBaseUrl) {
-        return *platform.UserData->syncServerBaseUrl;
-    }
-    return GameSettings::Get().gameServer;
-}
-
-bool SyncProgressManager::IsCanSyncUser() const {
-    return !useZeroPlayer && platform.isCanSyncUser && !platform.isAnonymous && !GetServerAddress(platform).empty();
+SyncProgressManager::~SyncProgressManager() {
+    save.syncPlayerProgress = {};
+    StopAll();
 }
 
 void SyncProgressManager::SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes) {
@@ -44,19 +54,7 @@ void SyncProgressManager::RunInitUserTask() {
     }
 }
 
-// Progress travels unencrypted only to a server on this machine.
-static void CheckAddress(const std::string& url) {
-    static constexpr std::string_view allowed[] = {"https://", "http://127.0.0.1", "http://localhost", "http://[::1]"};
-    for (std::string_view start : allowed) {
-        std::string_view rest = std::string_view(url).substr(std::min(url.size(), start.size()));
-        if (url.starts_with(start) && (start == "https://" || rest.empty() || rest[0] == ':' || rest[0] == '/')) {
-            return;
-        }
-    }
-    throw InvalidOperationError(fmt::format("The game server needs an https address: {}", url));
-}
-
-Task<AuthDto> SyncProgressManager::GetAuth(std::string& baseUrl) {
+Task<AuthDto> SyncProgressManager::GetAuth() {
     AuthDto auth;
     if (platform.isAndroid || platform.isIos || platform.isWsa) {
         std::string userId = localUserIdProperty.ReadOrDefault();
@@ -76,7 +74,7 @@ Task<AuthDto> SyncProgressManager::GetAuth(std::string& baseUrl) {
     const JsUserDataDto& data = *platform.UserData;
     auth.sn = data.platform.value_or("");
     if (auth.sn == "ig") {
-        auto answer = co_await syncService.DoInstantGamesAuth(baseUrl, {data.ig.value().fbSignature});
+        auto answer = co_await syncService.DoInstantGamesAuth(serverAddress, {data.ig.value().fbSignature});
         auth.ig = {answer.serverSigned};
     } else if (auth.sn == "qv") {
         auth.qv = {data.qv.value().userId, data.qv->sessionId, data.qv->sig};
@@ -109,10 +107,18 @@ InitReq SyncProgressManager::MakeInitReq(std::optional<std::string> localProgres
     return request;
 }
 
+// What was changed on its way counts as missing, and so does what can't be read.
+template<class T> static std::optional<T> ReadSigned(const std::optional<SignedDataDto<T>>& dto) {
+    try {
+        return SignedDataUtils::GetIfDefinedAndValid(dto);
+    } catch (const JsonError& error) {
+        syncLog.error(fmt::format("The server's answer: {}", error.what()));
+        return std::nullopt;
+    }
+}
+
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
-    std::string baseUrl = GetServerAddress(platform);
-    CheckAddress(baseUrl);
-    syncService.Init(baseUrl, co_await GetAuth(baseUrl));
+    syncService.Init(serverAddress, co_await GetAuth());
 
     bool sendsLocal = platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
     InitResp answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt));
@@ -124,8 +130,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
         .dto = answer.progress ? std::optional(DeserializeToDto(*answer.progress)) : std::nullopt,
         .userId = answer.userId,
         .socialUserId = answer.socialUserId.value_or(""),
-        .data = {SignedDataUtils::GetIfDefinedAndValid(answer.payload), answer.updatePopup, answer.afterUpdate,
-                 SignedDataUtils::GetIfDefinedAndValid(answer.developerTools)},
+        .data = {ReadSigned(answer.payload), answer.updatePopup, answer.afterUpdate, ReadSigned(answer.developerTools)},
     };
 }
 
@@ -183,7 +188,7 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
             result.data.reset();
         }
     }
-    if (!result.player && local && !useZeroPlayer) {
+    if (!result.player && local) {
         result.player = std::move(local->player);
     }
     if (!result.player) {
@@ -258,7 +263,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     if (queue.Count() > 0) {                           // written anew, without the entries that have arrived
         queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->game.player().ToDto())});
     }
-    ProcessResponsePayload(SignedDataUtils::GetIfDefinedAndValid(answer.payload));
+    ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
 // Is this player, who began without the server, the one that it has? Else nothing may be sent over the good one there: the
@@ -288,8 +293,8 @@ void SyncProgressManager::ProcessResponsePayload(const std::optional<ResponsePay
         throw NullReferenceError("App not initialized");
     }
     if (payload) {
-        for (const ServerCommandDto& command : payload->commands) {
-            ServerCommands::ParseAndExecute(app->game, app->commands, app->changes, command);
+        for (const JsonValue& record : payload->commands) {
+            ServerCommands::ParseAndExecute(app->game, app->commands, app->changes, record);
         }
     }
 }

@@ -42,6 +42,7 @@ public:
     // `setUserId`: what the outside services shall call this player.
     SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                         std::function<void(const std::string&)> setUserId = {});
+    ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
     void RetryInit() { RunInitUserTask(); }
@@ -73,10 +74,10 @@ private:
     // A player made without the server may not be the one that it knows.
     enum class Acquaintance { known, unknown, somebodyElse };
 
-    bool IsCanSyncUser() const;
+    bool IsCanSyncUser() const { return !useZeroPlayer && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
-    Task<AuthDto> GetAuth(std::string& baseUrl);
+    Task<AuthDto> GetAuth();
     InitReq MakeInitReq(std::optional<std::string> localProgress) const;
     std::unique_ptr<Player> ChoosePlayer(const InitUserTaskResult& answer, bool& firstStart);
     void StoreUserId(const std::string& userId);
@@ -87,6 +88,7 @@ private:
 
     const Platform& platform;
     PlayerSave& save;
+    std::string serverAddress;                         // empty: offline
     bool useZeroPlayer;                                // developers: start anew each time and leave the server alone
     LocalUserIdProperty localUserIdProperty;
     std::function<void(const std::string&)> setUserId;

@@ -87,7 +87,7 @@ struct PayloadSocialDto {
     FIELDS(firstName, pictureUrl)
 };
 struct ResponsePayloadDto {
-    std::vector<ServerCommandDto> commands;
+    std::vector<JsonValue> commands;                   // each a ServerCommandDto, read alone: a broken one spoils no other
     std::optional<PayloadSocialDto> social;
     FIELDS(commands, social)
 };

@@ -11,6 +11,7 @@ public:
     void SetText(std::string value);
     void SetLook(std::string_view name);                    // of the style sheet
     void SetSize(float value);                              // instead of the look's
+    const std::string& LookName() const { return look; }
     TextLook Look() const;                                  // with all that was changed here
 
     enum class Across { left, center, right };

@@ -1,23 +1,35 @@
 #include "player/state/PatchInfo.h"
+#include "engine/JsonText.h"
 #include "foundation/CommonUtils.h"
 
-PlayerPatch::PlayerPatch(const PlayerPatchDto& dto)
-    : id(dto.id), snapshotSize(dto.snapshot ? dto.snapshot->size() : 0), json{JsonHelper::SerializeToString(dto)} {}
-
-PlayerPatch::PlayerPatch(JsonRaw saved) : json(std::move(saved)) {
-    PlayerPatchDto dto = Read();
-    id = dto.id;
-    snapshotSize = dto.snapshot ? dto.snapshot->size() : 0;
+PlayerPatch::PlayerPatch(const PlayerPatchDto& dto) : id(dto.id) {
+    PlayerPatchDto plain = dto;
+    plain.snapshot.reset();
+    json.text = JsonHelper::SerializeToString(plain);
+    plainSize = json.text.size();
+    if (dto.snapshot) {
+        SetSnapshot(*dto.snapshot);
+    }
 }
+
+PlayerPatch::PlayerPatch(JsonRaw saved) : PlayerPatch(JsonHelper::Deserialize<PlayerPatchDto>(saved.text)) {}
 
 PlayerPatchDto PlayerPatch::Read() const {
     return JsonHelper::Deserialize<PlayerPatchDto>(json.text);
 }
 
+void PlayerPatch::SetSnapshot(std::string_view snapshot) {
+    DropSnapshot();
+    json.text.pop_back();
+    json.text += ",\"snapshot\":";
+    JsonText::AppendText(json.text, snapshot);
+    json.text += '}';
+}
+
 void PlayerPatch::DropSnapshot() {
-    PlayerPatchDto dto = Read();
-    dto.snapshot.reset();
-    *this = PlayerPatch(dto);
+    json.text.resize(plainSize);
+    json.text.back() = '}';
+    json.text.shrink_to_fit();
 }
 
 PlayerPatchInfo::PlayerPatchInfo(const PlayerPatchInfoDto& dto)

@@ -13,13 +13,14 @@ public:
     int64_t Id() const { return id; }
     const JsonRaw& Json() const { return json; }
     PlayerPatchDto Read() const;
-    size_t SnapshotSize() const { return snapshotSize; }           // in bytes; 0 without a snapshot
+    size_t SnapshotSize() const { return json.text.size() - plainSize; }       // in bytes of JSON; 0 without a snapshot
+    void SetSnapshot(std::string_view snapshot);
     void DropSnapshot();
 
 private:
     int64_t id = 0;
-    size_t snapshotSize = 0;
     JsonRaw json;
+    size_t plainSize = 0;                              // of the text without a snapshot, which stands last
 };
 
 struct PlayerPatchInfo {

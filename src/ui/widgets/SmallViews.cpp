@@ -1,4 +1,5 @@
 #include "ui/widgets/SmallViews.h"
+#include "engine/draw/Style.h"
 #include "engine/EngineLog.h"
 #include "ui/nls/LocalizedText.h"
 
@@ -29,18 +30,15 @@ void AnimationUIElement::Tell(const char* trigger, const char* state, bool value
 
 // ---- hardness
 
-void HardnessFontMaterialSelector::SetMaterial(Label& label, LevelHardnessType hardness) const {
-    if (hardness == LevelHardnessType::VERY_HARD) label.SetLook(superHard);
-    if (hardness == LevelHardnessType::HARD) label.SetLook(hard);
-    if (hardness == LevelHardnessType::NORMAL) label.SetLook(normal);
-}
-void BgDifficultyChooser::ChangeBgsDifficulty(LevelHardnessType hardness) {
-    hardBg->SetActive(hardness == LevelHardnessType::HARD);
-    superHardBg->SetActive(hardness == LevelHardnessType::VERY_HARD);
-    normalBg->SetActive(hardness == LevelHardnessType::NORMAL || hardness == LevelHardnessType::TUTOR);
-}
-void RichDifficultyChooser::ChangeTextByDifficulty(LevelHardnessType hardness) {
-    text->SetLook(hardness == LevelHardnessType::HARD ? hardMat : hardness == LevelHardnessType::VERY_HARD ? superHardMat : normalMat);
+void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
+    const bool isHard = hardness == LevelHardnessType::HARD, isVeryHard = hardness == LevelHardnessType::VERY_HARD;
+    if (SceneObject* tag = screen.Find("tag")) tag->SetActive(isHard || isVeryHard);
+    if (!isHard && !isVeryHard) return;
+    for (auto* image : screen.GetAllInChildren<Image>(true))
+        if (image->sprite)
+            if (const Sprite* look = Sprite::Find(image->sprite->name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
+    for (auto* label : screen.GetAllInChildren<Label>(true))
+        if (std::string look = (isHard ? "hard " : "very hard ") + label->LookName(); Style::FindText(look)) label->SetLook(look);
 }
 
 // ---- speech

@@ -44,26 +44,9 @@ private:
     void Tell(const char* trigger, const char* state, bool value);
 };
 
-// ---- what hard levels look like. A lesson's level looks like a normal one.
-
-struct HardnessFontMaterialSelector {                   // text looks of the style sheet
-    std::string normal, hard, superHard;
-    FIELDS(normal, hard, superHard)
-    void SetMaterial(Label& label, LevelHardnessType hardness) const;              // a lesson's level changes nothing
-};
-class BgDifficultyChooser : public Component {
-public:
-    Ref<SceneObject> normalBg, hardBg, superHardBg;
-    FIELDS(normalBg, hardBg, superHardBg)
-    void ChangeBgsDifficulty(LevelHardnessType hardness);
-};
-class RichDifficultyChooser : public Component {
-public:
-    Ref<Label> text;
-    std::string normalMat, hardMat, superHardMat;       // text looks of the style sheet
-    FIELDS(text, normalMat, hardMat, superHardMat)
-    void ChangeTextByDifficulty(LevelHardnessType hardness);
-};
+// Hard levels have looks of their own: "panel-hard", "very hard heading" … Everything below the object takes them where they
+// exist; an object called "tag" is shown for hard levels only. A lesson's level looks like a normal one.
+void ShowHardness(SceneObject& screen, LevelHardnessType hardness);
 
 // ---- panes
 

@@ -1,5 +1,4 @@
 #include "app/AppComponents.h"
-#include "app/DemoPopup.h"
 #include "engine/draw/Screen.h"
 #include "tests/ContentFolder.h"
 #include "tests/TestWorld.h"
@@ -12,13 +11,6 @@ struct GameWorld : TestWorld {
         static const bool started = (AddAppComponentTypes(), true);
         static_cast<void>(started);
         Screen::SetDeviceSize({1920, 1080});
-    }
-    void Tap(const Component& target) {
-        Vec2 at = static_cast<RectTransform*>(target.transform)->WorldRect().Center();
-        Pointer::Down(at);
-        Frame();
-        Pointer::Up(at);
-        Frame();
     }
 };
 
@@ -48,24 +40,4 @@ TEST_CASE("The page about templates shows only what works") {
         CHECK_NOTHROW(Resources::LoadTemplate("Example")->Copy());
     }
     CHECK(examples > 3);
-}
-
-TEST_CASE("The town opens its popup, and the buttons close and open it") {
-    GameWorld world;
-    Content::LoadScene("Demo");
-    world.Run(0.6f);
-    REQUIRE(World::FindFirst<DemoPopup>());
-    world.Tap(*World::Find("DemoPopup/root/closeBtn")->Get<Button>());
-    world.Run(0.3f);
-    CHECK_FALSE(World::FindFirst<DemoPopup>());
-    world.Tap(*World::Find("Town/levelBtn")->Get<Button>());
-    world.Run(0.4f);
-    DemoPopup* popup = World::FindFirst<DemoPopup>();
-    REQUIRE(popup);
-    int played = 0;
-    popup->onPlay.Add([&] { ++played; });
-    world.Tap(*World::Find("DemoPopup/root/content/playBtn")->Get<Button>());
-    CHECK(played == 1);
-    world.Run(0.3f);
-    CHECK_FALSE(World::FindFirst<DemoPopup>());
 }

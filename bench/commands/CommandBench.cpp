@@ -1,0 +1,98 @@
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <unistd.h>
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
+#include "foundation/EncryptHelper.h"
+
+// How long a command takes for somebody who has played everything: 2,100 levels, 44 buildings, 30 events. The journal may
+// be full; the save's text and its way to the disk are measured beside it.
+
+static std::string LateGame() {
+    std::string levels, buildings, events, items;
+    for (int i = 1; i <= 2100; ++i) {
+        levels += fmt::format(R"({}{{"id":{},"complete":true,"attempts":{},"sagaLoop":1}})", i > 1 ? "," : "", i, i % 7);
+    }
+    for (int i = 0; i < 44; ++i) {
+        buildings += fmt::format(R"({}{{"id":{},"stateId":2,"levelId":{},"disenchantedTimes":5,"levelsPassed":40}})", i ? "," : "", i, 100 + i);
+    }
+    for (int i = 0; i < 30; ++i) {
+        events += fmt::format(R"({}{{"id":{},"activated":1700000000000,"firstTry":{{"score":3,"playedLevels":[1,2,3,4,5,6,7,8,9]}}}})", i ? "," : "", i);
+    }
+    for (int i = 1; i <= 132; ++i) {
+        items += fmt::format(R"({}{{"id":"material{}","count":{}}})", i > 1 ? "," : "", i, i);
+    }
+    return fmt::format(R"({{"userId":"100001","language":"en","levels":[{}],"buildings":[{}],"bundleEvents":{{"events":[{}]}},"items":[{}]}})",
+                       levels, buildings, events, items);
+}
+
+struct LateGamePlayer : Notices {
+    explicit LateGamePlayer(int waiting) {
+        playerProxy.SetPlayer(DeserializePlayer(platform, LateGame()));
+        changes.BeginJournal();
+        Earn(waiting);
+    }
+    ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
+
+    // Answers the milliseconds for one command with its entry. The one save for all comes afterwards.
+    double Earn(int times) {
+        std::chrono::duration<double, std::milli> passed{};
+        changes.InOneSave([&] {
+            auto start = std::chrono::steady_clock::now();
+            for (int i = 0; i < times; ++i) {
+                commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(1)}, StatRewardType::levelWin));
+            }
+            passed = std::chrono::steady_clock::now() - start;
+        });
+        return passed.count() / times;
+    }
+    void OnEvent(const UIEvent&) override {}
+    void OnSaveTrouble(SaveTrouble, const std::string&) override {}
+
+    std::string folder = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid())).string();
+    Platform platform = PlatformImpl::DefaultInit();
+    GameDataModel tables;
+    LiveEvents events;
+    Catalogue catalogue;
+    Language language;
+    Reports reports;
+    PlayerProxy playerProxy{*this};
+    PlayerSave save{folder, *this};
+    CommandContext game{playerProxy, tables, events, catalogue, language, reports, *this, platform};
+    PlayerChanges changes{game, save};
+    CommandsModule commands{game, changes};
+};
+
+static double Milliseconds(const std::function<void()>& call) {
+    auto start = std::chrono::steady_clock::now();
+    call();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+struct Times {                                         // the best of several runs, in milliseconds
+    double command = 1e9, text = 1e9, save = 1e9;
+};
+
+static Times Measure(int waiting) {
+    LateGamePlayer late(waiting);
+    Times best;
+    for (int run = 0; run < 20; ++run) {
+        best.command = std::min(best.command, late.Earn(10));
+        best.text = std::min(best.text, Milliseconds([&] { EncryptHelper::Encrypt(JsonHelper::SerializeToString(late.playerProxy.Get().ToDto())); }));
+        best.save = std::min(best.save, Milliseconds([&] { late.save.SavePlayerProgress(late.playerProxy.Get(), false, false); }));
+    }
+    return best;
+}
+
+int main() {
+    EngineLog::SetPrinting(false);
+    Times empty = Measure(0);
+    Times full = Measure(1000);
+    double ratio = full.command / empty.command;
+    std::printf("late game: a command with its journal entry %.3f ms; with 1,000 entries waiting %.3f ms, %.1f times as long\n",
+                empty.command, full.command, ratio);
+    std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text,
+                empty.save - empty.text, full.text, full.save - full.text);
+    return empty.command < 2 && ratio <= 2 ? 0 : 1;
+}

@@ -1,0 +1,51 @@
+#include "app/Fsm.h"
+#include "app/States.h"
+#include "foundation/Log.h"
+#include "ui/events/UIEventManager.h"
+
+static const Log logger = Log::create<FSM>();
+
+static std::string NameOf(const BaseState* state) { return state ? state->Describe() : "StartState"; }
+
+static bool IsAllowed(const std::string& from, const std::string& to) {
+    static const std::map<std::string, std::vector<std::string>> transitions = {
+        {"StartState", {"PlayerLoadingState"}},
+        {"PlayerLoadingState", {"AppInitState"}},
+        {"AppInitState", {"StartScreenState", "InitialTownLoaderState"}},
+        {"InitialTownLoaderState", {"StartScreenState"}},
+        {"StartScreenState", {"ToMatch3LoaderState", "TownState"}},
+        {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState"}},
+        {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState"}},
+        {"ToTownLoaderState", {"TownState"}},
+        {"TownState", {"ToMatch3LoaderState", "ToTownLoaderState"}}};
+    auto row = transitions.find(from);
+    return row != transitions.end() && std::ranges::find(row->second, to) != row->second.end();
+}
+
+void FSM::NextState(std::unique_ptr<BaseState> next) {
+    if (!next) throw NullReferenceError("Cannot set null state");
+    const std::string from = NameOf(state.get()), to = NameOf(next.get());
+    if (!IsAllowed(from, to)) logger.error(fmt::format("State transition from {} to {} not allowed", from, to));
+    EngineLog::Breadcrumb("FSM", from + " > " + to);
+    if (state) {
+        logger.info("[GameState: Exit] " + from);
+        state->OnExit();
+        UIEventManager::Unsubscribe(listening);
+        left.push_back(std::move(state));
+    }
+    state = std::move(next);
+    logger.info("[GameState: Enter] " + to);
+    listening = UIEventManager::Subscribe(state.get(), [entered = state.get()](const UIEvent& event) { entered->OnUiEvent(event); });
+    state->OnEnter();
+}
+void FSM::Update() {
+    left.clear();
+    if (state) state->OnUpdate();
+}
+void FSM::FixedUpdate() {
+    if (state) state->OnFixedUpdate();
+}
+void FSM::Stop() {
+    state.reset();
+    left.clear();
+}

@@ -1,0 +1,74 @@
+#include "app/Game.h"
+#include "app/StartScreens.h"
+#include "app/States.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "engine/scene/World.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "match3/board/LevelText.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/NLS.h"
+
+static const Log logger = Log::create<Game>();
+
+static bool IsAdmin(const Game& game) {
+    auto& admins = GameSettings::Get().admUsers;
+    return game.playerProxy.HasPlayer() && std::ranges::find(admins, game.playerProxy.Get().userId) != admins.end();
+}
+
+Game::Game()
+    : save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http),
+      boardPlayer(context, [this] { return IsAdmin(*this); }),
+      boardCommands(context, commands, commandsOld, {
+          .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
+          .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
+    app.model = &model;
+    app.game = &context;
+    app.changes = &changes;
+    app.commands = &commands;
+    app.commandsOld = &commandsOld;
+    app.levels = this;
+    app.flow = this;
+}
+Game::~Game() { fsm.Stop(); }
+
+void Game::Start() {
+    UiManager::Init();
+    SceneObject& loop = SceneObject::New("GameLoop");
+    loop.KeepAcrossScenes();
+    loop.Add<GameLoop>().game = this;
+    AppLoadingScreen::GetOrCreateAndShow();
+    fsm.Go<PlayerLoadingState>(*this);
+}
+
+// ---- what is told from below
+
+void Game::OnSaveTrouble(SaveTrouble trouble, const std::string& reason) {
+    logger.error(fmt::format("Save: {}", reason));
+    const std::string name = "saveNotice." + EnumName(trouble);
+    const bool hasTitle = trouble == SaveTrouble::unreadable;
+    MessagePopup::ShowNow(hasTitle ? name + ".title" : "saveNotice.title", name, "universal.okBtn");
+}
+void Game::SetLang(Lang lang) {
+    NLS::SetLang(lang);
+    UIEventManager::OnEvent(UIEventChangeLang());
+}
+std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
+    auto& level = levels[levelNum];
+    const std::string file = fmt::format("levels/campaign/{}.level", levelNum);
+    if (!level)
+        if (auto text = Resources::LoadText(file)) level = std::make_shared<LevelStructure>(LevelText::Parse(*text, file).record);
+    return level;
+}
+
+// ---- ways through the game
+
+void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std::move(start)); }
+void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, std::move(lastLevel)); }
+
+std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
+    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .screens = &screens, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
+    return std::make_unique<GameCore>(world, start);
+}
+

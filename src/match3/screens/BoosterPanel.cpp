@@ -1,0 +1,77 @@
+#include "match3/screens/BoosterPanel.h"
+#include "engine/motion/Tween.h"
+#include "foundation/TimeFormat.h"
+#include "player/gamedata/Boosters.h"
+#include "ui/App.h"
+#include "ui/events/UIEvents.h"
+
+void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
+    meta = &newMeta, app = &newApp, selected = &newSelected;
+    btn->onClick.Add(this, [this] { OnClick(); });
+    icon->sprite = Sprite::Find(ItemMetas::Get(meta->itemId).iconPath);
+    InitState();
+}
+
+bool BoosterSlot::IsUnlimited() const { return app->player().items.IsInfinite(meta->itemId); }
+
+void BoosterSlot::InitState() {
+    isUnlocked = BoosterHelper::IsBoosterUnlocked(*app->model, app->player(), meta->boosterId);
+    const int count = app->player().items.GetItemCount(meta->itemId);
+    const bool isUnlimited = isUnlocked && IsUnlimited();
+    if (isUnlimited && !selected->IsBoosterSelected(meta->boosterId)) selected->SelectBooster(meta->boosterId);
+    const bool isChosen = selected->IsBoosterSelected(meta->boosterId);
+    btn->interactable = !isUnlimited;
+    icon->grey = !isUnlocked;
+    back->sprite = Sprite::Find(isChosen ? "slot-chosen" : "slot");
+    badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->shopIsOpen));
+    badge->sprite = Sprite::Find(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
+    static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
+    countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
+    if (isUnlimited) {
+        UpdateTimer();
+        if (!std::exchange(ticks, true)) InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    }
+}
+void BoosterSlot::UpdateTimer() {
+    if (!ticks && !IsUnlimited()) return;
+    const int64_t left = app->player().items.GetSecondsOfRemainUnlimited(meta->itemId);
+    if (left > 0) return countTxt->SetText(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(left));
+    if (!std::exchange(ticks, false)) return;
+    StopAll();                                          // over: one that the player doesn't own is no longer chosen
+    if (app->player().items.GetItemCount(meta->itemId) < 1) selected->DeselectBooster(meta->boosterId);
+    InitState();
+}
+
+void BoosterSlot::OnClick() {
+    UIEventManager::OnEvent(BoosterClickedEvent(!isUnlocked));
+    if (!isUnlocked) return;
+    if (selected->IsBoosterSelected(meta->boosterId)) selected->DeselectBooster(meta->boosterId);
+    else if (app->player().items.GetItemCount(meta->itemId) > 0) selected->SelectBooster(meta->boosterId);
+    else if (app->shopIsOpen) return onBuyBooster(*meta);
+    InitState();
+}
+
+// ---- all of them
+
+void BoosterPanel::Initialize(App& newApp) {
+    app = &newApp;
+    slotTemplate->object->SetActive(false);
+    for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING, BoosterId::LINE})
+        for (auto& meta : app->model->boosters.GetAllMetas()) {
+            if (meta.boosterId != id) continue;
+            SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
+            copy.SetActive(true);
+            auto& slot = copy.Need<BoosterSlot>();
+            slot.Initialize(meta, *app, selected);
+            slot.onBuyBooster.Add(this, [this](const BoosterMeta& wanted) {
+                buying = &wanted;
+                onBuy(wanted);
+            });
+            slots.push_back(slot);
+        }
+}
+void BoosterPanel::UpdateSlots() {
+    if (buying && app->player().items.GetItemCount(buying->itemId) > 0) selected.SelectBooster(buying->boosterId);
+    buying = nullptr;
+    for (auto& slot : slots) slot->InitState();
+}

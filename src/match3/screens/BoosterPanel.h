@@ -1,0 +1,45 @@
+#pragma once
+#include "match3/board/GameStatistics.h"
+#include "player/gamedata/GameData.h"
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/Btn.h"
+
+// A booster to take into a level: how many the player has, that it is chosen, or until when it is free.
+class BoosterSlot : public Component {
+public:
+    Ref<Btn> btn;
+    Ref<Image> back, icon, badge;
+    Ref<Label> countTxt;
+    FIELDS(btn, back, icon, badge, countTxt)
+    Listeners<const BoosterMeta&> onBuyBooster;
+
+    void Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected);
+    void InitState();
+
+private:
+    void OnClick();
+    bool IsUnlimited() const;
+    void UpdateTimer();
+    const BoosterMeta* meta = nullptr;
+    App* app = nullptr;
+    SelectedBoosters* selected = nullptr;
+    bool isUnlocked = false, ticks = false;
+};
+
+// The boosters of the game side by side; the popup that holds it reads what was chosen.
+class BoosterPanel : public Component {
+public:
+    Ref<BoosterSlot> slotTemplate;
+    FIELDS(slotTemplate)
+    Listeners<const BoosterMeta&> onBuy;
+
+    void Initialize(App& newApp);
+    void UpdateSlots();                                 // back from a purchase: what was bought is chosen
+    const SelectedBoosters& GetSelected() const { return selected; }
+
+private:
+    App* app = nullptr;
+    SelectedBoosters selected;
+    const BoosterMeta* buying = nullptr;
+    std::vector<Ref<BoosterSlot>> slots;
+};

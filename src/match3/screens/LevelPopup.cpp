@@ -1,0 +1,62 @@
+#include "match3/screens/LevelPopup.h"
+#include "commands/families/LevelPlay.h"
+#include "match3/board/GameCore.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
+#include "ui/widgets/SmallViews.h"
+
+void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel) {
+    app = &newApp, buildingId = newBuildingId;
+    const BuildingMeta* meta = app->model->buildings.GetMetaById(buildingId);
+    const PlayerBuilding building = app->player().buildings.GetById(buildingId);
+    sagaLoop = building.sagaLoop;
+    level = newLevel ? std::move(newLevel) : app->levels->GetLevelStructure(building.levelNum);
+    if (!level) throw InvalidOperationError(fmt::format("There is no level {} for building {}", building.levelNum, buildingId));
+
+    playBtn->object->SetActive(StartMatch3Command::IsCanStartLevel(*app->game, {}, true));         // not without a life
+    playBtn->onClick.Add(this, [this] { OnPlayClicked(); });
+    closeBtn->onClick.Add(this, [this] { OnCloseClicked(); });
+    blackVeil->onClick.Add(this, [this] { OnCloseClicked(); });
+
+    // How hard it is stands on a plate of its own, below the number.
+    const TextId1& number = TextIdFn::StartMatch3LevelNumber(level->HardnessType);
+    for (auto [label, line] : {std::pair(levelNumber.get(), 0), std::pair(hardness.get(), 1)}) {
+        auto& text = LocalizedText::Of(*label);
+        text.line = line;
+        text.Initialize(UILocalizedTextData::WithReplaceConst(number.Key(), "{1}", std::to_string(building.levelsPassed + 1)));
+    }
+    if (meta) LocalizedText::Of(*title).Initialize(meta->titleTextId);
+    else title->SetText("");
+    taskPanel->Initialize(LevelTasksProgress::GoalsOf(*level));
+    boosterPanel->Initialize(*app);
+    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) { onBuyBooster(booster); });
+    for (size_t i = 0; i < materials.size(); ++i) {
+        const bool isThere = meta && i < meta->givesMaterials.size();
+        materials[i]->object->SetActive(isThere);
+        if (isThere) materials[i]->sprite = Sprite::Find(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
+    }
+    ShowHardness(*object, level->HardnessType);
+    Initialized();
+}
+
+void LevelPopup::Show(Callback onComplete) {
+    boosterPanel->UpdateSlots();
+    CommonPopup::Show(std::move(onComplete));
+}
+
+void LevelPopup::OnPlayClicked() {
+    StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
+    if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
+    HideAndClose([app = app, start = std::move(start)] { app->flow->PlayLevel(start); });
+}
+
+RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level) {
+    Fill(newApp, buildingId, std::move(level));
+    return *this;
+}
+void RetryMatch3Popup::OnCloseClicked() {
+    HideAndClose([] { UIEventManager::OnEvent(RetryCanceledEvent()); });
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "match3/screens/BoosterPanel.h"
+#include "match3/screens/TasksPanel.h"
+#include "ui/screens/CommonPopup.h"
+
+// Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
+class LevelPopup : public CommonPopup {
+public:
+    Ref<Label> levelNumber, hardness, title;            // on the ribbon; how hard it is; the building's name
+    Ref<TasksPanel> taskPanel;
+    Ref<BoosterPanel> boosterPanel;
+    std::vector<Ref<Image>> materials;
+    Ref<Btn> playBtn, closeBtn;
+    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, playBtn, closeBtn)
+    Listeners<const BoosterMeta&> onBuyBooster;
+
+    void Show(Callback onComplete = {}) override;
+
+protected:
+    void Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel);     // null: the building's own level
+    virtual void OnCloseClicked() { HideAndClose(); }
+    void OnPlayClicked();
+    App* app = nullptr;
+
+private:
+    int buildingId = 0, sagaLoop = 0;
+    std::shared_ptr<const LevelStructure> level;
+};
+
+// The same after a lost game, still beside the board.
+class RetryMatch3Popup : public LevelPopup {
+public:
+    static constexpr UseTemplate useTemplate{"RetryMatch3Popup"};
+    RetryMatch3Popup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level = nullptr);
+
+protected:
+    void OnCloseClicked() override;
+};

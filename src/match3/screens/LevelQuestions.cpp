@@ -1,0 +1,128 @@
+#include "match3/screens/LevelQuestions.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/LevelPlay.h"
+#include "commands/families/Town.h"
+#include "player/gamedata/Boosters.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/sound/Sounds.h"
+#include "ui/widgets/SmallViews.h"
+
+// ---- out of moves
+
+PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
+    app = &newApp, core = &newCore;
+    const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, core->TurnsManager.paidContinuations);
+    ShowHardness(*object, core->LevelStructure.HardnessType);
+    LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
+    buyBtnCost->SetText(std::to_string(offer.coins));
+    moves->sprite = Sprite::Find(offer.moves < 15 ? "moves-5" : "moves-15");
+    for (size_t i = 0; i < extras.size(); ++i) {
+        extras[i]->object->SetActive(i < offer.rewards.size());
+        if (i < offer.rewards.size()) extras[i]->sprite = Sprite::Find(ItemMetas::Get(offer.rewards[i].Id).iconPath);
+    }
+    tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
+    coinsPane->Init(*app, app->shopIsOpen);
+    buyBtn->onClick.Add(this, [this] { BuyClicked(); });
+    closeBtn->onClick.Add(this, [this] { GiveUp(); });
+    Initialized();
+    return *this;
+}
+
+void PreDefeatPopup::BuyClicked() {
+    const int paid = core->TurnsManager.paidContinuations;
+    const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
+    const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
+    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the shop, if there is one
+        Transform* pane = coinsPane->transform;
+        Tweens::Kill(pane, true);
+        Tweens::NewSequence(pane).Append(Tweens::Scale(pane, 1.25f, 0.1f)).Append(Tweens::Scale(pane, 1, 0.25f).SetEase(Ease::OutBack));
+        return onNoResourcesToBuy();
+    }
+    HideAndClose([app = app, core = core, buy, &offer, after = onAfterBuy] {
+        if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
+        core->TurnsManager.OnBuyExtraTurns(offer.moves);
+        std::vector<BoosterId> boosters;
+        for (auto& meta : app->model->boosters.GetAllMetas())
+            if (std::ranges::find(offer.rewards, meta.itemId, &OldReward::Id) != offer.rewards.end()) boosters.push_back(meta.boosterId);
+        core->AddBoostersOnField(boosters);
+        core->OnGridStableManagers.IsWaitingForStable = true;              // the board goes on from where it stopped
+        after();
+    });
+}
+void PreDefeatPopup::GiveUp() {
+    HideAndClose([core = core, closed = onCloseClicked] {
+        closed();
+        PredefeatCanceledEvent event;
+        event.progress = &core->LevelTasksProgress;
+        UIEventManager::OnEvent(event);
+    });
+}
+
+// ---- leave?
+
+void ExitLevel::Initialize(const GameCore& core, std::function<void()> onContinue) {
+    ShowHardness(*object, core.LevelStructure.HardnessType);
+    tasksPanel->Initialize(core.LevelTasksProgress.Tasks);
+    continueBtn->onClick.Add(this, [this, onContinue] { Close(onContinue); });
+    blackVeil->onClick.Add(this, [this, onContinue] { Close(onContinue); });
+    exitBtn->onClick.Add(this, [this, progress = &core.LevelTasksProgress] {
+        CloseUI();
+        QuitLevelEvent event;
+        event.progress = progress;
+        UIEventManager::OnEvent(event);
+    });
+    TweenIn();
+}
+void ExitLevel::Close(std::function<void()> onClosed) {
+    TweenOut([this, onClosed] {
+        CloseUI();
+        if (onClosed) onClosed();
+    });
+}
+
+// ---- a new booster
+
+struct Earned {
+    int levelNum;
+    ItemId itemId;
+    BoosterId boosterId;                                // whose introduction counts as seen; LINE: none
+    const TextId0& text;
+};
+static std::span<const Earned> AllEarned() {
+    static const Earned all[] = {{3, ItemId::bomb, BoosterId::BOMB, TextId::popup_new_booster_text_bomb},
+                                 {5, ItemId::rocket, BoosterId::ROCKET, TextId::popup_new_booster_text_rocket},
+                                 {7, ItemId::rainbow, BoosterId::LIGHTNING, TextId::popup_new_booster_text_rainbow},
+                                 {23, ItemId::pick, BoosterId::LINE, TextId::popup_new_booster_text_pick},
+                                 {31, ItemId::hammer, BoosterId::LINE, TextId::popup_new_booster_text_hammer},
+                                 {38, ItemId::hand, BoosterId::LINE, TextId::popup_new_booster_text_hand}};
+    return all;
+}
+static const Earned& EarnedOf(ItemId itemId) {
+    for (auto& earned : AllEarned())
+        if (earned.itemId == itemId) return earned;
+    throw ArgumentError("Unknown itemId: " + EnumName(itemId));
+}
+std::optional<ItemId> NewBoosterPopup::EarnedBy(int levelNum) {
+    for (auto& earned : AllEarned())
+        if (earned.levelNum == levelNum) return earned.itemId;
+    return std::nullopt;
+}
+void NewBoosterPopup::Give(App& app, ItemId itemId) {
+    app.commands->CheckAndExecute(AddTutorRewardCommand{{ItemReward(itemId, 3)}});
+    app.commands->CheckAndExecute(MarkTutorForOpenCommand{EarnedOf(itemId).boosterId, true});
+}
+
+NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> callback) {
+    image->sprite = Sprite::Find(ItemMetas::Get(itemId).iconPath);
+    LocalizedText::Of(*descriptionTxt).Initialize(EarnedOf(itemId).text);
+    for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
+    Initialized();
+    return *this;
+}
+void NewBoosterPopup::BeforeFirstShow() {
+    CommonPopup::BeforeFirstShow();
+    Sounds::PlayWindowOpen();
+}

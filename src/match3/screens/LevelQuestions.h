@@ -1,0 +1,60 @@
+#pragma once
+#include "match3/board/GameCore.h"
+#include "match3/screens/TasksPanel.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/screens/UIPopupBase.h"
+#include "ui/widgets/Panes.h"
+
+// What a level asks while it is played: go on for coins? leave already?
+
+// Out of moves: more of them, and sometimes boosters, for coins.
+class PreDefeatPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"PreDefeatPopup"};
+    Ref<TasksPanel> tasksPanel;
+    Ref<Label> descriptionTxt, buyBtnCost;
+    Ref<Btn> buyBtn, closeBtn;
+    Ref<Image> moves;                                   // "+5", "+15"
+    std::vector<Ref<Image>> extras;                     // the boosters that come along
+    Ref<CoinsPane> coinsPane;
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, closeBtn, moves, extras, coinsPane)
+    Listeners<> onNoResourcesToBuy, onAfterBuy, onCloseClicked;
+
+    PreDefeatPopup& Init(App& newApp, GameCore& newCore);
+
+private:
+    void BuyClicked();
+    void GiveUp();
+    App* app = nullptr;
+    GameCore* core = nullptr;
+};
+
+// Leaving a level that is under way loses it.
+class ExitLevel : public UIPopupBase {
+public:
+    static constexpr UseTemplate useTemplate{"ExitLevel"};
+    Ref<TasksPanel> tasksPanel;
+    Ref<Btn> exitBtn, continueBtn;
+    FIELDS_ON(UIPopupBase, tasksPanel, exitBtn, continueBtn)
+
+    void Initialize(const GameCore& core, std::function<void()> onContinue);
+    void Close(std::function<void()> onClosed);
+};
+
+// A booster or trick that the player has just earned, with three of it.
+class NewBoosterPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"NewBoosterPopup"};
+    Ref<Label> descriptionTxt;
+    Ref<Image> image;
+    Ref<Btn> okBtn, closeBtn;
+    FIELDS_ON(CommonPopup, descriptionTxt, image, okBtn, closeBtn)
+
+    NewBoosterPopup& Init(ItemId itemId, std::function<void()> callback);
+
+    static std::optional<ItemId> EarnedBy(int levelNum);            // winning this level
+    static void Give(App& app, ItemId itemId);                      // three of it, once the level is won
+
+protected:
+    void BeforeFirstShow() override;
+};

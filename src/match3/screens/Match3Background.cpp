@@ -1,0 +1,16 @@
+#include "match3/screens/Match3Background.h"
+#include "engine/motion/Tween.h"
+
+void Match3Background::OnCreated() {
+    if (Camera* camera = Camera::Main()) canvas->SetCamera(camera, 35);
+}
+void Match3Background::Shade() { Tweens::Fade(dark.get(), darkness, shadeTime); }
+void Match3Background::UnShade(std::function<void()> callback) {
+    Tween tween = Tweens::Fade(dark.get(), 0, shadeTime);
+    if (callback) tween.OnComplete(std::move(callback));
+}
+void Match3Background::AppearOverField(float duration) {
+    canvas->sortingOrder = appearOverFieldOrder;
+    canvasGroup->alpha = 0;
+    Tweens::Fade(canvasGroup.get(), 1, duration);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
+#include "ui/screens/Templates.h"
+
+// The picture behind the board. It darkens while a trick is aimed; after a win another one comes in front and covers the board.
+class Match3Background : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/Components/Match3Background"};
+    Ref<Canvas> canvas;
+    Ref<CanvasGroup> canvasGroup;
+    Ref<Image> dark;
+    float darkness = 0.55f, shadeTime = 0.3f;
+    int appearOverFieldOrder = 100;
+    FIELDS(canvas, canvasGroup, dark, darkness, shadeTime, appearOverFieldOrder)
+
+    void Shade();
+    void UnShade(std::function<void()> callback = {});
+    void AppearOverField(float duration);
+    void OnCreated() override;
+};

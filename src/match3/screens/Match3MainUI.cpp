@@ -1,0 +1,191 @@
+#include "match3/screens/Match3MainUI.h"
+#include "commands/families/Settings.h"
+#include "engine/Clock.h"
+#include "engine/draw/Screen.h"
+#include "engine/motion/Tween.h"
+#include "match3/screens/Match3Utils.h"
+#include "ui/App.h"
+#include "ui/events/UIEvents.h"
+#include "ui/sound/Sounds.h"
+
+// ---- tricks
+
+void TrickSlot::Initialize(App& newApp, TrickId newId) {
+    const bool isFirst = !app;
+    app = &newApp, id = newId;
+    const ItemId item = app->model->tricks.GetMetaById(id)->itemId;
+    const int amount = app->player().items.GetAmount(item);
+    countTxt->SetText(std::to_string(amount));
+    countRoot->SetActive(amount > 0);
+    plus->SetActive(amount < 1 && app->shopIsOpen);
+    icon->sprite = Sprite::Find(ItemMetas::Get(item).iconPath);
+    icon->grey = amount < 1;
+    button->interactable = amount > 0 || app->shopIsOpen;
+    if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
+}
+void TrickSlot::SetSelected(bool isSelected) {
+    back->sprite = Sprite::Find(isSelected ? "slot-chosen" : "slot");
+    animator->SetBool("active", isSelected);
+}
+
+// ---- settings
+
+void Settings::Initialize(Match3MainUI& screen) {
+    ui = &screen;
+    App& app = *ui->app;
+    fullScreenBtn->Init(app);
+    panelOpen->object->SetActive(false);
+    shadowBtn->object->SetActive(false);
+    toggle->onClick.Add(this, [this] { Toggle(); });
+    shadowBtn->onClick.Add(this, [this] { Toggle(); });
+    musicBtn->onClick.Add(this, [this, &app] {
+        const bool mute = !app.player().settings.musicMuted;
+        app.commands->ExecuteOrFail(MuteMusicCommand{mute});
+        Sounds::EnableMusic(!mute);
+        ShowSwitches();
+    });
+    soundBtn->onClick.Add(this, [this, &app] {
+        const bool mute = !app.player().settings.soundsMuted;
+        app.commands->ExecuteOrFail(MuteSoundCommand{mute});
+        Sounds::EnableSounds(!mute);
+        ShowSwitches();
+    });
+    exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
+    const bool canLeave = ui->core->LevelStructure.GroupId != 1 || app.player().CampaignProgress() >= 2;
+    exit->object->SetActive(canLeave);
+    ShowSwitches();
+}
+void Settings::ShowSwitches() {
+    const PlayerSettings& settings = ui->app->player().settings;
+    musicOff->object->SetActive(settings.musicMuted);
+    soundOff->object->SetActive(settings.soundsMuted);
+}
+void Settings::Toggle() {
+    ui->core->TrickManager.CancelUseTrickMode();
+    isOpen = !isOpen;
+    fold.Kill();
+    panelOpen->object->SetActive(true);
+    shadowBtn->object->SetActive(isOpen);
+    if (isOpen) panelOpen->SetLocalScale(0);
+    fold = Tweens::Scale(panelOpen.get(), isOpen ? 1.0f : 0.0f, 0.2f).SetEase(isOpen ? Ease::OutBack : Ease::InQuad).OnComplete([this] { panelOpen->object->SetActive(isOpen); });
+}
+
+// ---- the whole
+
+void Match3MainUI::Initialize(GameCore& newCore) {
+    core = &newCore;
+    const auto& tasks = core->LevelTasksProgress.Tasks;
+    tasksPanel->Initialize(tasks);
+    goalsCard->SetSizeDelta({300, 112 + 112 * static_cast<float>(tasks.size())});
+    coinsPanel->SetActive(false);
+    settingsPanel->Initialize(*this);
+    wholeScreenBtn->object->SetActive(false);
+    wholeScreenBtn->onClick.Add(this, [] { Clock::SetTimeScale(5); });
+    for (size_t i = 0; i < tricks.size(); ++i) tricks[i]->Initialize(*app, static_cast<TrickId>(i));
+    ShowHardness(*object, core->LevelStructure.HardnessType);
+    UpdateMovesCount();
+    taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
+    taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
+        object->SetActive(true);
+        for (auto& slot : tricks) slot->Initialize(*app, slot->id);
+    });
+    OnUpdate();
+}
+
+// The cards stand as near to the board as its size allows, and shrink where the window is narrow.
+void Match3MainUI::OnUpdate() {
+    if (!core || arrangedFor == Screen::Size()) return;
+    arrangedFor = Screen::Size();
+    const IntRect& bounds = core->Grid.Bounds;
+    const float half = static_cast<float>(bounds.maxX - bounds.minX + 1) * 55 + 22, room = arrangedFor.x / 2 - half;
+    const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
+    leftPanel->SetAnchoredPosition({-(half + gap + 150 * k), 0});
+    rightPanel->SetAnchoredPosition({half + gap + 92 * k, 0});
+    leftPanel->SetLocalScale(k);
+    rightPanel->SetLocalScale(k);
+}
+
+void Match3MainUI::UpdateMovesCount() {
+    const int turns = core->TurnsManager.turns;
+    movesCount->SetText(std::to_string(turns));
+    movesAnimator->SetBool("few", turns <= 3 && !shaded);
+}
+
+void Match3MainUI::OnUiEvent(const UIEvent& event) {
+    if (!core) return;
+    if (dynamic_cast<const ItemAmountChangedEvent*>(&event)) {
+        for (auto& slot : tricks) slot->Initialize(*app, slot->id);
+    } else if (dynamic_cast<const TurnCountChangedEvent*>(&event)) {
+        UpdateMovesCount();
+    } else if (dynamic_cast<const LevelProgressVisualAmountChangedEvent*>(&event)) {
+        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);
+    } else if (auto* loaded = dynamic_cast<const Match3TutorLoaded*>(&event)) {
+        rightPanel->object->SetActive(loaded->enableTricks);
+    } else if (dynamic_cast<const Match3TutorUnloaded*>(&event)) {
+        rightPanel->object->SetActive(true);
+    }
+}
+
+void Match3MainUI::Shade(bool isShaded) {
+    shaded = isShaded;
+    UpdateMovesCount();
+    Tweens::Fade(&leftPanel->object->Need<CanvasGroup>(), isShaded ? 0.35f : 1.0f, 0.3f);
+    Tweens::Fade(&settingsPanel->object->Need<CanvasGroup>(), isShaded ? 0.35f : 1.0f, 0.3f);
+}
+void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
+    for (auto& slot : tricks) slot->SetSelected(slot->id == id);
+}
+
+void Match3MainUI::SetEndLevelMode() {
+    coinsPanel->SetActive(true);
+    goals->SetActive(false);
+    rightPanel->object->SetActive(false);
+    wholeScreenBtn->object->SetActive(true);
+    coinsCounter->SetText("0");
+}
+
+// ---- flights
+
+void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded) {
+    const Camera* camera = Camera::Main();
+    if (!camera || !object->IsActiveInTree()) return;
+    SceneObject& flying = SceneObject::NewRect("flying", transform);
+    auto& image = flying.Add<Image>();
+    image.sprite = Sprite::Find(icon);
+    image.raycastTarget = false;
+    image.SetNativeSize();
+    const Vec2 start = camera->WorldToScreen(Match3Utils::GridToWorld(from)), way = to - start;
+    flying.transform->SetPosition(start);
+    const float lasts = std::max(seconds, 0.35f);
+    // It swings out to the side that it comes from, first slowly, then fast.
+    const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
+    Tweens::Path(flying.transform, {bend, to}, lasts).SetEase(Ease::InOutQuad).OnComplete([object = Ref(flying), landed = std::move(onLanded)] {
+        if (landed) landed();
+        if (object) object->Destroy();
+    });
+    Tweens::NewSequence(&flying).Append(Tweens::Scale(flying.transform, 1.25f, lasts * 0.35f)).Append(Tweens::Scale(flying.transform, 0.7f, lasts * 0.65f));
+}
+
+void Match3MainUI::Fly(const Visual& visual) {
+    const float seconds = static_cast<float>(visual.frames) * 0.03f;
+    auto pop = [](Transform* target, float size) {
+        Tweens::Kill(target, true);
+        Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
+    };
+    if (visual.kind == Visual::Kind::addMoves) {
+        FlyTo(visual.effect, visual.from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
+    } else if (visual.kind == Visual::Kind::score) {
+        FlyTo(visual.effect, visual.to, Camera::Main()->WorldToScreen(Match3Utils::GridToWorld(visual.to) + Vec3{0, 1}), 0.8f);
+    } else if (visual.level < 0) {                      // coins of the last fireworks
+        FlyTo(visual.effect, visual.from, coinsCounter->transform->Position(), seconds, [this, pop, coins = visual.newLevel] {
+            coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
+            pop(coinsCounter->transform, 1);
+        });
+    } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count()) {
+        Transform* icon = tasksPanel->Slot(goal).icon->transform;
+        const float size = core->LevelTasksProgress.Tasks[goal].Type == LevelTaskType::REMOVE_COLOR ? 1 : 0.83f;
+        FlyTo(visual.effect, visual.from, icon->Position(), seconds, [pop, icon = Ref(icon), size] {
+            if (icon) pop(icon.get(), size);
+        });
+    }
+}

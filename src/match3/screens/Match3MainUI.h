@@ -1,0 +1,84 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "match3/board/GameCore.h"
+#include "match3/screens/TasksPanel.h"
+#include "ui/screens/UiBase.h"
+#include "ui/tasks/UITaskManager.h"
+#include "ui/widgets/Panes.h"
+#include "ui/widgets/SmallViews.h"
+#include "ui/widgets/TownBtn.h"
+
+class Match3MainUI;
+
+// One of the three tools beside the board.
+class TrickSlot : public Component {
+public:
+    Ref<Btn> button;
+    Ref<Image> back, icon;
+    Ref<Label> countTxt;
+    Ref<SceneObject> countRoot, plus;                   // how many; there is none: buy some
+    Ref<Animator> animator;                             // "active": it rocks while it is aimed
+    FIELDS(button, back, icon, countTxt, countRoot, plus, animator)
+
+    void Initialize(App& newApp, TrickId newId);
+    void SetSelected(bool isSelected);
+    TrickId id{};
+
+private:
+    App* app = nullptr;
+};
+
+// What folds out of the gear: music, sound, full screen, and leaving the level.
+class Settings : public Component {
+public:
+    Ref<Btn> toggle, musicBtn, soundBtn, exit, shadowBtn;           // shadowBtn: everywhere else
+    Ref<Image> musicOff, soundOff;
+    Ref<FullScreenBtn> fullScreenBtn;
+    Ref<RectTransform> panelOpen;
+    FIELDS(toggle, musicBtn, soundBtn, exit, shadowBtn, musicOff, soundOff, fullScreenBtn, panelOpen)
+
+    void Initialize(Match3MainUI& screen);
+    void Toggle();
+
+private:
+    void ShowSwitches();
+    Match3MainUI* ui = nullptr;
+    bool isOpen = false;
+    Tween fold;
+};
+
+// The two cards beside the board: moves and goals at the left, tricks and settings at the right. Popups of the level wait in
+// its queue; while one is open, the cards are hidden.
+class Match3MainUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3MainUI"};
+    Ref<Label> movesCount;
+    Ref<Animator> movesAnimator;
+    Ref<TasksPanel> tasksPanel;
+    Ref<Settings> settingsPanel;
+    std::vector<Ref<TrickSlot>> tricks;                 // in the order of TrickId
+    Ref<RectTransform> leftPanel, rightPanel, goalsCard;
+    Ref<SceneObject> goals, coinsPanel;
+    Ref<Label> coinsCounter;
+    Ref<Btn> wholeScreenBtn;
+    FIELDS(movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn)
+
+    void Initialize(GameCore& newCore);
+    void Shade(bool isShaded);                          // a trick is being aimed
+    void SelectTrick(std::optional<TrickId> id);
+    void SetEndLevelMode();                             // coins in place of the goals
+    void Fly(const Visual& visual);                     // something the board gives, to its place here
+    Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
+
+    void OnUiEvent(const UIEvent& event) override;
+    void OnUpdate() override;                           // the cards keep beside the board in any window
+
+    UITaskManager taskManager{*this};
+    GameCore* core = nullptr;
+
+private:
+    void UpdateMovesCount();
+    void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
+    bool shaded = false;
+    Vec2 arrangedFor;
+};

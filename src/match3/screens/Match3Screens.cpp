@@ -1,0 +1,150 @@
+#include "match3/screens/Match3Screens.h"
+#include "engine/Clock.h"
+#include "engine/ui/Pointer.h"
+#include "foundation/Log.h"
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/Match3Utils.h"
+#include "match3/screens/WinScreen.h"
+#include "player/rewards/MaterialRewards.h"
+#include "player/state/Constants.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+
+static const Log logger = Log::create<Match3Screens>();
+
+void Match3Screens::Open(GameCore& newCore) {
+    core = &newCore;
+    materials.clear();
+    background = World::FindFirst<Match3Background>();
+    board = World::FindFirst<BoardView>();
+    if (!board) throw InvalidOperationError("The scene has no board");
+    board->Open(*core);
+    mainUi = UiManager::CreateUi<Match3MainUI>(app);
+    mainUi->Initialize(*core);
+    board->onFlight = [ui = mainUi](const Visual& visual) {
+        if (ui) ui->Fly(visual);
+    };
+    strip = UiManager::CreateUi<Match3_StripUI>(app);
+    strip->Initialize(*core, *mainUi);
+    strip->Hide();
+}
+void Match3Screens::Retire() {
+    if (!core) return;
+    CloseExitQuestion();
+    if (board) board->Close();
+    if (trickHint) trickHint->CloseUI();
+    for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
+        if (!screen) continue;
+        screen->SetInteractable(false);
+        screen->Invoke(Constants::LoadWithCurtainFadeInDuration, [screen] { screen->CloseUI(); });
+    }
+    if (mainUi) mainUi->core = nullptr;
+    core = nullptr;
+}
+
+void Match3Screens::ShowStrip() {
+    strip->TweenShow([this] {
+        if (core) core->OnCloseStartTaskUI();
+    });
+}
+void Match3Screens::StartTutorial(int) {
+    if (startTutorial) startTutorial(*core);
+}
+
+// ---- questions. A level that has ended asks nothing more.
+
+static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultState == Match3GameResult::GameOn; }
+
+void Match3Screens::OfferMoves(DefeatReason) {
+    if (IsOn(*core)) mainUi->taskManager.Enqueue(Templates::Create<PreDefeatPopup>().Init(app, *core));
+}
+void Match3Screens::OfferRetry(int buildingId) {
+    mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level));
+}
+void Match3Screens::AskToExit(std::function<void()> onContinue) {
+    if (!IsOn(*core) || exitQuestion) return;
+    exitQuestion = UiManager::CreateUi<ExitLevel>(app);
+    exitQuestion->Initialize(*core, std::move(onContinue));
+}
+void Match3Screens::CloseExitQuestion() {
+    if (exitQuestion) exitQuestion->CloseUI();
+    exitQuestion = nullptr;
+}
+
+// ---- the end
+
+void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
+    UiManager::CreateUi<Match3_LevelsCompleteUI>(app).Initialize(core->LevelStructure.HardnessType, [ui = mainUi, onClose = std::move(onClose)] {
+        if (ui) ui->SetEndLevelMode();
+        onClose();
+    });
+}
+
+void Match3Screens::ShowWin(int coins) {
+    const GameStatistics& statistics = core->GameStatistics;
+    materials.clear();
+    if (auto building = statistics.start.buildingId; building && statistics.start.reason != Match3GameReason::LevelOfTheDayEvent) {
+        for (ItemId item : MaterialRewards::Draw(app.model->buildings, app.player().buildings, app.player().ActiveTownId(), *building))
+            materials.push_back(ItemReward(item, 1));
+    } else if (statistics.start.reason == Match3GameReason::Common) {
+        logger.error("A win without a building gives no materials");
+    }
+    std::vector<Reward> rewards = materials;
+    rewards.insert(rewards.begin(), ItemReward::Coins(coins));
+    Tell(WinScreenOpenEvent());
+    mainUi->CloseUI();
+    auto& screen = Templates::Create<WinScreen>();
+    screen.Init(app, statistics, rewards, {
+        .onMatch3Hidden = [board = board] {
+            if (board) board->object->SetActive(false);
+        },
+        .onContinueClicked = [this, coins] {
+            // The whole win in one save, so that no crash splits it.
+            app.changes->InOneSave([this, coins] {
+                core->EndLevelManager.OnContinueClicked(coins);
+                app.flow->StoreWonLevel();
+            });
+        },
+        .onClose = [this] { app.flow->OnWinScreenClosed(); }});
+    screen.StartTask();
+}
+
+// ---- tricks
+
+void Match3Screens::ShowTrickHint(TrickId id) {
+    mainUi->Shade(true);
+    mainUi->SelectTrick(id);
+    if (!trickHint) trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
+    trickHint->ShowTrickHint(id);
+}
+void Match3Screens::HideTrickHint() {
+    mainUi->Shade(false);
+    mainUi->SelectTrick(std::nullopt);
+    if (board) board->HideHandArrows();
+    if (trickHint) trickHint->HideHint();
+    trickHint = nullptr;
+}
+void Match3Screens::ShadeBackground() {
+    if (background) background->Shade();
+}
+void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
+    if (background) background->UnShade(std::move(onEnd));
+    else onEnd();
+}
+
+// ---- the player's hand
+
+BoardPointer Match3Screens::Pointer() const {
+    BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
+    if (!pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown()) return pointer;
+    pointer.cell = Match3Utils::GetGridPosByMousePos();
+    pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
+    return pointer;
+}
+char Match3Screens::DeveloperKey() const {
+    for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "h", "v", "b", "p", "l", "z", "+"})
+        if (::Pointer::WasKeyPressed(key)) return key[0];
+    return ::Pointer::WasKeyPressed("Space") ? ' ' : 0;
+}
+float Match3Screens::TimeScale() const { return Clock::TimeScale(); }
+void Match3Screens::SetTimeScale(float scale) { Clock::SetTimeScale(scale); }

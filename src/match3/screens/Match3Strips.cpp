@@ -1,0 +1,110 @@
+#include "match3/screens/Match3Strips.h"
+#include "engine/draw/Screen.h"
+#include "engine/motion/Tween.h"
+#include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/sound/Sounds.h"
+
+// Just above the screen, and well below it.
+static float Above(const RectTransform& strip) { return Screen::Size().y / 2 + strip.Size().y; }
+static float Below(const RectTransform& strip) { return -Screen::Size().y * 0.65f - strip.Size().y; }
+
+// ---- goals
+
+void Match3_StripUI::Initialize(const GameCore& core, Match3MainUI& newMainUi) {
+    mainUi = newMainUi;
+    ShowHardness(*object, core.LevelStructure.HardnessType);
+    tasksPanel->Initialize(core.LevelTasksProgress.Tasks);
+}
+
+void Match3_StripUI::TweenShow(std::function<void()> onClosed) {
+    whenClosed = std::move(onClosed);
+    Show();
+    background->onClick.Add(this, [this] {
+        if (isPaused && !isHurried) HideStrip();
+        isHurried = true;
+    });
+    popup->SetAnchoredPosition({0, Above(*popup)});
+    veil->color.a = 0;
+    Tweens::Fade(veil.get(), 0.5f, durationShow);
+    Tweens::AnchorMoveY(popup.get(), 0, durationShow).SetEase(Ease::OutQuad).OnComplete([this] { Pause(); });
+}
+void Match3_StripUI::Pause() {
+    isPaused = true;
+    Invoke(isHurried ? 0 : delayHide, [this] {
+        if (isPaused) HideStrip();
+    });
+}
+void Match3_StripUI::HideStrip() {
+    isPaused = false;
+    Sequence leave = Tweens::NewSequence(this);
+    leave.Insert(delayHideStripe, Tweens::AnchorMoveY(popup.get(), Below(*popup), durationHide).SetEase(Ease::InQuad));
+    leave.Insert(delayHideStripe, Tweens::Fade(veil.get(), 0, durationHide));
+    leave.OnComplete([this] {
+        Hide();
+        if (whenClosed) std::exchange(whenClosed, {})();
+    });
+    const float half = taskFlyDuration / 2;
+    for (size_t i = 0; i < tasksPanel->Count(); ++i) {
+        TaskSlot& slot = tasksPanel->Slot(i);
+        const Vec2 target = mainUi->GetTaskIconPosition(i);
+        const float top = Screen::Size().y - 60, at = static_cast<float>(i) * durationBetweenTasks;
+        Transform* icon = slot.transform;
+        icon->SetParent(transform, true);
+        Sequence fly = Tweens::NewSequence(icon);
+        fly.Insert(at, Tweens::MoveX(icon, target.x, taskFlyDuration).SetEase(Ease::Linear));
+        fly.Insert(at, Tweens::MoveY(icon, top, half).SetEase(Ease::OutSine));
+        fly.Insert(at + half, Tweens::MoveY(icon, target.y, half).SetEase(Ease::InSine));
+        fly.Insert(at, Tweens::Scale(icon, taskFlyScaleFactor, half).SetEase(Ease::OutSine));
+        fly.Insert(at + half, Tweens::Scale(icon, 0.5f, half).SetEase(Ease::InSine));
+        fly.Insert(at + taskFlyDuration * 0.8f, Tweens::Fade(&slot.object->GetOrAdd<CanvasGroup>(), 0, taskFlyDuration * 0.2f).SetEase(Ease::InQuint));
+    }
+}
+
+// ---- won
+
+void Match3_LevelsCompleteUI::Initialize(LevelHardnessType hardness, std::function<void()> onClosed) {
+    whenClosed = std::move(onClosed);
+    Sounds::PlayLevelWin();
+    ShowHardness(*object, hardness);
+    background->onClick.Add(this, [this] { HideBanner(durationHide / 2); });
+    popup->SetAnchoredPosition({0, Above(*popup)});
+    veil->color.a = 0;
+    Tweens::Fade(veil.get(), 0.5f, durationShow);
+    Tweens::AnchorMoveY(popup.get(), 0, durationShow).SetEase(Ease::OutQuad);
+    Invoke(durationShow + delayHide, [this] { HideBanner(durationHide); });
+}
+void Match3_LevelsCompleteUI::HideBanner(float seconds) {
+    if (std::exchange(isHiding, true)) return;
+    Tweens::Kill(popup.get());
+    Tweens::Kill(veil.get());
+    Tweens::Fade(veil.get(), 0, seconds);
+    Tweens::AnchorMoveY(popup.get(), Below(*popup), seconds).SetEase(Ease::InQuad).OnComplete([this] {
+        auto closed = std::exchange(whenClosed, {});
+        CloseUI();
+        if (closed) closed();
+    });
+}
+
+// ---- tricks
+
+void Match3TrickUsageHintUI::ShowTrickHint(TrickId id) {
+    struct Hint {
+        const TextId0 &title, &text;
+        const char* picture;
+    };
+    static const Hint hints[] = {{TextId::match3_trick_usage_hint_hammer_title, TextId::match3_trick_usage_hint_hammer_text, "trick-hammer"},
+                                 {TextId::match3_trick_usage_hint_pick_title, TextId::match3_trick_usage_hint_pick_text, "trick-pick"},
+                                 {TextId::match3_trick_usage_hint_hand_title, TextId::match3_trick_usage_hint_hand_text, "trick-hand"}};
+    const Hint& hint = hints[static_cast<int>(id)];
+    LocalizedText::Of(*title).Initialize(hint.title);
+    LocalizedText::Of(*description).Initialize(hint.text);
+    image->sprite = Sprite::Find(hint.picture);
+    const float width = panel->Size().x;
+    panel->SetAnchoredPosition({-width, panel->AnchoredPosition().y});
+    Tweens::AnchorMoveX(panel.get(), 0, 0.3f);
+}
+void Match3TrickUsageHintUI::HideHint() {
+    Tweens::AnchorMoveX(panel.get(), -panel->Size().x, 0.3f).OnComplete([this] { CloseUI(); });
+}

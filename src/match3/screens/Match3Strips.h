@@ -1,0 +1,58 @@
+#pragma once
+#include "match3/screens/Match3MainUI.h"
+
+// What slides over the board while a level begins and ends, and while a trick is aimed.
+
+// The goals of the level. They stay a moment, then fly to their places in the cards beside the board.
+class Match3_StripUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_StripUI"};
+    Ref<Btn> background;                                // a tap hurries it away
+    Ref<Image> veil;
+    Ref<TasksPanel> tasksPanel;
+    Ref<RectTransform> popup;
+    float delayHide = 0.5f, delayHideStripe = 0.5f, durationShow = 1, durationHide = 0.7f;     // seconds
+    float taskFlyDuration = 0.75f, taskFlyScaleFactor = 1.15f, durationBetweenTasks = 0.15f;
+    FIELDS(background, veil, tasksPanel, popup, delayHide, delayHideStripe, durationShow, durationHide, taskFlyDuration, taskFlyScaleFactor, durationBetweenTasks)
+
+    void Initialize(const GameCore& core, Match3MainUI& mainUi);
+    void TweenShow(std::function<void()> onClosed);
+
+private:
+    void Pause();
+    void HideStrip();
+    Ref<Match3MainUI> mainUi;
+    std::function<void()> whenClosed;
+    bool isPaused = false, isHurried = false;
+};
+
+// "Level complete"
+class Match3_LevelsCompleteUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI"};
+    Ref<Btn> background;                                // a tap skips it
+    Ref<Image> veil;
+    Ref<RectTransform> popup;
+    float delayHide = 2, durationShow = 1, durationHide = 0.65f;    // seconds
+    FIELDS(background, veil, popup, delayHide, durationShow, durationHide)
+
+    void Initialize(LevelHardnessType hardness, std::function<void()> onClosed);
+
+private:
+    void HideBanner(float seconds);
+    std::function<void()> whenClosed;
+    bool isHiding = false;
+};
+
+// How the trick in hand is used.
+class Match3TrickUsageHintUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
+    Ref<Image> image;
+    Ref<Label> title, description;
+    Ref<RectTransform> panel;
+    FIELDS(image, title, description, panel)
+
+    void ShowTrickHint(TrickId id);
+    void HideHint();
+};

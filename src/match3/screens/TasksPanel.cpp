@@ -1,0 +1,33 @@
+#include "match3/screens/TasksPanel.h"
+
+void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
+    for (auto& slot : slots)
+        if (slot) slot->object->Destroy();
+    slots.clear();
+    slotTemplate->object->SetActive(false);
+    for (auto& goal : goals) {
+        SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
+        copy.SetActive(true);
+        auto& slot = copy.Need<TaskSlot>();
+        slot.icon->sprite = Sprite::Find(goal.GetTaskIconPath());
+        // Blockers fill their cell, pieces don't: shown together, blockers are a little smaller.
+        if (goal.Type != LevelTaskType::REMOVE_COLOR) slot.icon->transform->SetLocalScale(0.83f);
+        slots.push_back(slot);
+    }
+    UpdateTaskProgress(goals);
+}
+
+void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
+    for (size_t i = 0; i < slots.size() && i < goals.size(); ++i) {
+        const LevelGoal& goal = goals[i];
+        const bool isComplete = goal.IsComplete() && (amount != Amount::left || goal.IsVisualComplete());
+        TaskSlot& slot = *slots[i];
+        if (slot.checkMark) slot.checkMark->SetActive(isComplete);
+        if (slot.openMark) slot.openMark->SetActive(!isComplete);
+        if (!slot.count) continue;
+        slot.count->object->SetActive(amount != Amount::none && goal.NeedAmountDigitInUI() && !(isComplete && amount == Amount::left));
+        const int gathered = goal.InitialAmount - goal.CurrentAmount;
+        if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
+        else slot.count->SetText(fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, goal.InitialAmount));
+    }
+}

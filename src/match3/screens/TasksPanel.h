@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "match3/mechanics/LevelTasks.h"
+
+// One goal: its picture, and how much of it is left or what was gathered.
+struct TaskSlot : Component {
+    Ref<Image> icon;
+    Optional<Label> count;
+    Optional<SceneObject> checkMark, openMark;          // reached; not yet
+    FIELDS(icon, count, checkMark, openMark)
+};
+
+// The goals of a level, in their order, side by side or one below the other as the template lays them out.
+class TasksPanel : public Component {
+public:
+    enum class Amount { left, gathered, none };         // "18", "12/30", or only the marks
+    Amount amount = Amount::left;
+    Ref<TaskSlot> slotTemplate;                         // hidden; its copies stand beside it
+    FIELDS(amount, slotTemplate)
+
+    void Initialize(const std::vector<LevelGoal>& goals);
+    void UpdateTaskProgress(const std::vector<LevelGoal>& goals);
+    TaskSlot& Slot(size_t goal) const { return *slots.at(goal); }
+    size_t Count() const { return slots.size(); }
+
+private:
+    std::vector<Ref<TaskSlot>> slots;
+};
+ENUM_NAMES(TasksPanel::Amount, left, gathered, none)

@@ -1,0 +1,65 @@
+#include "match3/screens/WinScreen.h"
+#include "engine/motion/Animator.h"
+#include "match3/screens/LevelQuestions.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+#include "ui/sound/Sounds.h"
+
+WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {
+    app = &newApp, rewards = std::move(newRewards), ways = std::move(newWays);
+    levelNum = statistics.Level().LevelId;
+    isCampaign = statistics.start.reason == Match3GameReason::Common;
+    coinsPane->Init(*app, false);
+    tapToContinueTxt->object->SetActive(false);
+    winScreenItemTemplate->object->SetActive(false);
+    for (auto& reward : rewards) {
+        SceneObject& copy = winScreenItemTemplate->object->Copy(winScreenItemTemplate->transform->Parent());
+        copy.SetActive(true);
+        auto& item = copy.Need<WinScreenItem>();
+        item.itemId = reward.itemId;
+        item.icon->sprite = Sprite::Find(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
+        item.valueTxt->SetText(std::to_string(reward.amount));
+        items.push_back(item);
+    }
+    panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
+    Initialized();
+    Start(Appear());
+    return *this;
+}
+
+Task<> WinScreen::Appear() {
+    Templates::Create<Match3Background>().AppearOverField(m3FieldDisappearDuration);
+    co_await Seconds(m3FieldDisappearDuration);
+    ways.onMatch3Hidden();
+    animator->SetTrigger("Appear");
+    Sounds::PlayReward();
+    co_await Seconds(delayBeforeContinueAppear);
+    blackVeilBtn->onClick.Add(this, [this] { OnContinueClicked(); });
+    tapToContinueTxt->object->SetActive(true);
+    tapToContinueTxt->transform->SetLocalScale(0);
+    Tweens::Scale(tapToContinueTxt->transform, 1, uiAppearDuration).SetEase(Ease::OutBack);
+}
+
+void WinScreen::OnContinueClicked() {
+    blackVeilBtn->onClick.Clear();
+    Tweens::Fade(tapToContinueTxt.get(), 0, 0.2f);
+    float delay = 0;
+    for (size_t i = items.size(); i-- > 0; delay += materialStartFlyDelayStep) {
+        WinScreenItem& item = *items[i];
+        if (item.itemId == ItemId::coin) {
+            app->flyHub.coins.TriggerAnim(FlyGroup(rewards[i].amount, *item.transform, {.maxRotation = 45}));
+        } else {
+            const int icons = item.itemId == ItemId::decorCoupon ? (rewards[i].amount + 9) / 10 : 1;
+            bag->RunItemsAnim(FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
+        }
+    }
+    ways.onContinueClicked();                           // all of the win is stored here
+    animator->SetTrigger("Hide");
+    Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
+}
+
+void WinScreen::OnContinueAnimationEnd() {
+    const auto earned = isCampaign ? NewBoosterPopup::EarnedBy(levelNum) : std::nullopt;
+    if (earned) taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(*earned, ways.onClose));
+    else ways.onClose();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "match3/board/GameStatistics.h"
+#include "match3/screens/Match3Background.h"
+#include "player/rewards/Rewards.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/screens/BasePopup.h"
+#include "ui/widgets/Panes.h"
+#include "ui/tasks/UITaskManager.h"
+
+struct WinScreenItem : Component {                      // one reward
+    Ref<Image> icon;
+    Ref<Label> valueTxt;
+    FIELDS(icon, valueTxt)
+    ItemId itemId{};
+};
+
+struct WinScreenOpenEvent : UIEvent {};
+
+// Covers the board after a won level and shows what it brought. A tap stores all of it at once; the rest is only to be seen.
+class WinScreen : public BasePopup {
+public:
+    static constexpr UseTemplate useTemplate{"WinScreen"};
+    Ref<Btn> blackVeilBtn;
+    Ref<Animator> animator;                             // "Appear", "Hide"
+    Ref<CoinsPane> coinsPane;
+    Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons go
+    Ref<Label> tapToContinueTxt;
+    Ref<WinScreenItem> winScreenItemTemplate;
+    Ref<RectTransform> panel;
+    float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 1.6f;
+    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, m3FieldDisappearDuration, delayBeforeContinueAppear,
+           uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
+
+    struct Ways {
+        std::function<void()> onMatch3Hidden, onContinueClicked, onClose;
+    };
+    WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays);
+
+private:
+    Task<> Appear();
+    void OnContinueClicked();
+    void OnContinueAnimationEnd();
+    App* app = nullptr;
+    int levelNum = 0;
+    bool isCampaign = false;
+    std::vector<Reward> rewards;
+    std::vector<Ref<WinScreenItem>> items;
+    Ways ways;
+    UITaskManager taskManager{*this};
+};

@@ -1,0 +1,90 @@
+#include <fcntl.h>
+#include <set>
+#include <sys/ptrace.h>
+#include <sys/syscall.h>
+#include <sys/user.h>
+#include <sys/wait.h>
+#include "tests/commands/TestGame.h"
+
+// A disk that fails at any one step of a save. The process that saves is watched, and one of its calls gets an error for an
+// answer.
+
+#ifdef __x86_64__
+
+static const std::set<unsigned long long> fileCalls = {SYS_open, SYS_openat, SYS_write, SYS_fsync, SYS_fdatasync, SYS_close,
+                                                       SYS_rename, SYS_renameat, SYS_renameat2};
+
+// Answers the child's exit code, or none when it made fewer calls.
+static std::optional<int> RunWithFault(int faultyCall, int error, const std::function<int()>& run) {
+    pid_t child = fork();
+    if (child == 0) {
+        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) {
+            _exit(99);
+        }
+        raise(SIGSTOP);
+        _exit(run());
+    }
+    int status = 0;
+    int calls = 0;
+    bool inside = false;                               // between the start and the end of a call
+    bool failNow = false;
+    waitpid(child, &status, 0);
+    while (!WIFEXITED(status)) {
+        ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
+        waitpid(child, &status, 0);
+        if (!WIFSTOPPED(status)) {
+            continue;
+        }
+        user_regs_struct registers{};
+        ptrace(PTRACE_GETREGS, child, nullptr, &registers);
+        inside = !inside;
+        if (inside && fileCalls.contains(registers.orig_rax) && calls++ == faultyCall) {
+            failNow = true;
+            registers.orig_rax = (unsigned long long)-1;           // does nothing
+            ptrace(PTRACE_SETREGS, child, nullptr, &registers);
+        } else if (!inside && std::exchange(failNow, false)) {
+            registers.rax = (unsigned long long)-error;
+            ptrace(PTRACE_SETREGS, child, nullptr, &registers);
+        }
+    }
+    return calls > faultyCall ? std::optional(WEXITSTATUS(status)) : std::nullopt;
+}
+
+TEST_CASE("whichever step of a save fails, the old one stays whole and the player is told why") {
+    struct Listener : Notices {
+        void OnEvent(const UIEvent&) override {}
+        void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told = 1 + (int)trouble; }
+        int told = 0;
+    } listener;
+    TestGame test;
+    TestFolder folder;
+    PlayerSave save(folder.Text(), listener);
+    std::string path = folder.Text() + "/PlayerProgress";
+    Player old(test.platform, "old");
+    Player next(test.platform, "next");
+    int steps = 0;
+    for (auto [error, trouble] : {std::pair(ENOSPC, SaveTrouble::diskFull), std::pair(EIO, SaveTrouble::noAccess)}) {
+        for (int call = 0;; ++call) {
+            CAPTURE(call);
+            save.SavePlayerProgress(old, false, false);
+            auto told = RunWithFault(call, error, [&] {
+                save.SavePlayerProgress(next, false, false);
+                return listener.told;
+            });
+            if (!told) {
+                break;
+            }
+            if (*told == 99) {
+                MESSAGE("not run: this machine lets no process be watched");
+                return;
+            }
+            ++steps;
+            CHECK(*told == 1 + (int)trouble);
+            CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId == "old");
+        }
+        CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId == "next");
+    }
+    CHECK(steps >= 10);                                // open, write, flush, close, rename: each twice
+}
+
+#endif

@@ -1,0 +1,46 @@
+# A day of play reaches a server that trusts nothing; kills lose nothing.
+set -eu
+folder=$(mktemp -d)
+trap 'kill $server 2>/dev/null || true; rm -r "$folder"' EXIT
+
+start_server() {
+  "$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
+  server=$!
+  for _ in $(seq 100); do
+    address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log")
+    [ -n "$address" ] && return
+    sleep 0.1
+  done
+  echo "The server doesn't start"; cat "$folder/log"; exit 1
+}
+day() { "$BIN/player" day --dir "$folder/player" --server "$address" "$@" >"$folder/day"; tail -1 "$folder/day"; }
+fail() { echo "$1"; cat "$folder/log"; exit 1; }
+
+# Two runs of one player; in the second one the server fails in every way it can.
+start_server
+day --commands 200 --seed 7 | grep -qE '^200 commands, [0-9]+ patches, 0 waiting$' || fail "The first day didn't arrive"
+day --commands 300 --seed 8 --trouble | grep -qE '^300 commands, [0-9]+ patches, 0 waiting$' || fail "The second day didn't arrive"
+grep -q '^init 100001: new$' "$folder/log"
+grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
+"$BIN/player" show "$folder/player/PlayerProgress" | grep -q '"userId": "100001"'
+
+# One program a folder.
+"$BIN/player" day --dir "$folder/player" --commands 1000000 >/dev/null &
+first=$!
+sleep 0.3
+if "$BIN/player" day --dir "$folder/player" 2>"$folder/second"; then fail "Two programs play one player"; fi
+grep -q 'is in use by another program' "$folder/second"
+kill -9 $first
+wait $first 2>/dev/null || true
+
+# The server has the state and says so, with its exit code too.
+kill $server
+wait $server || fail "The states differed"
+
+# It would have seen a difference: here somebody changes the state behind its back.
+sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/' "$folder/server/100001.json"
+start_server
+day --commands 20 --seed 9 >/dev/null
+grep -q '^init 100001: keeps its own$' "$folder/log" || fail "A changed state was not noticed"
+
+"$BIN/player" kill 100
