@@ -19,6 +19,14 @@ function(packed_content)
     COMMAND pack bundle ${folder} ${bundle}
     DEPENDS pack ${tables} VERBATIM)
   add_custom_target(tables ALL DEPENDS ${bundle})
+  if(TARGET levels)                         # the campaign, in packs of ten; a faulty level stops the build
+    file(GLOB campaign CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/levels/campaign/*.level)
+    set(packs ${CMAKE_BINARY_DIR}/content/Match3Levels)
+    add_custom_command(OUTPUT ${packs}/pack210.bytes
+      COMMAND levels pack ${packs}
+      DEPENDS levels ${campaign} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+    add_custom_target(level-packs ALL DEPENDS ${packs}/pack210.bytes)
+  endif()
   if(TARGET player-program AND tables)      # a fault in a table stops the build
     add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/tables.checked
       COMMAND player-program tables content/tables

@@ -9,6 +9,7 @@
 #include "match3/screens/Match3Utils.h"
 #include "match3/screens/WinScreen.h"
 #include "town/TownMain.h"
+#include "tutorial/TutorialMatch3.h"
 #include "ui/screens/CurtainUI.h"
 
 // A player who has nothing but a finger. It reads the screens to know where to tap, and plays the game's hints.
@@ -84,6 +85,11 @@ public:
     End PlayBoard(int pictureAfterMove = 3) {
         for (int moves = 0;;) {
             GameCore* core = GameCore::IsMatch3() ? &GameCore::Instance() : nullptr;
+            if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
+                if (auto* step = lesson->CurrentStep()) DoLesson(*step);
+                Engine::Frame(1.0 / 60);
+                continue;
+            }
             if (World::FindFirst<WinScreen>()) return End::won;
             if (World::FindFirst<PreDefeatPopup>()) return End::outOfMoves;
             if (core && core->InputManager.IsInputAllowed() && core->ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
@@ -96,6 +102,13 @@ public:
             Engine::Frame(1.0 / 60);
             if (++frames > 60 * 600 * 20) throw Error("A level never ends");
         }
+    }
+    void DoLesson(LessonStep step) {
+        Frames(0.7f);
+        Show("lesson");
+        if (step.move == "read") return TapAt(PlaceOf({0, 0}));
+        const HeadlessGame::Entry move = HeadlessGame::ParseMoves(step.move, "lesson").at(0);
+        Play({move.cells.front(), move.cells.back()});
     }
     void TakeWin() {
         Wait("the way on", [] { return World::FindFirst<WinScreen>()->tapToContinueTxt->object->IsActive(); });
@@ -127,17 +140,52 @@ public:
             }
             PlayOneLevel();
         }
-        Frames(0.3f);
+        Quit();
+        Frames(1);
         Show("map");
+    }
+    // A move, and then away through the question.
+    void Quit() {
+        Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+        Frames(0.6f);
+        Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+        WaitForLevel();
+        Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !World::FindFirst<TutorialMatch3>(); });
+        GameCore& core = GameCore::Instance();
+        auto all = core.HintManager.GetAllPossibleMoves(false);
+        Play(core.HintManager.GetBestMoveForHint(all));
+        Frames(3);
+        Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
+        Tap(*settings.toggle);
+        Frames(0.5f);
+        Show("settings");
+        Tap(*settings.exit);
+        Frames(0.6f);
+        Show("exit");
+        Tap(*UiManager::GetUI<ExitLevel>()->exitBtn);
+        Wait("the answer", [this] { return World::FindFirst<RetryMatch3Popup>() || game.fsm.Get<TownState>(); });
+        if (auto* retry = World::FindFirst<RetryMatch3Popup>()) {
+            Frames(0.6f);
+            Tap(*retry->closeBtn);
+        }
+        Wait("the map", [this] { return game.fsm.Get<TownState>(); });
+        ++quit;
     }
     void PlayOneLevel() {
         for (int tries = 1;; ++tries) {
             WaitForLevel();
             if (PlayBoard() == End::won) return TakeWin();
+            Frames(0.6f);
+            if (tries == 1) Show("out-of-moves");
+            if (!hasBought && game.playerProxy.Get().items.GetCoins() >= 200) {
+                hasBought = true;
+                Tap(*World::FindFirst<PreDefeatPopup>()->buyBtn);
+                Wait("the moves that were bought", [] { return !World::FindFirst<PreDefeatPopup>(); });
+                if (PlayBoard() == End::won) return TakeWin();
+                Frames(0.6f);
+            }
             ++lost;
             if (tries == 10) throw Error("A level can't be won in ten tries");
-            Frames(0.6f);
-            Show("out-of-moves");
             Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
             Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
             Frames(0.6f);
@@ -150,4 +198,5 @@ private:
     Game& game;
     std::function<void(const std::string&)> onMoment;
     int frames = 0;
+    bool hasBought = false;
 };

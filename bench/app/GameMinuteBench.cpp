@@ -1,26 +1,27 @@
 #include <benchmark/benchmark.h>
 #include <cstdio>
 #include "app/AppComponents.h"
-#include "app/DemoPopup.h"
+#include "bench/app/FirstFrame.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
+#include "engine/Resources.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Selectable.h"
 
 // A minute of the game with a popup open, as tests play it: without a window, in steps of the longest frame.
 static void GameMinute(benchmark::State& state) {
     EngineLog::SetPrinting(false);
     Engine::Start();
     AddAppComponentTypes();
-    SceneObject& screen = SceneObject::New("Screen");
-    UITaskManager tasks{*screen.transform};
-    DemoPopup& popup = Templates::Create<DemoPopup>().Init(12);
-    tasks.Enqueue(popup);
-    for (Button* button : popup.object->GetAllInChildren<Button>())
+    SceneObject& popup = Resources::LoadTemplate("LevelPopup")->Copy();
+    for (Button* button : popup.GetAllInChildren<Button>())
         Tweens::Scale(button->transform, 1.05f, 0.7f).SetLoops(-1, true);
     for (auto _ : state)
         for (int frame = 0; frame < 2000; ++frame) Engine::Frame(0.03);
     World::Clear();
 }
-BENCHMARK(GameMinute)->Unit(benchmark::kMillisecond);
+BENCHMARK(GameMinute)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 struct OneLine : benchmark::BenchmarkReporter {
     bool ReportContext(const Context&) override { return true; }
@@ -30,6 +31,8 @@ struct OneLine : benchmark::BenchmarkReporter {
 };
 
 int main() {
+    const bool isQuick = ShowFirstFrame();
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
+    return isQuick ? 0 : 1;
 }

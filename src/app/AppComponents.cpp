@@ -4,10 +4,12 @@
 #include "engine/scene/ComponentFields.h"
 #include "match3/screens/Match3Components.h"
 #include "town/TownMain.h"
+#include "tutorial/TutorialComponents.h"
 #include "ui/UiComponents.h"
 
 void AddAppComponentTypes() {
     AddUiComponentTypes();
     AddMatch3ComponentTypes();
+    AddTutorialComponentTypes();
     ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, MessagePopup>();
 }

@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "match3/board/LevelText.h"
+#include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
 
@@ -30,6 +30,10 @@ Game::Game()
     app.commandsOld = &commandsOld;
     app.levels = this;
     app.flow = this;
+    screens.startTutorial = [this](GameCore& core) {
+        const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
+        if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
+    };
 }
 Game::~Game() { fsm.Stop(); }
 
@@ -54,12 +58,16 @@ void Game::SetLang(Lang lang) {
     NLS::SetLang(lang);
     UIEventManager::OnEvent(UIEventChangeLang());
 }
-std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
+const CampaignLevel* Game::FindLevel(int levelNum) {
     auto& level = levels[levelNum];
     const std::string file = fmt::format("levels/campaign/{}.level", levelNum);
     if (!level)
-        if (auto text = Resources::LoadText(file)) level = std::make_shared<LevelStructure>(LevelText::Parse(*text, file).record);
-    return level;
+        if (auto text = Resources::LoadText(file)) level = std::make_shared<CampaignLevel>(LevelText::Parse(*text, file));
+    return level.get();
+}
+std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
+    const CampaignLevel* level = FindLevel(levelNum);
+    return level ? std::shared_ptr<const LevelStructure>(levels[levelNum], &level->record) : nullptr;
 }
 
 // ---- ways through the game

@@ -3,6 +3,7 @@
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "match3/board/GameCore.h"
+#include "match3/board/LevelText.h"
 #include "match3/screens/Match3Screens.h"
 #include "player/state/PlayerSave.h"
 #include "ui/App.h"
@@ -66,7 +67,8 @@ public:
     FSM fsm;
 
 private:
-    std::map<int, std::shared_ptr<const LevelStructure>> levels;
+    const CampaignLevel* FindLevel(int levelNum);       // null when there is none
+    std::map<int, std::shared_ptr<const CampaignLevel>> levels;
 };
 
 // Drives the current state; it outlives all scenes.

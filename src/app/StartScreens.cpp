@@ -35,6 +35,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());
         HideAndClose(onAccepted);
     });
+    root->object->Find("closeBtn")->SetActive(false);   // nothing else leads on
     AppLoadingScreen::HideLoadingProgress();
     Initialized();
     StartTask();
@@ -61,6 +62,7 @@ MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::strin
     LocalizedText::Of(*popup.title).Initialize(titleId);
     LocalizedText::Of(*popup.text).Initialize(textId);
     LocalizedText::Of(*popup.buttonTxt).Initialize(buttonId);
+    popup.root->object->Find("closeBtn")->SetActive(false);
     popup.button->onClick.Add(&popup, [&popup, onButton = std::move(onButton)] { popup.HideAndClose(onButton); });
     popup.Initialized();
     popup.StartTask();

@@ -7,7 +7,8 @@
 
 class BoardPlayerBridge : public BoardPlayer {
 public:
-    explicit BoardPlayerBridge(const CommandContext& game, std::function<bool()> isAdmin = {}) : game(game), isAdmin(std::move(isAdmin)) {}
+    explicit BoardPlayerBridge(const CommandContext& game, std::function<bool()> isAdmin = {})
+        : game(game), isAdmin(std::move(isAdmin)) {}
 
     int TrickCount(TrickId id) const override;
     int CampaignProgress() const override { return game.player().CampaignProgress(); }

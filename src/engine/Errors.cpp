@@ -1,4 +1,7 @@
 #include "engine/Errors.h"
+#include <cstdlib>
+#include <cxxabi.h>
+#include <memory>
 
 std::string MessageOf(const std::exception_ptr& error) {
     try {
@@ -8,6 +11,17 @@ std::string MessageOf(const std::exception_ptr& error) {
         return e.what();
     } catch (...) {
         return "unknown error";
+    }
+}
+
+std::string FullTextOf(const std::exception_ptr& error) {
+    try {
+        if (error) std::rethrow_exception(error);
+        return "no error";
+    } catch (...) {
+        const char* name = abi::__cxa_current_exception_type()->name();
+        std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, nullptr), std::free);
+        return std::string(readable ? readable.get() : name) + ": " + MessageOf(error);
     }
 }
 

@@ -30,3 +30,4 @@ struct AggregateError : Error {
 };
 
 std::string MessageOf(const std::exception_ptr& error);             // "unknown error" for what is no std::exception
+std::string FullTextOf(const std::exception_ptr& error);            // with its type: "JsonError: line 3: a comma is missing"

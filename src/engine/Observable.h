@@ -9,6 +9,8 @@ template<class T> class Observable {
 public:
     Observable() = default;
     Observable(T value) : value(std::move(value)) {}
+    Observable(const Observable&) = default;                    // takes the value, not the listeners
+    Observable& operator=(const Observable& other) { return *this = other.value; }
 
     const T& Get() const { return value; }
     operator const T&() const { return value; }

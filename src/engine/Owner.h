@@ -18,10 +18,13 @@ struct TaskChain;
 class Owner : public Referable {
 public:
     Owner() = default;
+    Owner(const Owner&) : Owner() {}                                         // a copy starts without tasks
+    Owner& operator=(const Owner&) { return *this; }
     ~Owner() override;
 
     template<class T> Pending<T> Start(Task<T> task);
     Pending<void> Invoke(float seconds, std::function<void()> call);         // in game time
+    // On schedule, whatever the length of the frames; at most once a frame. An error costs one call.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
     void StopAll();                                                          // everything started so far
 

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <sstream>
 #include "engine/JsonRead.h"
 #include "engine/scene/TemplateReader.h"
 
@@ -46,9 +45,9 @@ static ObjectFolder templates{"templates", {}}, scenes{"scenes", {}};
 static std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw IoError("Can't read " + file, errno);
-    std::ostringstream text;
-    text << stream.rdbuf();
-    return std::move(text).str();
+    std::string text(fs::file_size(file), '\0');             // at once: pages of pictures are read before the first frame
+    if (!stream.read(text.data(), static_cast<std::streamsize>(text.size()))) throw IoError("Can't read " + file, errno);
+    return text;
 }
 
 std::map<std::string, ObjectFile>& ObjectFolder::Files() {

@@ -1,4 +1,5 @@
 #include "engine/Task.h"
+#include <algorithm>
 #include <map>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
@@ -39,6 +40,21 @@ void TaskChain::End() {
     delete this;
 }
 
+static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const CancelledError&) {
+    } catch (...) {
+        EngineLog::Error(who, error);
+    }
+}
+
+std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
+    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // the top only hands the result to whoever waits outside
+    if (error) LogUnlessCancelled("Task", error);
+    return std::noop_coroutine();
+}
+
 Owner::~Owner() {
     EndLife();
     StopAll();
@@ -54,16 +70,19 @@ static Task<> CallAfter(float seconds, std::function<void()> call) {
     co_await Seconds(seconds);
     call();
 }
-static Task<> CallEvery(float firstAfter, float every, std::function<void()> call) {
-    co_await Seconds(firstAfter);
-    for (;;) {
-        call();
-        co_await Seconds(every);
+static Task<> CallEvery(std::string owner, float firstAfter, float every, std::function<void()> call) {
+    for (double due = Clock::Time() + firstAfter;; due = std::max(due + every, Clock::Time())) {
+        co_await LoopWait(LoopWait::Phase::frame, due);
+        try {
+            call();
+        } catch (...) {
+            EngineLog::Error(owner, std::current_exception());
+        }
     }
 }
 Pending<void> Owner::Invoke(float seconds, std::function<void()> call) { return Start(CallAfter(seconds, std::move(call))); }
 Pending<void> Owner::InvokeRepeating(float firstAfter, float every, std::function<void()> call) {
-    return Start(CallEvery(firstAfter, every, std::move(call)));
+    return Start(CallEvery(Describe(), firstAfter, every, std::move(call)));
 }
 
 // ---- what several may wait for
@@ -79,20 +98,22 @@ void PendingStateBase::Finish() {
     }
 }
 
+// Failed while nobody waited. Whoever keeps the Pending may still ask for it within the frame.
+static std::vector<std::weak_ptr<PendingStateBase>> failedUnseen;
+
 void PendingStateBase::Fail(std::exception_ptr reason) {
     if (done) return;
     error = std::move(reason);
+    if (!awaited && waiters.empty()) failedUnseen.push_back(weak_from_this());
     Finish();
 }
-
-PendingStateBase::~PendingStateBase() {
-    if (!error || awaited) return;
-    try {
-        std::rethrow_exception(error);
-    } catch (const CancelledError&) {
-    } catch (...) {
-        EngineLog::Error(startedOn, error);
-    }
+void PendingStateBase::Cancel() {
+    if (done) return;
+    error = std::make_exception_ptr(CancelledError());
+    Finish();
+}
+void PendingStateBase::LogUnseenError() {
+    if (error && !std::exchange(awaited, true)) LogUnlessCancelled(startedOn, error);
 }
 
 // ---- the loop
@@ -112,6 +133,22 @@ LoopWait::~LoopWait() {
     if (ticket) QueueOf(phase).erase(ticket);
 }
 
+// The condition may end the task that waits for it, and this wait with it.
+static bool Ask(uint64_t ticket, LoopWait& wait) {
+    auto condition = std::move(wait.condition);
+    bool holds = false;
+    std::exception_ptr error;
+    try {
+        holds = condition();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    if (!QueueOf(LoopWait::Phase::frame).contains(ticket)) return false;
+    wait.condition = std::move(condition);
+    wait.error = error;
+    return holds || error;
+}
+
 static void Run(LoopWait::Phase phase) {
     constexpr double rounding = 5e-7;           // half of the clock's microsecond
     auto& queue = QueueOf(phase);
@@ -119,16 +156,8 @@ static void Run(LoopWait::Phase phase) {
     const double now = Clock::Time() + rounding;
     for (auto it = queue.begin(); it != queue.end() && it->first <= end;) {
         auto [ticket, wait] = *it;
-        bool ready = false;
-        if (phase == LoopWait::Phase::endOfFrame) ready = true;
-        else if (wait->since < Clock::Frame() && wait->due <= now) {
-            try {
-                ready = !wait->condition || wait->condition();
-            } catch (...) {
-                EngineLog::Error("Until", std::current_exception());
-            }
-        }
-        if (ready) {
+        const bool isDue = phase == LoopWait::Phase::endOfFrame || (wait->since < Clock::Frame() && wait->due <= now);
+        if (isDue && (!wait->condition || Ask(ticket, *wait))) {
             queue.erase(ticket);
             wait->ticket = 0;
             wait->Resume();
@@ -138,7 +167,11 @@ static void Run(LoopWait::Phase phase) {
 }
 
 void Loop::RunWaits() { Run(LoopWait::Phase::frame); }
-void Loop::RunEndOfFrame() { Run(LoopWait::Phase::endOfFrame); }
+void Loop::RunEndOfFrame() {
+    Run(LoopWait::Phase::endOfFrame);
+    for (auto& failed : std::exchange(failedUnseen, {}))
+        if (auto state = failed.lock()) state->LogUnseenError();
+}
 int Loop::WaitCount() { return static_cast<int>(queues[0].size() + queues[1].size()); }
 
 LoopWait NextFrame() { return LoopWait(LoopWait::Phase::frame, 0); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -23,7 +24,7 @@
 // somebody completes from outside, is a Pending, made by a CompletionSource or by Start.
 //
 // Whoever waits for something cancelled gets a CancelledError. A task that nobody awaits logs its error, but ends quietly
-// when it was cancelled.
+// when it was cancelled. Once its owner is gone a task does not get past its next co_await, nor back to the task that awaits it.
 //
 // The captures of a lambda die with the lambda, not with the coroutine: write [x](this auto) -> Task<> {…}, which copies
 // them into it. Never write new T(co_await …): it leaks when the task ends there.
@@ -57,9 +58,11 @@ struct TaskPromiseBase {
     std::coroutine_handle<> awaitedBy = std::noop_coroutine();
     std::exception_ptr error;
 
+    std::coroutine_handle<> Next() noexcept;    // who goes on when this has ended: nobody if it has ended its own owner
+
     struct Finish {
         bool await_ready() noexcept { return false; }
-        template<class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> h) noexcept { return h.promise().awaitedBy; }
+        template<class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> h) noexcept { return h.promise().Next(); }
         void await_resume() noexcept {}
     };
     std::suspend_always initial_suspend() noexcept { return {}; }
@@ -126,8 +129,9 @@ struct PendingStateBase : std::enable_shared_from_this<PendingStateBase> {
 
     void Finish();                                      // resumes all who wait, in their order
     void Fail(std::exception_ptr reason);               // nothing if it is done
-    void Cancel() { if (!done) Fail(std::make_exception_ptr(CancelledError())); }
-    virtual ~PendingStateBase();                        // logs an error that nobody has seen
+    void Cancel();
+    void LogUnseenError();                              // at the end of the frame, or when the last Pending is dropped
+    virtual ~PendingStateBase() { LogUnseenError(); }
 };
 template<class T> struct PendingState : PendingStateBase {
     std::optional<T> value;
@@ -151,11 +155,12 @@ public:
         ~Waiter() {
             if (queued) state->waiters.erase(place);
         }
-        bool await_ready() const { return state->done; }
-        template<class P> void await_suspend(std::coroutine_handle<P> h) {
+        bool await_ready() const { return false; }
+        template<class P> bool await_suspend(std::coroutine_handle<P> h) {
             Suspend(h);
+            if (state->done) return !chain->owner;
             place = state->waiters.insert(state->waiters.end(), this);
-            queued = true;
+            return queued = true;
         }
         T await_resume() {
             state->awaited = true;
@@ -204,6 +209,7 @@ struct LoopWait : TaskWaiter {
     std::function<bool()> condition;                    // none: only the time counts
     uint64_t ticket = 0;                                // its place in the queue; 0: not waiting
     int64_t since = 0;                                  // the frame in which the wait began
+    std::exception_ptr error;                           // of the condition
 
     LoopWait(Phase phase, double due, std::function<bool()> condition = {}) : phase(phase), due(due), condition(std::move(condition)) {}
     LoopWait(const LoopWait&) = delete;
@@ -213,7 +219,9 @@ struct LoopWait : TaskWaiter {
         Suspend(h);
         Enqueue();
     }
-    void await_resume() {}
+    void await_resume() {
+        if (error) std::rethrow_exception(error);
+    }
 
 private:
     void Enqueue();
@@ -227,6 +235,13 @@ LoopWait Until(std::function<bool()> condition);        // asked once a frame, f
 // The number of the first to end; the others end there.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
 Task<> WhenAll(std::vector<Task<>> tasks);              // the first error ends all
+template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... tasks) {
+    std::vector<Task<>> list;
+    (list.push_back(std::move(tasks)), ...);
+    return list;
+}
+template<std::same_as<Task<>>... Tasks> Task<size_t> WhenAny(Tasks... tasks) { return WhenAny(ListOf(std::move(tasks)...)); }
+template<std::same_as<Task<>>... Tasks> Task<> WhenAll(Tasks... tasks) { return WhenAll(ListOf(std::move(tasks)...)); }
 Task<bool> WithTimeout(Task<> task, float seconds);     // false: time ran out, and the task has ended there
 
 // ---- starting

@@ -21,8 +21,8 @@ static Task<> Complete(Task<std::string> request, Async<std::string>::Completion
 }
 
 Async<std::string> EngineHttpClient::Deliver(std::function<Task<std::string>()> request) {
-    return Async<std::string>([this, request = std::move(request)](Async<std::string>::Completion done) {
-        Start(Complete(request(), std::move(done)));
+    return Async<std::string>([client = Ref(this), request = std::move(request)](Async<std::string>::Completion done) {
+        client->Start(Complete(request(), std::move(done)));                // throws when the client is gone
     });
 }
 Async<std::string> EngineHttpClient::GetText(std::string url, bool log) {

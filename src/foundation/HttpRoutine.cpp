@@ -89,8 +89,9 @@ bool HttpErrors::IsNetworkException(const std::exception_ptr& error) {
 }
 
 void HttpErrors::LogError(const std::exception_ptr& error, std::string_view message, const std::function<void(const std::string&)>& writer) {
-    const std::string text = fmt::format("{} : {}", message, MessageOf(error));
-    if (IsNetworkException(error)) EngineLog::Write(LogLevel::info, "", text);
+    const bool isNetwork = IsNetworkException(error);
+    const std::string text = fmt::format("{} : {}", message, isNetwork ? MessageOf(error) : FullTextOf(error));
+    if (isNetwork) EngineLog::Write(LogLevel::info, "", text);
     else if (writer) writer(text);
     else EngineLog::Write(LogLevel::error, "", text);
 }

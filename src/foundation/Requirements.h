@@ -26,7 +26,8 @@ template<class Message> void Require(bool condition, Message&& failMessage) {
 template<class Message> void TrueOrFail(bool condition, Message&& failMessage) { Require(condition, failMessage); }
 template<class Message> void FalseOrFail(bool condition, Message&& failMessage) { Require(!condition, failMessage); }
 
-template<class T, class Message> T&& RequireNotNull(T&& value, Message&& nullFailMessage) {
+// Both answer the value that they were given.
+template<class T, class Message> T RequireNotNull(T&& value, Message&& nullFailMessage) {
     if (!value) throw NullReferenceError(TextOf(nullFailMessage));
     return std::forward<T>(value);
 }
@@ -36,7 +37,7 @@ std::string GetObjectPath(const Component* context);
 inline std::string GetObjectPath(std::nullptr_t) { return "<null>"; }
 void WarnMissing(const std::string& text);
 
-template<class T, class Context> T&& SoftRequireNotNull(T&& value, std::string_view nullFailMessage, const Context& context) {
+template<class T, class Context> T SoftRequireNotNull(T&& value, std::string_view nullFailMessage, const Context& context) {
     if (!value) WarnMissing(std::string(nullFailMessage) + " Path: " + GetObjectPath(context));
     return std::forward<T>(value);
 }

@@ -40,18 +40,12 @@ void TaskTrigger::SetCancel() const {
     if (state && state->source) state->source->Cancel();
 }
 
-Task<> TaskTrigger::ResultOnTimeout(float timeoutSeconds) const {
-    const TaskTrigger self = *this;
+Task<> TaskTrigger::ResultOnTimeout(this TaskTrigger self, float timeoutSeconds) {
     co_await Seconds(timeoutSeconds);
     self.SetResult();
 }
-Task<> TaskTrigger::TaskOrTimeout(float timeoutSeconds) const {
-    const TaskTrigger self = *this;
-    Pending<> wait = Task();
-    if (!state || !state->owner) {
-        co_await wait;
-        co_return;
-    }
-    state->owner->Start(self.ResultOnTimeout(timeoutSeconds));      // it goes on when the signal comes first
+Task<> TaskTrigger::TaskOrTimeout(this TaskTrigger self, float timeoutSeconds) {
+    Pending<> wait = self.Task();
+    if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));    // goes on when the signal comes first
     co_await wait;
 }

@@ -19,8 +19,8 @@ public:
     void SetResult() const;
     void SetCancel() const;                             // whoever asks from now on is cancelled too, until a signal comes
     // After this time whoever waits then goes on, whatever happened meanwhile.
-    ::Task<> ResultOnTimeout(float timeoutSeconds) const;
-    ::Task<> TaskOrTimeout(float timeoutSeconds) const;
+    ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
+    ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 
     static TaskTrigger Complete();                      // what was never to be waited for
 

@@ -44,7 +44,7 @@ static int Form(int64_t value) {
     if (n >= 10 && n <= 19) return 3;
     return digit == 1 ? 1 : digit >= 2 && digit <= 4 ? 2 : 3;
 }
-const std::string& GetForm(int64_t value, const std::string& form1, const std::string& form2, const std::string& form3) {
+std::string GetForm(int64_t value, std::string form1, std::string form2, std::string form3) {
     int form = Form(value);
     return form == 1 ? form1 : form == 2 ? form2 : form3;
 }

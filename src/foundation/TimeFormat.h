@@ -28,7 +28,7 @@ std::string GetTimerTextShortMMSS(DateTime now, DateTime end, const PastText& te
 TimeSpan StripMillis(TimeSpan span);
 
 // One of three forms of a word: 1 and 21 take the first, 2 to 4 the second, all else the third.
-const std::string& GetForm(int64_t value, const std::string& form1, const std::string& form2, const std::string& form3);
+std::string GetForm(int64_t value, std::string form1, std::string form2, std::string form3);
 std::string GetMessageWithForm(int64_t num, const std::string& keyPrefix);          // the key of that text
 
 }

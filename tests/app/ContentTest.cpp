@@ -1,20 +1,5 @@
-#include "app/AppComponents.h"
-#include "engine/draw/Screen.h"
 #include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
-
-namespace {
-
-// The whole game in a window of 1920 × 1080.
-struct GameWorld : TestWorld {
-    GameWorld() {
-        static const bool started = (AddAppComponentTypes(), true);
-        static_cast<void>(started);
-        Screen::SetDeviceSize({1920, 1080});
-    }
-};
-
-}
+#include "tests/app/GameWorld.h"
 
 TEST_CASE("Every template and scene of the game can be read") {
     GameWorld world;

@@ -6,6 +6,9 @@
 
 struct CallRecorder : Component, AnimationCallHandler {
     std::vector<std::string> calls;
+    int coins = 0;
+    Color glow;
+    FIELDS(coins, glow)
     void OnAnimationCall(const std::string& operation) override { calls.push_back(operation); }
 };
 
@@ -16,7 +19,8 @@ TEST_CASE("An animator follows its conditions, moves fields and reports") {
         "states": {
             "closed": {"to": {"open": "opening"}},
             "opening": {
-                "clip": {"leaf": {"scale": [[0, 0], [0.3, 1]], "active": [[0, true]]}},
+                "clip": {"leaf": {"scale": [[0, 0], [0.3, 1]], "active": [[0, true]]},
+                         ".": {"CallRecorder.coins": [[0, 0], [0.3, 10]], "CallRecorder.glow": [[0, "#000000"], [0.3, "#ffffff"]]}},
                 "calls": [[0.3, "OnOpened"]], "then": "open", "finishTrigger": "isOpen"
             },
             "open": {"to": {"!lit step 2": "closed"}, "exitTrigger": "leftOpen"}
@@ -41,6 +45,8 @@ TEST_CASE("An animator follows its conditions, moves fields and reports") {
     world.Run(0.15f);
     CHECK(leaf.IsActive());
     CHECK(leaf.transform->LocalScale().x == doctest::Approx(0.5));
+    CHECK(recorder.coins == 5);
+    CHECK(recorder.glow.g == doctest::Approx(0.5));
     world.Run(0.2f);
     CHECK(leaf.transform->LocalScale().x == 1);
     CHECK(recorder.calls == std::vector<std::string>{"OnOpened"});
@@ -95,4 +101,25 @@ TEST_CASE("An effect ends by itself, a trail when it is stopped") {
         world.Run(burst.Duration() + 0.1f);
         CHECK_FALSE(burst.IsPlaying());
     }
+}
+
+struct Changer : Component, AnimationCallHandler {
+    void OnAnimationCall(const std::string& operation) override {
+        auto& animator = object->Need<Animator>();
+        animator.animation = operation;
+        animator.Play("on");
+    }
+};
+
+TEST_CASE("A call may put another animation in the place of its own") {
+    TestWorld world;
+    ContentFolder folder("animations/spark.json", R"({"states": {"on": {"calls": [[0, "flame"], [0, "nothing"]], "finishTrigger": "never"}}})");
+    folder.Write("animations/flame.json", R"({"states": {"on": {"clip": {".": {"angle": [[0, 90]]}}}}})");
+    ComponentTypes::Add<Changer>();
+    SceneObject& lamp = SceneObject::New("Lamp");
+    lamp.Add<Changer>();
+    lamp.Add<Animator>().animation = "spark";
+    lamp.Need<Animator>().onReport.Add([](const std::string& tag) { CHECK(tag != "never"); });
+    world.Run(0.1f);
+    CHECK(lamp.transform->LocalAngle() == 90);
 }

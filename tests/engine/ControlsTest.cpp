@@ -77,6 +77,101 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     CHECK(taps == 1);
 }
 
+TEST_CASE("A button wears the look of its state, and its own again afterwards") {
+    Stage stage;
+    Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
+    Image& image = *button.TargetImage();
+    const SpriteRef normal = Sprite::Find("cell-a"), pressed = Sprite::Find("cell-b");
+    REQUIRE((normal && pressed));
+    button.SetSprite(normal);
+    button.looks.pressed = pressed;
+    Pointer::Down({50, 50});
+    stage.world.Run(0.1f);
+    CHECK((image.sprite == pressed));
+    CHECK(button.transform->LocalScale().x == doctest::Approx(button.pressedScale));
+    Pointer::Up({50, 50});
+    stage.world.Run(0.3f);
+    CHECK((image.sprite == normal));
+    CHECK(button.transform->LocalScale().x == 1);
+    button.SetInteractable(false);
+    CHECK(button.CurrentState() == Selectable::State::disabled);
+    CHECK(image.grey);
+    button.SetInteractable(true);
+    CHECK_FALSE(image.grey);
+}
+
+TEST_CASE("A slider follows the finger, in whole steps if it counts things") {
+    Stage stage;
+    RectTransform& bar = stage.Box("bar", {100, 0, 400, 40});
+    Slider& slider = bar.object->Add<Slider>();
+    RectTransform& fill = stage.Box("fill", {}, &bar);
+    fill.SetAnchors({0, 0}, {0, 1});
+    slider.fill = fill;
+    slider.maxValue = 10;
+    slider.wholeNumbers = true;
+    std::vector<float> told;
+    slider.onValueChanged.Add([&](float value) { told.push_back(value); });
+    Pointer::Down({222, 20});
+    Pointer::Move({312, 20});
+    Pointer::Move({900, 300});
+    Pointer::Up({900, 300});
+    stage.world.Frame();
+    CHECK(told == std::vector<float>{3, 5, 10});
+    CHECK(fill.Size().x == 400);
+    slider.SetValue(-5, false);
+    CHECK(fill.Size().x == 0);
+    CHECK(told.size() == 3);
+}
+
+TEST_CASE("The game sees one pointer, and every tap of it") {
+    Stage stage;
+    Pointer::Move({700, 700});
+    Pointer::Down({100, 100}, 3);                           // a tap and a half within one slow frame
+    Pointer::Up({110, 110}, 3);
+    Pointer::Down({200, 200}, 3);
+    Pointer::Down({900, 900}, 4);                           // a second finger
+    stage.world.Frame();
+    CHECK((Pointer::WentDown() && !Pointer::WentUp()));
+    CHECK(Pointer::Position() == Vec2{100, 100});
+    stage.world.Frame();
+    CHECK((Pointer::WentUp() && !Pointer::WentDown() && !Pointer::IsDown()));
+    CHECK(Pointer::Position() == Vec2{110, 110});
+    stage.world.Frame();
+    CHECK((Pointer::WentDown() && Pointer::IsDown()));
+    CHECK(Pointer::TouchCount() == 2);
+    Pointer::Up({900, 900}, 4);
+    stage.world.Frame();
+    CHECK_FALSE(Pointer::WentUp());
+    CHECK(Pointer::Position() == Vec2{200, 200});
+    Pointer::Up({210, 210}, 3);
+    stage.world.Frame();
+    CHECK(Pointer::WentUp());
+    Pointer::Down({50, 50}, 0, 1);                          // another button of the mouse
+    stage.world.Frame();
+    CHECK_FALSE(Pointer::WentDown());
+}
+
+TEST_CASE("Enter presses the button pressed last, unless something covers it") {
+    Stage stage;
+    int presses = 0;
+    Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
+    button.onClick.Add([&] { ++presses; });
+    stage.Tap({50, 50});
+    Pointer::Move({500, 500});
+    stage.world.Frame();
+    CHECK(button.CurrentState() == Selectable::State::selected);
+    Pointer::Press("Return");
+    stage.world.Frame();
+    CHECK(presses == 2);
+    RectTransform& popup = stage.Box("popup", {0, 0, 1000, 1000});
+    Pointer::Press("Return");
+    stage.world.Frame();
+    CHECK(presses == 2);
+    popup.object->Destroy();
+    stage.Tap({1500, 50});                                  // on nothing: nothing is selected
+    CHECK(button.CurrentState() == Selectable::State::normal);
+}
+
 TEST_CASE("A list is dragged, glides on and springs back at its end") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
@@ -134,6 +229,39 @@ TEST_CASE("Layouts place what is shown and follow its changes") {
     stage.world.Frame();
     CHECK(all[2]->WorldRect() == Rect{220, 520, 100, 100});
     CHECK(all[6]->WorldRect() == Rect{0, 300, 100, 100});
+}
+
+TEST_CASE("A change deep inside a layout reaches everything around it in one frame") {
+    Stage stage;
+    // column ( bubble (fits its text), panel ( row ( gem, gem ) ) )
+    RectTransform& column = stage.Box("column", {0, 0, 500, 500});
+    column.object->Add<LineLayout>().vertical = true;
+    RectTransform& bubble = stage.Box("bubble", {0, 0, 400, 10}, &column);
+    Label& text = bubble.object->Add<Label>();
+    text.wrap = true;
+    text.SetText("Hello");
+    SceneObject::Destroy(bubble.object->Need<Image>());
+    bubble.object->Add<ContentFitter>();
+    RectTransform& panel = stage.Box("panel", {0, 0, 500, 100}, &column);
+    RectTransform& row = stage.Box("row", {0, 0, 500, 100}, &panel);
+    LineLayout& line = row.object->Add<LineLayout>();
+    RectTransform& first = stage.Box("gem", {0, 0, 100, 100}, &row);
+    RectTransform& second = stage.Box("gem", {0, 0, 100, 100}, &row);
+    stage.world.Frame();
+    const float oneLine = bubble.Size().y;
+    CHECK(panel.WorldRect().Top() == doctest::Approx(500 - oneLine));
+    CHECK(second.WorldRect().x == 100);
+
+    text.SetText("Match three of a kind, and they fly to you, and more of them come from above");
+    first.SetSizeDelta({50, 100});
+    stage.world.Frame();
+    CHECK(bubble.Size().y > oneLine * 1.5f);
+    CHECK(panel.WorldRect().Top() == doctest::Approx(500 - bubble.Size().y));
+    CHECK(second.WorldRect().x == 50);
+    line.spacing = 7;
+    line.MarkForRebuild();
+    stage.world.Frame();
+    CHECK(second.WorldRect().x == 57);
 }
 
 TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits") {

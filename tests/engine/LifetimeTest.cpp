@@ -21,14 +21,8 @@ struct Busy : Component {
         Content::LoadFont("Fonts/Default-Bold").OnComplete(this, [this] { ++answers; });
     }
     Task<> Wait() {
-        co_await WhenAny(Both());
+        co_await WhenAny([](this auto) -> Task<> { co_await Seconds(9); }(), [](this auto) -> Task<> { co_await Until([] { return false; }); }());
         ++answers;
-    }
-    std::vector<Task<>> Both() {
-        std::vector<Task<>> both;
-        both.push_back([](this auto) -> Task<> { co_await Seconds(9); }());
-        both.push_back([](this auto) -> Task<> { co_await Until([] { return false; }); }());
-        return both;
     }
     FIELDS(closeBtn)
 };

@@ -1,3 +1,8 @@
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <thread>
 #include "engine/sound/AudioSource.h"
 #include "tests/TestWorld.h"
 
@@ -59,4 +64,31 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
     world.Frame();
     world.Frame();
     CHECK(Mixer::VoiceCount() == 0);
+}
+
+TEST_CASE("A sound card gets what is played, each sound once") {
+    TestWorld world;
+    const auto file = std::filesystem::temp_directory_path() / "cloverbay-sound-test.raw";     // a "card" that writes to disk
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    Mixer::Open();
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    source.clip.clip = AudioClip::Find("click");
+    source.Play();
+    source.PlayOneShot(source.clip);
+    for (int i = 0; i < 1000 && Mixer::VoiceCount() > 0; ++i) {
+        world.Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    CHECK_FALSE(source.IsPlaying());
+    Mixer::Close();
+    unsetenv("SDL_AUDIODRIVER");
+    std::vector<float> written(std::filesystem::file_size(file) / sizeof(float));
+    std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(written.data()), static_cast<std::streamsize>(written.size() * sizeof(float)));
+    std::filesystem::remove(file);
+
+    source.Play();
+    const float once = Loudest(Mixer::Render(source.clip->length), 0, 10);
+    CHECK(Loudest(written, 0, 1e6) == doctest::Approx(std::min(2 * once, 0.98f)).epsilon(0.01));
 }

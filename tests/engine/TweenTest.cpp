@@ -89,3 +89,74 @@ TEST_CASE("Loops go back and forth") {
     world.Run(0.3f);
     CHECK(gem->LocalPosition().x == doctest::Approx(0));
 }
+
+TEST_CASE("Each round of a sequence starts from the same values") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    int rounds = 0, done = 0;
+    Sequence inner = Tweens::NewSequence(gem).Append(Tweens::LocalMoveX(gem, 30, 0.3f).SetEase(Ease::Linear)).AppendCallback([&] { ++rounds; });
+    inner.SetLoops(2);
+    Tweens::NewSequence(gem).AppendInterval(0.3f).Append(inner).AppendCallback([&] { ++done; });
+    world.Run(0.3f + 0.3f + 0.15f + 0.03f);
+    CHECK(gem->LocalPosition().x == doctest::Approx(15).epsilon(0.25));
+    CHECK(rounds == 1);
+    world.Run(0.3f);
+    CHECK(gem->LocalPosition().x == 30);
+    CHECK(rounds == 2);
+    CHECK(done == 1);
+}
+
+TEST_CASE("Whoever waits for a part of a sequence hears when it ends, is killed or loses its target") {
+    TestWorld world;
+    SceneObject &gem = SceneObject::New("Gem"), &cup = SceneObject::New("Cup");
+    Tween first = Tweens::Scale(gem.transform, 2, 0.1f), lost = Tweens::Scale(cup.transform, 2, 1), killed = Tweens::Scale(gem.transform, 3, 1);
+    Pending<> ends[] = {first.Done(), lost.Done(), killed.Done()};
+    Sequence sequence = Tweens::NewSequence(gem.transform);
+    sequence.Append(first).Append(lost).Append(killed);
+    world.Run(0.2f);
+    CHECK(ends[0].IsDone());
+    CHECK_FALSE(ends[0].IsCancelled());
+    cup.Destroy();
+    world.Run(0.1f);
+    CHECK(ends[1].IsCancelled());
+    sequence.Kill();
+    CHECK(ends[2].IsCancelled());
+    CHECK(killed.Done().IsCancelled());
+    Tween late = Tweens::Scale(gem.transform, 9, 0.1f);
+    sequence.Append(late);                                  // a killed one plays no more
+    world.Run(0.3f);
+    CHECK_FALSE(late.IsActive());
+    CHECK(gem.transform->LocalScale().x < 3);
+}
+
+TEST_CASE("An error in a sequence costs one call and names the target") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    std::string story;
+    Sequence sequence = Tweens::NewSequence(gem);
+    sequence.AppendCallback([] { throw InvalidOperationError("Oh"); });
+    sequence.Join(Tweens::Between(gem, 0, 1, 0.1f, [](float) { throw InvalidOperationError("No"); }));
+    sequence.AppendCallback([&] { story += "on"; });
+    world.Run(0.3f);
+    CHECK(story == "on");
+    auto errors = world.TakeErrors();
+    REQUIRE(errors.size() == 2);
+    CHECK(errors[0].find("Gem") != std::string::npos);
+}
+
+TEST_CASE("A path goes through all points at an even pace") {
+    TestWorld world;
+    Transform* gem = SceneObject::New("Gem").transform;
+    Tweens::Path(gem, {{10, 0}, {40, 0}}, 1.2f).SetEase(Ease::Linear);
+    world.Frame();
+    float longest = 0, shortest = 100;
+    for (int i = 0; i < 38; ++i) {
+        float before = gem->Position().x;
+        world.Frame();
+        longest = std::max(longest, gem->Position().x - before);
+        shortest = std::min(shortest, gem->Position().x - before);
+    }
+    CHECK(longest < 1.3f * shortest);
+    world.Frame();
+    CHECK(gem->Position() == Vec3{40, 0});
+}

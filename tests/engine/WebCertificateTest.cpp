@@ -8,6 +8,7 @@
 // A server whose certificate nobody has signed but itself. It ends after one connection.
 struct SelfSignedServer {
     SelfSignedServer() {
+        setenv("no_proxy", "127.0.0.1", 1);
         std::filesystem::create_directories(folder);
         const std::string make = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1"
                                  " -keyout " + folder + "/key -out " + folder + "/certificate 2>/dev/null";

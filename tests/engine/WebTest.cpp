@@ -1,13 +1,15 @@
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
 #include "engine/WebRequest.h"
 #include "tests/TestWorld.h"
 
-// A server for one request: hears it, sends these bytes as they stand, waits, and hangs up.
+// A server for one request: hears it, sends these bytes as they stand, waits as long as anybody listens, and hangs up.
 struct RawServer {
     explicit RawServer(std::string answer, int waitMillis = 0) {
+        setenv("no_proxy", "127.0.0.1", 1);
         listener = socket(AF_INET, SOCK_STREAM, 0);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
         REQUIRE(bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
@@ -21,7 +23,8 @@ struct RawServer {
             char buffer[4096];
             heard.assign(buffer, std::max<ssize_t>(0, recv(client, buffer, sizeof buffer, 0)));
             send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
-            std::this_thread::sleep_for(std::chrono::milliseconds(waitMillis));
+            pollfd leaving{client, POLLRDHUP, 0};
+            poll(&leaving, 1, waitMillis);
             close(client);
         });
     }
@@ -57,7 +60,7 @@ TEST_CASE("web: what a server can do to a request") {
         {"HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nwait", 0, "http", WebResult::protocolError, 503, "HTTP/1.1 503", "wait"},
         {"HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhello", 0, "http", WebResult::connectionError, 0, "Failed to receive data", "hello"},
         {"", 0, "http", WebResult::connectionError, 0, "Failed to receive data", ""},
-        {"", 1500, "http", WebResult::connectionError, 0, "Request timeout", ""},
+        {"", 60'000, "http", WebResult::connectionError, 0, "Request timeout", ""},
         {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "https", WebResult::connectionError, 0, "Unable to complete SSL connection", ""},
         {"HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: 5\r\n\r\nhello", 0, "http", WebResult::processingError, 200, "", ""},
         {"HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", 0, "http", WebResult::connectionError, 0, "", ""},
@@ -66,7 +69,7 @@ TEST_CASE("web: what a server can do to a request") {
     for (auto& row : cases) {
         CAPTURE(row.answer);
         RawServer server(row.answer, row.waitMillis);
-        const WebReply reply = Fetch(world, {.url = server.Url(row.scheme), .timeoutSeconds = 1});
+        const WebReply reply = Fetch(world, {.url = server.Url(row.scheme), .timeoutSeconds = row.waitMillis ? 1 : 30});
         CHECK(reply.result == row.result);
         CHECK(reply.status == row.status);
         CHECK(reply.error.starts_with(row.error));
@@ -84,11 +87,26 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
     CHECK(server.heard.find("Content-Type: application/json\r\n") != std::string::npos);
     CHECK(server.heard.ends_with("\r\n\r\n{\"a\":1}"));
 
-    RawServer silent("", 50);
+    // Sent on by the server, it must not be posted a second time.
+    RawServer shop("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+    RawServer mover("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + shop.Url() + "\r\n\r\n");
+    CHECK(Fetch(world, {.method = "POST", .url = mover.Url(), .body = "buy"}).body == "ok");
+    CHECK(shop.heard.starts_with("GET /a"));
+
+    RawServer silent("", 60'000);
     {
         Owner popup;
         popup.Start(Web::Instance().Send({.url = silent.Url()}));
         world.Frame();
     }
     CHECK(Owner::RunningCount() == 0);
+}
+
+TEST_CASE("web: a slow server holds nobody up") {
+    TestWorld world;
+    RawServer slow("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\na", 60'000), quick("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\nb");
+    Owner owner;
+    const Pending<WebReply> late = owner.Start(Web::Instance().Send({.url = slow.Url()}));
+    CHECK(Fetch(world, {.url = quick.Url()}).body == "b");
+    CHECK_FALSE(late.IsDone());
 }

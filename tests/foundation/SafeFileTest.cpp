@@ -55,7 +55,7 @@ TEST_CASE("a failed write keeps the old file") {
 
     fs::create_symlink("/dev/full", path + ".tmp");             // a disk without any space left
     CHECK_THROWS_WITH(FileUtils::WriteAllBytes(path, "new"), "DiskIsFull popup shown");
-    CHECK(EngineLog::Last().back().ToString() == "FileUtils: IOError " + path + ": No space left on device");
+    CHECK(EngineLog::Last().back().ToString() == "FileUtils: IOError IoError: " + path + ": No space left on device");
     CHECK(Content(path) == "old");
     CHECK_FALSE(fs::is_symlink(path + ".tmp"));
 

@@ -4,14 +4,14 @@ out=$(mktemp -d); trap 'rm -rf "$out"' EXIT
 export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 fail() { echo "$1" >&2; exit 1; }
 
-said=$("$BIN/shot" DemoPopup --size 1920x1080,1280x960 --at 1,0.1 --out "$out/a")
-[ "$said" = "$out/a/DemoPopup-1920x1080-0.10.png
-$out/a/DemoPopup-1920x1080-1.00.png
-$out/a/DemoPopup-1280x960-0.10.png
-$out/a/DemoPopup-1280x960-1.00.png" ] || fail "It said: $said"
-"$BIN/shot" DemoPopup --size 1280x960 --at 0.1,1 --out "$out/b" >/dev/null
-cmp "$out/a/DemoPopup-1280x960-0.10.png" "$out/b/DemoPopup-1280x960-0.10.png"
-cmp "$out/a/DemoPopup-1280x960-1.00.png" "$out/b/DemoPopup-1280x960-1.00.png"
+said=$("$BIN/shot" LevelPopup --size 1920x1080,1280x960 --at 1,0.1 --out "$out/a")
+[ "$said" = "$out/a/LevelPopup-1920x1080-0.10.png
+$out/a/LevelPopup-1920x1080-1.00.png
+$out/a/LevelPopup-1280x960-0.10.png
+$out/a/LevelPopup-1280x960-1.00.png" ] || fail "It said: $said"
+"$BIN/shot" LevelPopup --size 1280x960 --at 0.1,1 --out "$out/b" >/dev/null
+cmp "$out/a/LevelPopup-1280x960-0.10.png" "$out/b/LevelPopup-1280x960-0.10.png"
+cmp "$out/a/LevelPopup-1280x960-1.00.png" "$out/b/LevelPopup-1280x960-1.00.png"
 
 status=0; "$BIN/shot" Nobody Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
 [ $status = 1 ] || fail "An unknown name ended with $status"

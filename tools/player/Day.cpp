@@ -69,13 +69,15 @@ public:
     int Play() {
         sync.emplace(platform, options.dir, save, http);
         if (options.announce) {
-            save.syncPlayerProgress = [this, send = save.syncPlayerProgress](const PlayerDto& dto, bool force) {
+            save.syncPlayerProgress = [send = save.syncPlayerProgress](const PlayerDto& dto, bool force) {
                 Print("next " + Md5(JsonHelper::SerializeToString(dto)));
                 send(dto, force);
             };
         }
         std::optional<InitialLoad> load;
-        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(*sync, load));
+        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> {
+            load = co_await sync.InitialLoadPlayer();
+        }(*sync, load));
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) {
             throw Error(error->message);

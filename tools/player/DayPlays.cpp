@@ -40,7 +40,8 @@ const std::vector<Reward>* DayShop::GetBankPack(const std::string&) const {
 }
 
 std::vector<Reward> DayPlays::Gift() {
-    std::vector<Reward> gift = {ItemReward::Coins(Pick(1, 50)), ItemReward((ItemId)Pick((int)ItemId::pick, (int)ItemId::material132), Pick(1, 3))};
+    auto item = (ItemId)Pick((int)ItemId::pick, (int)ItemId::material132);
+    std::vector<Reward> gift = {ItemReward::Coins(Pick(1, 50)), ItemReward(item, Pick(1, 3))};
     if (Pick(0, 9) == 0) {
         gift.push_back(UnlimitedLivesReward(600));
     }
@@ -89,7 +90,8 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}); },
     [](DayPlays& day) {
         static constexpr const char* products[] = {"pack", "segment", "piggy"};
-        return day.Run(InAppPurchaseCommand{{.inAppProductId = products[day.Pick(0, 2)], .localizedPrice = Decimal::Parse("4.99"), .receiptId = "r"}});
+        const char* product = products[day.Pick(0, 2)];
+        return day.Run(InAppPurchaseCommand{{.inAppProductId = product, .localizedPrice = Decimal::Parse("4.99"), .receiptId = "r"}});
     },
     [](DayPlays& day) {
         return day.player().inAppProducts.delayed.empty() ? "" : day.Run(MarkInAppProcessedCommand{"segment"});
@@ -114,7 +116,8 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(ActivateRoomDecorCommand{day.Pick(1, 3), day.Now()}); },
     [](DayPlays& day) {
         int room = day.Pick(1, 3);
-        return day.player().roomDecors.HasRoom(room) ? day.Run(ApplyRoomDecorVariantCommand{room, day.Pick(0, 8), day.Pick(1, 3), 2}) : "";
+        return day.player().roomDecors.HasRoom(room) ? day.Run(ApplyRoomDecorVariantCommand{room, day.Pick(0, 8), day.Pick(1, 3), 2})
+                                                     : "";
     },
     [](DayPlays& day) {
         const PlayerRoomDecor* room = day.player().roomDecors.GetActiveRoom();
@@ -143,7 +146,8 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(TransferPiggyCoinsCommand{day.Pick(1, 300)}); },
     [](DayPlays& day) { return day.Run(UpdateTOScoreCommand{tournament, day.Pick(1, 99)}); },
     [](DayPlays& day) {
-        return day.player().bundleEvents.Contains(tournament) ? day.Run(FinishTournamentCommand{day.Pick(1, 12), day.Event(EvtType::tournament)}) : "";
+        return day.player().bundleEvents.Contains(tournament)
+                   ? day.Run(FinishTournamentCommand{day.Pick(1, 12), day.Event(EvtType::tournament)}) : "";
     },
     [](DayPlays& day) { return day.Run(HCSetGroupCommand{contest, "group"}); },
     [](DayPlays& day) { return day.Run(HCAddScoreCommand{contest, day.Pick(0, 9), day.Now()}); },

@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "engine/sound/Mixer.h"
 
 // cloverbay [--data DIR]: saves and settings lie there instead of in the player's own folder
 int main(int count, char** words) {
@@ -21,6 +22,8 @@ int main(int count, char** words) {
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
             return 1;
         }
+        Mixer::Open();
+        Window::OnPauseChanged().Add(Mixer::SetPaused);
         {
             Game game;
             game.Start();
@@ -28,6 +31,7 @@ int main(int count, char** words) {
             Content::Forget();
             World::Clear();
         }
+        Mixer::Close();
         Window::Close();
         return 0;
     } catch (const std::exception& error) {

@@ -31,7 +31,7 @@ template<class C> concept AnyKindOfCommand = requires(C command, CommandContext&
     { command.Args() } -> std::same_as<CommandArgs>;
     command.Execute(game, player);
 };
-template<class C> concept IsOldCommand = AnyKindOfCommand<C> && std::derived_from<std::remove_cvref_t<decltype(C::name)>, OldCommandName>;
+template<class C> concept IsOldCommand = AnyKindOfCommand<C> && std::same_as<decltype(C::name), const OldCommandName>;
 template<class C> concept IsCommand = AnyKindOfCommand<C> && !IsOldCommand<C>;
 
 // What the journal notes of a command's arguments: ARGS(townId, ("value", text)), or ARGS() for nothing.

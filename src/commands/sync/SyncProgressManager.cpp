@@ -193,8 +193,9 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
     }
     if (!result.player) {
         result.firstStart = true;
-        std::string id = platform.isQv && platform.UserData->qv ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId();
-        result.player = std::make_unique<Player>(platform, id);
+        bool isNamed = platform.isQv && platform.UserData->qv;
+        result.player = std::make_unique<Player>(
+            platform, isNamed ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId());
     }
     local.reset();
     acquaintance = result.player->userId == localUserIdProperty.GetDefaultPlayerId() ? Acquaintance::unknown : Acquaintance::known;

@@ -49,13 +49,15 @@ struct Key {
 };
 
 // Letters are laid on pages row by row. When the last page is full, all are forgotten and drawn anew as they are needed.
+// The first page is a low one: a large one would keep the game's first frame waiting.
 class Pages {
 public:
-    static constexpr int side = 2048, most = 4;
+    static constexpr int side = 2048, firstHeight = 512, most = 4;
     const Texture* Add(const Pixels& pixels, Rect& place) {
         if (x + pixels.width + 1 > side) x = 0, y += rowHeight, rowHeight = 0;
-        if (pages.empty() || y + pixels.height + 1 > side) {
-            pages.push_back(std::make_unique<Texture>(Pixels(side, side)));
+        if (pages.empty() || y + pixels.height + 1 > pages.back()->height) {
+            const int height = pages.empty() ? std::max(firstHeight, pixels.height + 1) : side;
+            pages.push_back(std::make_unique<Texture>(Pixels(side, height)));
             x = y = rowHeight = 0;
         }
         place = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(pixels.width), static_cast<float>(pixels.height)};

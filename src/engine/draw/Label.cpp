@@ -10,15 +10,15 @@ static constexpr float halfCapital = 0.345f;            // from the baseline to 
 void Label::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);
-    laidOut.reset();
+    Forget();
 }
 void Label::SetLook(std::string_view name) {
     look = name;
-    laidOut.reset();
+    Forget();
 }
 void Label::SetSize(float value) {
     size = value;
-    laidOut.reset();
+    Forget();
 }
 
 TextLook Label::Look() const {
@@ -164,10 +164,13 @@ const Label::LaidOut& Label::Layout() const {
 }
 
 Vec2 Label::PreferredSize(float room) const {
+    auto known = std::ranges::find(preferred, room, &std::pair<float, Vec2>::first);
+    if (known != preferred.end()) return known->second;
     LaidOut free = Arrange({room, 1e9f}, Look().size, 0);
     float widest = 0;
     for (auto& line : free.lines) widest = std::max(widest, line.width);
-    return {std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)};
+    if (preferred.size() > 3) preferred.clear();
+    return preferred.emplace_back(room, Vec2{std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)}).second;
 }
 
 bool Label::Overflows() const {

@@ -29,7 +29,7 @@ public:
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
 
     void Draw(Painter& painter) override;
-    void OnFieldsChanged() override { laidOut.reset(); }
+    void OnFieldsChanged() override { Forget(); }
     FIELDS_ON(Drawable, text, ("font", look), size, ("textColor", textColor), align, valign, wrap, rich, minSize, maxLetters)
 
 private:
@@ -56,7 +56,10 @@ private:
     std::string text, look;
     float size = 0;
     std::optional<Color> textColor;
+    void Forget() { laidOut.reset(), preferred.clear(); }
+
     mutable std::optional<LaidOut> laidOut;
+    mutable std::vector<std::pair<float, Vec2>> preferred;      // by room: layouts ask for it in every frame
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

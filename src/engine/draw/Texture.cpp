@@ -25,8 +25,9 @@ Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
     auto data = reinterpret_cast<const stbi_uc*>(file.data());
     stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);
     if (!read) return {};
-    Pixels pixels(width, height);
-    std::memcpy(pixels.bytes.data(), read, pixels.bytes.size());
+    Pixels pixels;
+    pixels.width = width, pixels.height = height;
+    pixels.bytes.assign(read, read + static_cast<size_t>(width) * height * 4);
     stbi_image_free(read);
     if (!alreadyMultiplied && channels != 3 && channels != 1) {
         for (size_t i = 0; i < pixels.bytes.size(); i += 4) {

@@ -1,5 +1,6 @@
 #include "engine/motion/Animator.h"
 #include <algorithm>
+#include <cstring>
 #include <sstream>
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
@@ -137,50 +138,53 @@ struct Animator::Part {
     Ref<SceneObject> object;                            // for "active"
     Ref<Component> component;
     FieldAccess access{};
-    size_t shown = ~size_t{0};                          // the key whose value stands there, for what doesn't flow
+    using Numbers = std::array<float, 4>;
+    std::vector<Numbers> values;                        // of each key, for what flows
+    int width = 0;                                      // how many numbers one value has
+    size_t shown = ~size_t{0};                          // the key at which it rests
 
-    using Kind = FieldAccess::Kind;
-    bool Flows() const { return access.kind != Kind::boolean && access.kind != Kind::text && access.kind != Kind::other; }
-
-    template<class T> void Flow(const AnimationFile::Key& from, const AnimationFile::Key& to, float t) {
-        T a{}, b{};
-        ReadJson(from.value, a);
-        ReadJson(to.value, b);
-        *static_cast<T*>(access.address) = Lerp(a, b, t);
+    template<class T> void Read(int count) {
+        width = count;
+        for (auto& key : track->keys) {
+            T value{};
+            ReadJson(key.value, value);
+            std::memcpy(values.emplace_back().data(), &value, sizeof value);
+        }
+    }
+    void ReadValues() {
+        using Kind = FieldAccess::Kind;
+        switch (access.kind) {
+            case Kind::integer:
+            case Kind::number: Read<float>(1); break;
+            case Kind::vec2: Read<Vec2>(2); break;
+            case Kind::vec3: Read<Vec3>(3); break;
+            case Kind::color: Read<Color>(4); break;
+            default: break;                             // the others change at their keys
+        }
+    }
+    void Write(const Numbers& value) {
+        if (access.kind == FieldAccess::Kind::integer) *static_cast<int*>(access.address) = static_cast<int>(std::lround(value[0]));
+        else std::memcpy(access.address, value.data(), static_cast<size_t>(width) * sizeof(float));
     }
     void Show(float time) {
         auto& keys = track->keys;
         size_t next = 0;
         while (next < keys.size() && keys[next].time <= time) ++next;
         const size_t last = next == 0 ? 0 : next - 1;
-        if (object) {
-            if (std::exchange(shown, last) != last) object->SetActive(keys[last].value.Bool());
-            return;
-        }
+        const bool flows = width > 0 && next > 0 && next < keys.size();
+        if (!flows && std::exchange(shown, last) == last) return;
+        if (object) return object->SetActive(keys[last].value.Bool());
         if (!component) return;
-        if (!Flows()) {
-            if (std::exchange(shown, last) == last) return;
+        if (flows) {
+            shown = ~size_t{0};
+            const float t = Eased(keys[next].ease, (time - keys[last].time) / (keys[next].time - keys[last].time));
+            Numbers value{};
+            for (size_t i = 0; i < value.size(); ++i) value[i] = Lerp(values[last][i], values[next][i], t);
+            Write(value);
+        } else if (width > 0) {
+            Write(values[last]);
+        } else {
             access.set(keys[last].value);
-            component->OnFieldsChanged();
-            return;
-        }
-        const bool atRest = next == 0 || next == keys.size();
-        if (atRest && std::exchange(shown, last) == last) return;
-        if (!atRest) shown = ~size_t{0};
-        const auto &from = keys[last], &to = atRest ? keys[last] : keys[next];
-        const float t = atRest ? 1 : Eased(to.ease, (time - from.time) / (to.time - from.time));
-        switch (access.kind) {
-            case Kind::integer: {
-                int a = 0, b = 0;
-                ReadJson(from.value, a);
-                ReadJson(to.value, b);
-                *static_cast<int*>(access.address) = static_cast<int>(std::lround(Lerp(static_cast<float>(a), static_cast<float>(b), t)));
-                break;
-            }
-            case Kind::number: Flow<float>(from, to, t); break;
-            case Kind::vec2: Flow<Vec2>(from, to, t); break;
-            case Kind::vec3: Flow<Vec3>(from, to, t); break;
-            default: Flow<Color>(from, to, t);
         }
         component->OnFieldsChanged();
     }
@@ -219,8 +223,16 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
                 if (access.name == field && access.set) part.access = access, part.component = component.get();
             });
         }
-        if (part.component) found->second.push_back(std::move(part));
-        else missing("it has no field " + track.field);
+        if (!part.component) {
+            missing("it has no field " + track.field);
+            continue;
+        }
+        try {
+            part.ReadValues();
+            found->second.push_back(std::move(part));
+        } catch (...) {                                 // the text says where in the file
+            EngineLog::Error(Describe(), std::current_exception());
+        }
     }
     return found->second;
 }
@@ -308,17 +320,18 @@ bool Animator::FollowConditions(bool isOver) {
 }
 
 void Animator::Advance(float seconds) {
-    const AnimationFile& all = File();
+    File();
+    const auto all = file;                              // a call may put another one in its place
     float from = time;
     if (state < 0) {
-        Enter(all.states[all.start].name);
+        Enter(all->states[all->start].name);
         from = -1, seconds = 0;
     }
     if (FollowConditions(false)) from = -1, seconds = 0;
     Ref<Animator> self = this;
     // What is left of a frame belongs to the next state; a ring of states without length must not hold the frame up.
-    for (int rounds = 0; rounds < 10; ++rounds) {
-        const auto& now = all.states[state];
+    for (int rounds = 0; rounds < 10 && file == all; ++rounds) {
+        const auto& now = all->states[state];
         const int playing = state;
         time += seconds;
         if (now.loop && now.length > 0 && time >= now.length) {
@@ -327,10 +340,10 @@ void Animator::Advance(float seconds) {
             time = std::fmod(time, now.length);
         }
         Apply(from, time);
-        if (!self || !IsActiveAndEnabled() || state != playing) return;
+        if (!self || !IsActiveAndEnabled() || state != playing || file != all) return;
         if (now.loop || time < now.length) return;
         if (!std::exchange(finished, true) && !now.finishTrigger.empty()) onReport.InvokeAll("Animator", now.finishTrigger);
-        if (!self || state != playing) return;
+        if (!self || state != playing || file != all) return;
         seconds = time - now.length;
         if (!FollowConditions(true)) return;
         from = -1;
@@ -339,13 +352,14 @@ void Animator::Advance(float seconds) {
 
 void Animator::Apply(float from, float to) {
     const int playing = state;
-    const auto& now = file->states[state];
+    const auto all = file;
+    const auto& now = all->states[state];
     for (auto& part : PartsOf(static_cast<size_t>(state))) part.Show(to);
     Ref<Animator> self = this;
     for (auto& call : now.calls) {
         if (call.time <= from || call.time > to) continue;
         Call(call.operation);
-        if (!self || state != playing) return;
+        if (!self || state != playing || file != all) return;
     }
 }
 

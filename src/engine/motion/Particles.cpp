@@ -86,30 +86,31 @@ void Particles::Play() {
     flying.clear();
     time = 0;
     emitting = false;
-    nextOf.assign(playing->emitters.size(), 0);
+    trails.assign(playing->emitters.size(), {});
+    lastPlace = transform->Position();
     for (auto& emitter : playing->emitters) {
         if (part != Part::all && emitter.under != (part == Part::under)) continue;
         if (emitter.each > 0) emitting = true;
-        else
-            for (int i = 0; i < emitter.count; ++i) Emit(emitter, i, emitter.count, 0);
+        const auto shift = static_cast<float>(random.NextDouble());
+        for (int i = 0; emitter.each <= 0 && i < emitter.count; ++i) Emit(emitter, i, emitter.count, shift, 0, lastPlace);
     }
 }
 
-void Particles::Emit(const Emitter& emitter, int number, int count, float start) {
+void Particles::Emit(const Emitter& emitter, int number, int count, float shift, float start, Vec2 from) {
     std::string name = emitter.sprites[static_cast<size_t>(number) % emitter.sprites.size()];
     const bool isPaint = name.starts_with("paint");
     if (size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, piece);
     const ::Sprite* look = ::Sprite::Find(name);
     if (!look) return;
-    const auto part = static_cast<float>(number), all = static_cast<float>(count);
+    const auto part = static_cast<float>(number % count), all = static_cast<float>(count);
     auto wobble = [&] { return static_cast<float>(random.NextDouble()) * 0.6f - 0.3f; };
     // Evenly over all directions, a little apart from the exact ones; two with an angle take exactly these.
     float angle;
     if (emitter.angle && count == 2) angle = number == 0 ? emitter.angle->low : emitter.angle->high;
     else if (emitter.angle) angle = Lerp(emitter.angle->low, emitter.angle->high, (part + 0.5f + wobble()) / all);
-    else angle = 360 * (part + static_cast<float>(random.NextDouble()) + wobble()) / all;
+    else angle = 360 * (part + shift + wobble()) / all;
     if (emitter.each == 0) start = emitter.at + emitter.over * (part + static_cast<float>(random.NextDouble())) / all;
-    flying.push_back({&emitter, look, transform->Position(), start, emitter.life.Draw(random), emitter.size.Draw(random), angle,
+    flying.push_back({&emitter, look, from, start, emitter.life.Draw(random), emitter.size.Draw(random), angle,
                       emitter.speed.Draw(random), emitter.from.Draw(random), emitter.turn.Draw(random), emitter.spin.Draw(random), isPaint});
 }
 
@@ -131,14 +132,21 @@ void Particles::OnDisabled() {
 
 void Particles::OnUpdate() {
     if (!IsPlaying()) return;
-    time += Clock::FrameTime();
+    const float frame = Clock::FrameTime();
+    time += frame;
     std::erase_if(flying, [&](const Sprite& sprite) { return time >= sprite.start + sprite.life; });
     if (!emitting) return;
+    const Vec2 place = transform->Position();
     for (size_t i = 0; i < playing->emitters.size(); ++i) {
         const Emitter& emitter = playing->emitters[i];
         if (emitter.each <= 0 || (part != Part::all && emitter.under != (part == Part::under))) continue;
-        for (int number = 0; nextOf[i] <= time; nextOf[i] += emitter.each) Emit(emitter, number++, 1, nextOf[i]);
+        // Each leaves where the source was at its moment, so that a fast one draws a line and not dots.
+        for (Trail& trail = trails[i]; trail.next <= time; trail.next += emitter.each) {
+            const float part = frame > 0 ? 1 - (time - trail.next) / frame : 1;
+            Emit(emitter, trail.count++, 1, static_cast<float>(random.NextDouble()), trail.next, Lerp(lastPlace, place, std::clamp(part, 0.0f, 1.0f)));
+        }
     }
+    lastPlace = place;
 }
 
 void Particles::Draw(Painter& painter) {

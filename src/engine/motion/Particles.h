@@ -39,12 +39,17 @@ private:
         bool isPaint;                           // drawn upright, not lying
     };
     friend struct ParticleEffect;
-    void Emit(const Emitter& emitter, int number, int count, float start);
+    void Emit(const Emitter& emitter, int number, int count, float shift, float start, Vec2 from);
     float Unit() const;                         // one cell in its own space
 
     std::shared_ptr<const ParticleEffect> playing;
     std::vector<Sprite> flying;
-    std::vector<float> nextOf;                  // of each emitter of a trail: when its next sprite leaves
+    struct Trail {                              // of an emitter whose source moves
+        float next = 0;                         // when its next sprite leaves
+        int count = 0;                          // so many have left
+    };
+    std::vector<Trail> trails;                  // by the number of the emitter
+    Vec2 lastPlace;
     SplitMix random{0};
     float time = 0;
     bool emitting = false;

@@ -4,6 +4,12 @@
 #include "engine/Listeners.h"
 #include "engine/draw/Canvas.h"
 
+// Whose tween went wrong, for the log.
+static std::string NameOf(const Referable* target) {
+    auto* owner = dynamic_cast<const Owner*>(target);
+    return owner ? "Tween of " + owner->Describe() : "Tween";
+}
+
 struct TweenState {
     Ref<const Referable> target;
     std::string id;
@@ -16,14 +22,16 @@ struct TweenState {
     std::function<void(float)> apply;                       // 0 start, 1 end, eased
     Listeners<> onStart, onUpdate, onComplete;
     double elapsed = 0;
-    bool begun = false, active = true, paused = false, inSequence = false;
+    bool begun = false, active = true, killed = false, paused = false, inSequence = false;
     int64_t madeIn = Clock::Frame();
     std::optional<CompletionSource<>> done;
 
     virtual ~TweenState() = default;
     bool IsAlive() const { return active && target; }
 
-    void Call(const Listeners<>& listeners) { listeners.InvokeAll("Tween"); }
+    void Call(const Listeners<>& listeners) {
+        if (listeners) listeners.InvokeAll(NameOf(target.get()));
+    }
     float Shaped(float t) const { return curve ? curve(t) : Eased(ease, t); }
 
     // Moves to a time from its start, delay included. Answers whether it has come to its end.
@@ -47,21 +55,33 @@ struct TweenState {
         Call(onUpdate);
         return ended;
     }
-    void End(bool complete) {
+    // The same for whoever moves it: it comes to its end, and an error ends only this one.
+    bool Advance(double time) {
+        try {
+            if (!GoTo(time)) return false;
+            End(true);
+        } catch (...) {
+            EngineLog::Error(NameOf(target.get()), std::current_exception());
+            End(false);
+        }
+        return true;
+    }
+    virtual void End(bool complete) {
         if (!std::exchange(active, false)) return;
+        killed = !complete;
         if (complete) Call(onComplete);
-        if (done) {
-            auto source = std::move(*done);
-            done.reset();
-            if (complete) source.Set();
-            else source.Cancel();
+        if (auto source = std::exchange(done, std::nullopt)) {
+            if (complete) source->Set();
+            else source->Cancel();
         }
     }
     virtual float Whole() const { return delay + duration * static_cast<float>(std::max(loops, 1)); }
     virtual void JumpToEnd() {
         loops = std::max(loops, 1);
-        GoTo(Whole());
+        Advance(Whole());
     }
+    // For another round of its sequence. The values that it starts from stay those of the first.
+    virtual void Rewind() { active = true; }
 };
 
 struct SequenceState : TweenState {
@@ -72,50 +92,64 @@ struct SequenceState : TweenState {
         bool over = false;
     };
     std::vector<Item> items;
+    bool inOrder = true;                                    // of their times, so that a later one starts from what an earlier one left
     float end = 0, lastStart = 0;
+    int round = 0;
+    double passed = 0;                                      // time of the rounds before this one
 
+    double Playing() const { return elapsed - delay - passed; }
     bool GoTo(double time) override {
         elapsed = time;
-        double playing = time - delay;
+        const double playing = Playing();
         if (playing < 0) return false;
         if (!begun) begun = true, Call(onStart);
-        // In order of their times, so that a later one starts from what an earlier one left.
-        std::vector<size_t> order(items.size());
-        for (size_t i = 0; i < order.size(); ++i) order[i] = i;
-        std::ranges::stable_sort(order, {}, [&](size_t i) { return items[i].at; });
-        for (size_t i : order) {
+        if (!std::exchange(inOrder, true)) std::ranges::stable_sort(items, {}, &Item::at);
+        for (size_t i = 0, count = items.size(); i < count; ++i) {     // what a call adds plays from the next frame on
             if (!active) return true;
-            if (items[i].over || items[i].at > playing + 1e-6) continue;
+            if (items[i].at > playing + 1e-6) break;
+            if (items[i].over) continue;
             if (auto tween = items[i].tween) {
-                if (!tween->IsAlive()) {
-                    items[i].over = true;
-                } else if (tween->GoTo(playing - items[i].at)) {
-                    items[i].over = true;
-                    tween->End(true);
-                }
+                if (!tween->target) tween->End(false);
+                if (!tween->active || tween->Advance(playing - items[i].at)) items[i].over = true;
             } else {
                 items[i].over = true;
-                auto call = items[i].call;
-                call();
+                try {
+                    std::function<void()>(items[i].call)();
+                } catch (...) {
+                    EngineLog::Error(NameOf(target.get()), std::current_exception());
+                }
             }
         }
         Call(onUpdate);
-        if (playing < end - 1e-6) return false;
-        for (auto& item : items)
-            if (!item.over) return false;
-        if (loops == 1 || items.empty()) return true;
-        if (loops > 1) --loops;
-        for (auto& item : items) {
-            item.over = false;
-            if (item.tween) item.tween->active = true, item.tween->begun = false;
-        }
-        elapsed = delay;
+        if (playing < end - 1e-6 || !std::ranges::all_of(items, &Item::over)) return false;
+        if (round + 1 == loops || end <= 0) return true;
+        ++round;
+        passed += end;
+        RewindItems();
         return false;
     }
-    float Whole() const override { return delay + end; }
+    void End(bool complete) override {
+        bool wasActive = active;
+        TweenState::End(complete);
+        if (wasActive && !complete)
+            for (auto& item : std::vector(items))
+                if (item.tween) item.tween->End(false);
+    }
+    float Whole() const override { return delay + end * static_cast<float>(std::max(loops, 1)); }
     void JumpToEnd() override {
-        loops = 1;
-        GoTo(Whole());
+        loops = round + 1;
+        Advance(delay + passed + end);
+    }
+    void RewindItems() {
+        for (auto& item : items) {
+            item.over = false;
+            if (item.tween) item.tween->Rewind();
+        }
+    }
+    void Rewind() override {
+        TweenState::Rewind();
+        round = 0, passed = 0;
+        RewindItems();
     }
 };
 
@@ -142,12 +176,7 @@ void Tweens::Update(float seconds) {
         if (tween->paused) continue;
         // In the frame in which it was made it only takes its place at the start.
         double now = tween->elapsed + (tween->madeIn == Clock::Frame() ? 0 : seconds);
-        try {
-            if (tween->GoTo(now)) tween->End(true);
-        } catch (...) {
-            EngineLog::Error("Tween", std::current_exception());
-            tween->End(false);
-        }
+        tween->Advance(now);
     }
     std::erase_if(All(), [](auto& tween) { return !tween->active || tween->inSequence; });
 }
@@ -156,7 +185,7 @@ int Tweens::ActiveCount() {
 }
 static void KillWhere(bool complete, const std::function<bool(const TweenState&)>& matches) {
     for (auto& tween : std::vector(All()))
-        if (tween->active && matches(*tween)) Tween(tween).Kill(complete);
+        if (tween->active && !tween->inSequence && matches(*tween)) Tween(tween).Kill(complete);
 }
 void Tweens::Kill(const Referable* target, bool complete) {
     KillWhere(complete, [&](const TweenState& tween) { return tween.target.get() == target; });
@@ -188,9 +217,14 @@ void Tween::Kill(bool complete) {
     keep->End(complete);
 }
 Pending<> Tween::Done() const {
-    if (!state->active) return Pending<>::Done();
-    if (!state->done) state->done.emplace();
-    return state->done->Get();
+    if (state->active) {
+        if (!state->done) state->done.emplace();
+        return state->done->Get();
+    }
+    CompletionSource<> over;
+    if (state->killed) over.Cancel();
+    else over.Set();
+    return over.Get();
 }
 
 // ---- sequences
@@ -205,20 +239,31 @@ static SequenceState& Of(const Tween& tween) { return static_cast<SequenceState&
 
 static void Add(const Tween& sequence, float at, std::shared_ptr<TweenState> tween, std::function<void()> call, float length) {
     SequenceState& state = Of(sequence);
-    at = std::max(at, static_cast<float>(state.elapsed) - state.delay);
+    at = std::max(at, static_cast<float>(state.Playing()));
     if (tween) tween->inSequence = true;
+    if (state.killed) {
+        if (tween) tween->End(false);
+        return;
+    }
     state.items.push_back({at, std::move(tween), std::move(call)});
+    state.inOrder = false;
     state.lastStart = at;
     state.end = std::max(state.end, at + length);
     if (!state.active) {                                    // it had ended: it goes on
         state.active = true;
+        state.madeIn = Clock::Frame();
         if (std::ranges::find(All(), sequence.state) == All().end()) Register(sequence.state);
     }
 }
 Sequence& Sequence::Append(Tween tween) { return Insert(Of(*this).end, std::move(tween)); }
 Sequence& Sequence::Join(Tween tween) { return Insert(Of(*this).lastStart, std::move(tween)); }
 Sequence& Sequence::Insert(float at, Tween tween) { return Add(*this, at, tween.state, {}, tween.Duration()), *this; }
-Sequence& Sequence::AppendInterval(float seconds) { return Of(*this).end += seconds, *this; }
+Sequence& Sequence::AppendInterval(float seconds) {
+    SequenceState& state = Of(*this);
+    state.lastStart = std::exchange(state.end, state.end + seconds);
+    return *this;
+}
+Sequence& Sequence::SetLoops(int count) { return state->loops = count, *this; }
 Sequence& Sequence::AppendCallback(std::function<void()> call) { return InsertCallback(Of(*this).end, std::move(call)); }
 Sequence& Sequence::InsertCallback(float at, std::function<void()> call) { return Add(*this, at, nullptr, std::move(call), 0), *this; }
 float Sequence::Elapsed() const { return static_cast<float>(state->elapsed); }
@@ -275,22 +320,43 @@ Tween Int(const Referable* target, int from, int to, float seconds, std::functio
 }
 
 // Through all points: each piece leaves and arrives in the direction from its neighbour before to the one behind.
-static Vec3 OnCurve(const std::vector<Vec3>& p, float t) {
+static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     auto last = static_cast<int>(p.size()) - 1;
-    float place = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(last);
-    int i = std::min(static_cast<int>(place), last - 1);
+    int i = std::clamp(static_cast<int>(place), 0, last - 1);
     float u = place - static_cast<float>(i);
     Vec3 a = p[static_cast<size_t>(i)], b = p[static_cast<size_t>(i) + 1];
     Vec3 before = i > 0 ? p[static_cast<size_t>(i) - 1] : a * 2 - b, behind = i + 2 <= last ? p[static_cast<size_t>(i) + 2] : b * 2 - a;
     return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) + (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
 }
+// The way from the first point to each step of the curve, so that long pieces get more of the time than short ones.
+static constexpr int stepsInPiece = 10;
+static std::vector<float> MeasureCurve(const std::vector<Vec3>& points) {
+    std::vector<float> way{0};
+    const int steps = (static_cast<int>(points.size()) - 1) * stepsInPiece;
+    for (int i = 1; i <= steps; ++i) {
+        auto at = [&](int step) { return OnCurve(points, static_cast<float>(step) / stepsInPiece); };
+        way.push_back(way.back() + (at(i) - at(i - 1)).Length());
+    }
+    return way;
+}
 Tween Path(Transform* target, std::vector<Vec3> through, float seconds) {
-    auto points = std::make_shared<std::vector<Vec3>>(std::move(through));
-    Tween tween = Between(target, 0, 1, seconds, [=](float t) { target->SetPosition(OnCurve(*points, t)); });
+    struct Curve {
+        std::vector<Vec3> points;
+        std::vector<float> way;
+    };
+    auto curve = std::make_shared<Curve>(Curve{std::move(through), {}});
+    Tween tween = Between(target, 0, 1, seconds, [=](float t) {
+        const auto& way = curve->way;
+        const float gone = std::clamp(t, 0.0f, 1.0f) * way.back();
+        const auto next = std::clamp<size_t>(static_cast<size_t>(std::ranges::lower_bound(way, gone) - way.begin()), 1, way.size() - 1);
+        const float length = way[next] - way[next - 1], part = length > 0 ? (gone - way[next - 1]) / length : 1;
+        target->SetPosition(OnCurve(curve->points, (static_cast<float>(next - 1) + part) / stepsInPiece));
+    });
     auto begin = tween.state->begin;
     tween.state->begin = [=] {
         begin();
-        points->insert(points->begin(), target->Position());
+        curve->points.insert(curve->points.begin(), target->Position());
+        curve->way = MeasureCurve(curve->points);
     };
     return tween;
 }

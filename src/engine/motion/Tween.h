@@ -19,7 +19,7 @@ struct TweenState;
 //     co_await Tweens::Fade(veil, 0, 0.2f).Done();
 //
 // It starts by itself, in this frame, from the values that the target has when playing begins. Copies share one tween;
-// holding one keeps nothing alive.
+// holding one keeps nothing alive. An error in one of its calls costs that call and is logged with the target's path.
 class Tween {
 public:
     Tween() = default;
@@ -57,6 +57,7 @@ public:
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
     Sequence& InsertCallback(float at, std::function<void()> call);
+    Sequence& SetLoops(int count);                          // −1: for ever; each round starts from the same values
     float Elapsed() const;
 };
 

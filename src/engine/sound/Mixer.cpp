@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <fmt/format.h>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
 #define STB_VORBIS_HEADER_ONLY
@@ -20,14 +21,17 @@ std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     if (file) {
         int error = 0;
         stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
-        if (stream) {
+        const unsigned sampleRate = stream ? stb_vorbis_get_info(stream).sample_rate : 0;
+        if (sampleRate != Mixer::rate) {
+            EngineLog::Write(LogLevel::error, "Sound", fmt::format("{}: no Ogg file with {} samples a second", name, Mixer::rate));
+        } else {
             clip = std::make_shared<AudioClip>();
             clip->name = name;
             clip->frames = stb_vorbis_stream_length_in_samples(stream);
-            clip->length = static_cast<float>(clip->frames) / static_cast<float>(stb_vorbis_get_info(stream).sample_rate);
+            clip->length = static_cast<float>(clip->frames) / Mixer::rate;
             clip->file = std::move(*file);
-            stb_vorbis_close(stream);
         }
+        if (stream) stb_vorbis_close(stream);
     }
     return known[std::string(name)] = clip;
 }
@@ -66,14 +70,20 @@ struct Lock {
     ~Lock() { if (device) SDL_UnlockAudioDevice(device); }
 };
 
+// The next frames of a file; a single channel sounds on both sides.
+static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
+    const int read = stb_vorbis_get_samples_float_interleaved(stream, 2, out, frames * 2);
+    if (stb_vorbis_get_info(stream).channels == 1)
+        for (int i = 0; i < read; ++i) out[i * 2 + 1] = out[i * 2];
+    return read;
+}
+
 static void Decode(AudioClip& clip) {
     if (!clip.samples.empty() || clip.length > keptLength) return;
     int error = 0;
     stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
     clip.samples.resize(static_cast<size_t>(clip.frames) * 2);
-    int read = stb_vorbis_get_samples_float_interleaved(stream, 2, clip.samples.data(), static_cast<int>(clip.samples.size()));
-    if (stb_vorbis_get_info(stream).channels == 1)  // a single channel sounds on both sides
-        for (int i = read - 1; i >= 0; --i) clip.samples[static_cast<size_t>(i) * 2] = clip.samples[static_cast<size_t>(i) * 2 + 1] = clip.samples[static_cast<size_t>(i) * 2];
+    DecodeNext(stream, clip.samples.data(), static_cast<int>(clip.frames));
     stb_vorbis_close(stream);
 }
 
@@ -89,7 +99,7 @@ static int Read(Voice& voice, float* out, int frames) {
         int error = 0;
         voice.stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
     }
-    return voice.stream ? stb_vorbis_get_samples_float_interleaved(voice.stream, 2, out, frames * 2) : 0;
+    return voice.stream ? DecodeNext(voice.stream, out, frames) : 0;
 }
 
 static void Add(Voice& voice, float* out, int frames) {
@@ -111,7 +121,7 @@ static void Add(Voice& voice, float* out, int frames) {
         voice.place += count;
         from += count;
         if (from == frames) return;
-        if (!voice.loop || voice.clip->frames == 0) {
+        if (!voice.loop || voice.place == 0) {      // or there is nothing in it
             voice.over = true;
             return;
         }
@@ -171,14 +181,14 @@ static void HandOver() {
 }
 
 void Open() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    Close();
     SDL_AudioSpec wanted{};
     wanted.freq = rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = 1024;
     wanted.callback = [](void*, Uint8* out, int bytes) { Mix(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float))); };
-    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device) SDL_PauseAudioDevice(device, 0);
     else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
 }

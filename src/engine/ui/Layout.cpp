@@ -6,7 +6,10 @@
 
 // ---- groups
 
-void LayoutGroup::OnEnabled() { Layout::RebuildNow(*static_cast<RectTransform*>(transform)); }
+void LayoutGroup::OnEnabled() {
+    Transform* above = transform->Parent();                 // a group above lays it out with itself
+    if (!above || !above->object->Get<LayoutGroup>()) Layout::RebuildNow(*static_cast<RectTransform*>(transform));
+}
 
 std::vector<RectTransform*> LayoutGroup::LaidOut() const {
     std::vector<RectTransform*> found;
@@ -121,14 +124,15 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
     return sizes;
 }
 
+// From the leaves up, so that whoever fits its content has its size when the group above asks for it.
 static void MeasureTree(RectTransform& rect, int axis) {
     for (Transform* child : rect.Children())
         if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) MeasureTree(*below, axis);
     if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Measure(axis);
-}
-static void ArrangeTree(RectTransform& rect, int axis) {
     if (auto* fitter = rect.object->Get<ContentFitter>(); fitter && fitter->IsEnabled() && (axis == 0 ? fitter->width : fitter->height))
         rect.SetSizeAlong(axis, Layout::SizesOf(rect, axis).preferred);
+}
+static void ArrangeTree(RectTransform& rect, int axis) {
     if (auto* group = rect.object->Get<LayoutGroup>(); group && group->IsEnabled()) group->Arrange(axis);
     for (Transform* child : rect.Children())
         if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) ArrangeTree(*below, axis);
@@ -140,41 +144,56 @@ void Layout::RebuildNow(RectTransform& rect) {
     }
 }
 
-// What a group's layout depends on, as one number: whoever takes part, what it wants and how much room there is.
-static uint64_t Fingerprint(RectTransform& rect) {
+// What the layout of a tree depends on, as one number: whoever takes part, what it wants and how much room there is.
+struct Fingerprint {
     uint64_t hash = 14695981039346656037u;
-    auto mix = [&](auto value) {
+
+    template<class T> void Mix(const T& value) {
         uint64_t bits = 0;
+        static_assert(sizeof value <= sizeof bits);
         std::memcpy(&bits, &value, sizeof value);
         hash = (hash ^ bits) * 1099511628211u;
-    };
-    mix(rect.Size().x), mix(rect.Size().y);
-    for (Transform* child : rect.Children()) {
-        auto* below = CastTo<RectTransform>(*child);
-        if (!below || !below->object->IsActive()) continue;
-        mix(below);
-        if (below->object->Get<LayoutGroup>() || below->object->Get<ContentFitter>()) mix(Fingerprint(*below));
-        else for (int axis : {0, 1}) mix(Layout::SizesOf(*below, axis).preferred), mix(SizeAlong(*below, axis));
+        hash ^= hash >> 32;
     }
-    return hash;
-}
-
-static void RebuildBelow(Transform& top, std::map<RectTransform*, uint64_t>& seen, std::map<RectTransform*, uint64_t>& now) {
-    if (!top.object->IsActive()) return;
-    if (auto* rect = CastTo<RectTransform>(top); rect && (rect->object->Get<LayoutGroup>() || rect->object->Get<ContentFitter>())) {
-        uint64_t print = Fingerprint(*rect);
-        if (auto known = seen.find(rect); known == seen.end() || known->second != print) {
-            Layout::RebuildNow(*rect);
-            print = Fingerprint(*rect);                                 // sizes that it set itself are no change
+    void MixTree(const RectTransform& rect) {
+        Mix(rect.Size());
+        auto* group = rect.object->Get<LayoutGroup>();
+        if (group) Mix(group->changes), Mix(group->IsEnabled());
+        for (Transform* child : rect.Children()) {
+            auto* below = CastTo<RectTransform>(*child);
+            if (!below || !below->object->IsActive()) continue;
+            Mix(below);
+            if (group || below->object->Get<ContentFitter>())
+                for (int axis : {0, 1}) {
+                    const LayoutSizes wish = Layout::SizesOf(*below, axis);
+                    Mix(wish.minimum), Mix(wish.preferred), Mix(wish.flexible);
+                }
+            MixTree(*below);
         }
-        now[rect] = print;
+    }
+    static uint64_t Of(const RectTransform& rect) {
+        Fingerprint print;
+        if (rect.object->Get<ContentFitter>())
+            for (int axis : {0, 1}) print.Mix(Layout::SizesOf(rect, axis).preferred);
+        print.MixTree(rect);
+        return print.hash;
+    }
+};
+
+static void RebuildChangedBelow(Transform& top) {
+    if (!top.object->IsActive()) return;
+    auto* rect = CastTo<RectTransform>(top);
+    auto* group = rect ? rect->object->Get<LayoutGroup>() : nullptr;
+    auto* fitter = rect && !group ? rect->object->Get<ContentFitter>() : nullptr;
+    if (!group && !fitter) {
+        for (Transform* child : top.Children()) RebuildChangedBelow(*child);
         return;
     }
-    for (Transform* child : top.Children()) RebuildBelow(*child, seen, now);
+    uint64_t& laidOutFor = group ? group->laidOutFor : fitter->laidOutFor;
+    if (Fingerprint::Of(*rect) == laidOutFor) return;
+    Layout::RebuildNow(*rect);
+    laidOutFor = Fingerprint::Of(*rect);                    // sizes that it set itself are no change
 }
 void Layout::RebuildChanged() {
-    static std::map<RectTransform*, uint64_t> seen;
-    std::map<RectTransform*, uint64_t> now;
-    for (Transform* root : World::Roots()) RebuildBelow(*root, seen, now);
-    seen = std::move(now);
+    for (Transform* root : World::Roots()) RebuildChangedBelow(*root);
 }

@@ -27,7 +27,11 @@ public:
     virtual void Measure(int axis) = 0;                     // sets sizes[axis]; children have been measured
     virtual void Arrange(int axis) = 0;                     // its own size is final on this axis
     void OnEnabled() override;
+    void OnFieldsChanged() override { ++changes; }
+    void MarkForRebuild() { ++changes; }                    // for code that has changed its settings
     LayoutSizes sizes[2];
+    int changes = 0;
+    uint64_t laidOutFor = 0;                                // see Layout::RebuildChanged
     FIELDS(padding, childAlignment)
 
 protected:
@@ -70,6 +74,7 @@ private:
 class ContentFitter : public Component {
 public:
     bool width = false, height = true;
+    uint64_t laidOutFor = 0;
     FIELDS(width, height)
 };
 

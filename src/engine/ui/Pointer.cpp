@@ -1,5 +1,7 @@
 #include "engine/ui/Pointer.h"
+#include <deque>
 #include <map>
+#include <optional>
 #include <set>
 #include "engine/EngineLog.h"
 #include "engine/draw/SceneDrawing.h"
@@ -27,8 +29,22 @@ struct Finger {
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
-static bool wentDown = false, wentUp = false;
 static Ref<SceneObject> selected;
+
+// What the game itself asks about: the mouse's first button, or the first of several fingers. Each press and each release
+// gets a frame of its own, so that a tap shorter than a slow frame is still seen as one.
+static struct {
+    int pointer = 0;
+    bool isDown = false;                            // as the device says
+    Vec2 position{-1, -1};
+    struct Change {
+        bool down;
+        Vec2 position;
+    };
+    std::deque<Change> waiting;
+    std::optional<Change> shown;                    // in this frame
+    bool isShownDown = false;
+} first;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
 void Down(Vec2 position, int pointer, int button) { waiting.push_back({Input::down, pointer, button, position, {}, {}}); }
@@ -37,21 +53,32 @@ void Scroll(Vec2 position, Vec2 amount) { waiting.push_back({Input::scroll, 0, 0
 void Press(const std::string& key) { waiting.push_back({Input::press, 0, 0, {}, {}, key}); }
 void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, {}, {}, key}); }
 
-static Finger* First() { return fingers.empty() ? nullptr : &fingers.begin()->second; }
-Vec2 Position() { return First() ? First()->event.position : Vec2{-1, -1}; }
-bool IsDown() {
-    return std::ranges::any_of(fingers, [](auto& entry) { return entry.second.isDown; });
-}
-bool WentDown() { return wentDown; }
-bool WentUp() { return wentUp; }
+Vec2 Position() { return first.shown ? first.shown->position : first.position; }
+bool IsDown() { return first.isShownDown; }
+bool WentDown() { return first.shown && first.shown->down; }
+bool WentUp() { return first.shown && !first.shown->down; }
 int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
-bool IsOverUi() { return First() && !HitsAt(Position()).empty(); }
+bool IsOverUi() { return !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
-void Select(SceneObject* object) { selected = object; }
+
+void Select(SceneObject* object) {
+    if (selected == object) return;
+    SceneObject* before = selected.get();
+    selected = object;
+    Send<SelectHandler, bool>(before, &SelectHandler::OnSelect, false);
+    Send<SelectHandler, bool>(object, &SelectHandler::OnSelect, true);
+}
+// Enter presses what was chosen last, but never through a popup that has opened over it.
+static void Submit() {
+    auto* rect = selected ? dynamic_cast<RectTransform*>(selected->transform) : nullptr;
+    if (!rect) return;
+    auto hits = HitsAt(rect->WorldRect().Center());
+    if (!hits.empty() && hits[0]->transform->IsBelow(*rect)) Send<SubmitHandler>(selected.get(), &SubmitHandler::OnSubmit);
+}
 
 // Enter and exit reach every object on the way from what was under the pointer to what is now.
 static void Enter(Finger& finger, SceneObject* now) {
@@ -69,7 +96,7 @@ static void Handle(const Input& input) {
     if (input.kind == Input::press) {
         keysDown.insert(input.key);
         keysPressed.insert(input.key);
-        if (input.key == "Return" && selected) Send<SubmitHandler>(HandlerFor<SubmitHandler>(selected.get()), &SubmitHandler::OnSubmit);
+        if (input.key == "Return" || input.key == "Keypad Enter") Submit();
         return;
     }
     if (input.kind == Input::release) {
@@ -78,6 +105,9 @@ static void Handle(const Input& input) {
     }
     Finger& finger = fingers[input.pointer];
     PointerEvent& event = finger.event;
+    // One button at a time: the others count for nothing until it is up.
+    if (input.kind == Input::down && finger.isDown) return;
+    if (input.kind == Input::up && (!finger.isDown || input.button != event.button)) return;
     event.pointer = input.pointer;
     event.delta = input.position - event.position;
     event.position = input.position;
@@ -85,18 +115,24 @@ static void Handle(const Input& input) {
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : nullptr;
     Enter(finger, under);
+    if (!first.isDown && (input.kind == Input::down || input.pointer == 0)) first.pointer = input.pointer;
+    if (first.pointer == input.pointer) first.position = input.position;
 
     if (input.kind == Input::scroll) {
         event.scroll = input.amount;
         Send<ScrollHandler, PointerEvent&>(HandlerFor<ScrollHandler>(under), &ScrollHandler::OnScroll, event);
         event.scroll = {};
     } else if (input.kind == Input::down) {
-        wentDown = true;
         finger.isDown = true;
         event.button = input.button;
+        if (first.pointer == input.pointer && input.button == 0) {
+            first.isDown = true;
+            first.waiting.push_back({true, input.position});
+        }
         event.pressPosition = event.position;
         event.dragging = false;
         event.delta = {};
+        Select(HandlerFor<SelectHandler>(under));
         finger.clickTarget = HandlerFor<PointerClickHandler>(under);
         SceneObject* downTarget = HandlerFor<PointerDownHandler>(under);
         event.pressed = downTarget ? downTarget : finger.clickTarget.get();
@@ -114,9 +150,12 @@ static void Handle(const Input& input) {
             }
         }
         if (event.dragging) Send<DragHandler, PointerEvent&>(event.dragged.get(), &DragHandler::OnDrag, event);
-    } else if (input.kind == Input::up && finger.isDown) {
-        wentUp = true;
+    } else if (input.kind == Input::up) {
         finger.isDown = false;
+        if (first.pointer == input.pointer && first.isDown) {
+            first.isDown = false;
+            first.waiting.push_back({false, input.position});
+        }
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
         SceneObject* clicked = finger.clickTarget.get();
@@ -130,10 +169,14 @@ static void Handle(const Input& input) {
 }
 
 void Process() {
-    wentDown = wentUp = false;
     keysPressed.clear();
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
+    first.shown.reset();
+    if (first.waiting.empty()) return;
+    first.shown = first.waiting.front();
+    first.waiting.pop_front();
+    first.isShownDown = first.shown->down;
 }
 
 void Forget() {
@@ -142,6 +185,7 @@ void Forget() {
     keysDown.clear();
     keysPressed.clear();
     selected = nullptr;
+    first = {};
 }
 
 }

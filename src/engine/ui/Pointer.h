@@ -25,7 +25,8 @@ struct BeginDragHandler { virtual void OnBeginDrag(PointerEvent& event) = 0; };
 struct DragHandler { virtual void OnDrag(PointerEvent& event) = 0; };
 struct EndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
 struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
-struct SubmitHandler { virtual void OnSubmit() = 0; };             // Enter on what is selected
+struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the last thing that was pressed is selected
+struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
 
 namespace Pointer {
 
@@ -38,8 +39,8 @@ void Press(const std::string& key);             // "Escape", "F1", "a"
 void Release(const std::string& key);
 
 // ---- what the game asks
-Vec2 Position();                                // of the mouse or the first touch
-bool IsDown();                                  // it is pressed now
+Vec2 Position();                                // of the mouse or the first touch; −1, −1 before there was any
+bool IsDown();                                  // its first button is pressed now
 bool WentDown();                                // in this frame
 bool WentUp();
 int TouchCount();
@@ -47,7 +48,7 @@ bool IsOverUi();                                // something on a canvas would t
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // in this frame
-void Select(SceneObject* object);               // for Enter
+void Select(SceneObject* object);               // null: nothing
 
 // The nearest object from here upwards with such a handler, or null.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {

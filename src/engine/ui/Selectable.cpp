@@ -39,6 +39,10 @@ void Selectable::OnPointerExit(PointerEvent&) {
     isOver = false;
     Show();
 }
+void Selectable::OnSelect(bool selected) {
+    isSelected = selected;
+    Show();
+}
 void Selectable::OnEnabled() {
     restScale = transform->LocalScale().x;
     isOver = isPressed = false;
@@ -55,7 +59,8 @@ void Selectable::OnUpdate() {
 
 void Selectable::Show() {
     State before = state;
-    state = !IsInteractable() ? State::disabled : isPressed && isOver ? State::pressed : isOver ? State::highlighted : State::normal;
+    state = !IsInteractable() ? State::disabled : isPressed && isOver ? State::pressed : isOver ? State::highlighted
+          : isSelected ? State::selected : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
         bool isMoving = press.IsActive();
         if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;      // else a quick second tap would shrink it

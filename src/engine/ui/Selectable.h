@@ -6,7 +6,8 @@
 #include "engine/ui/Pointer.h"
 
 // Something to press: it shows whether it is at rest, under the pointer, pressed, chosen or switched off.
-class Selectable : public Component, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler, public PointerExitHandler {
+class Selectable : public Component, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler, public PointerExitHandler,
+                   public SelectHandler {
 public:
     enum class State { normal, highlighted, pressed, selected, disabled };
     bool interactable = true;
@@ -29,6 +30,7 @@ public:
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent& event) override;
+    void OnSelect(bool isSelected) override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnUpdate() override;                   // groups above may have changed
@@ -39,7 +41,7 @@ protected:
 
 private:
     State state = State::normal;
-    bool isOver = false, isPressed = false;
+    bool isOver = false, isPressed = false, isSelected = false;
     SpriteRef normal;
     bool knowsNormal = false;
     float restScale = 1;

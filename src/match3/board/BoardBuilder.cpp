@@ -237,7 +237,7 @@ ChipColor PossibleMatchTrinity::GetAnyOtherColor(ChipColor color) const {
     for (auto* cell : core.Grid.GetAllExistingCells())
         if (cell->Chip && cell->Chip->Color != ChipColor::NONE)
             for (auto* model : cell->Chip->Models)
-                if ((model->row.answers & Answer::Coloured) == Answer::Coloured && model->GetColor() != color) return model->GetColor();
+                if (model->row.IsColoured() && model->GetColor() != color) return model->GetColor();
     EngineLog::Write(LogLevel::error, "", "No other color but: " + EnumName(color));
     return color == ChipColor::RED ? ChipColor::GREEN : ChipColor::RED;
 }

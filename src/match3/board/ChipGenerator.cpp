@@ -232,7 +232,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
         for (auto& [modifier, special] : specials)
             if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
-    } else if (const LayerRow* row = FindPiece(data.Type.Type); row && (row->answers & Answer::Coloured) != Answer::Coloured) {
+    } else if (const LayerRow* row = FindPiece(data.Type.Type); row && !row->IsColoured()) {
         int itsLevel = data.Type.Level;
         if (row->kind == LayerKind::METAL_WEB) itsLevel = data.Type.Type == row->piece ? 1 : 2;
         LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = itsLevel});
@@ -245,6 +245,6 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
         if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
     std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });         // they lie in the order of the table
     for (auto& [kind, modifier] : covers)
-        LogicFactory::AddModel(chip, kind, {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
+        if (!chip.Has(kind)) LogicFactory::AddModel(chip, kind, {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
     cell.Chip = &chip;
 }

@@ -88,6 +88,14 @@ void GameCore::FixedUpdate() {
     OnGridStableManagers.Update();
 }
 
+void GameCore::Show(const Visual& visual) const {
+    if (!World.views) return;
+    try {
+        World.views->Tell(visual);
+    } catch (...) {
+        EngineLog::Error("BoardViews", std::current_exception());
+    }
+}
 void GameCore::Tell(const UIEvent& event) {
     if (dynamic_cast<const TurnCountChangedEvent*>(&event)) GameStatistics.turnsLeft = TurnsManager.turns;
     World.screens->Tell(event);

@@ -64,6 +64,7 @@ public:
     // ---- in the order in which they are built
     const BoardWorld World;
     LevelMemory Memory;
+    int PiecesVersion = 0;                          // changes when pieces may have begun or ceased to block falls
     HashRandom Random;
     const ::LevelStructure& LevelStructure;
     const std::shared_ptr<::GameStatistics> Statistics;     // outlives the level
@@ -96,10 +97,10 @@ public:
     int Frame() const { return FrameManager.FrameCount; }
     int NextNumber() { return ++lastNumber; }               // of pieces and layers
     bool IsFilled() const { return isFilled; }
-    int PiecesVersion = 0;                                  // changes when pieces may have begun or ceased to block falls
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) World.sounds->Play(sound);
     }
+    void Show(const Visual& visual) const;                  // what no process shows; nobody may draw, or fail at it
     void Tutorial(const char* trigger) const { World.reports->Tutorial(trigger); }
     void Tell(const UIEvent& event);                        // the screens, and the statistics on the way
     template<class Process, class... Args> Process& Make(Args&&... args) { return Memory.Make<Process>(*this, std::forward<Args>(args)...); }

@@ -20,7 +20,7 @@ void GameElementStatistics::OnEvent(const Match3Event& event, Match3GameResult r
     if (event.kind == Match3Event::BonusCreated && event.ChipModel->row.bonus != BonusType::NONE) {
         ++bonusCreated[event.ChipModel->row.bonus];
         BonusesCreatedAfterWin += result == Match3GameResult::PlayerWin;
-    } else if (event.kind == Match3Event::ChipModelDestroyed && event.ChipModel->GetColor() != ChipColor::NONE) {
+    } else if (event.kind == Match3Event::ChipModelDestroyed && event.ChipModel->row.IsColoured()) {
         ++colorDestroyed[event.ChipModel->GetColor()];
     } else if (event.kind == Match3Event::SimpleColorChipModelDestroy) {
         ColorChipsDestroyedByBonusInGame += event.hitReason->IsByBonus() && result == Match3GameResult::GameOn;

@@ -89,6 +89,8 @@ struct LayerRow {
     BoardSound removed, lowered;
     BonusType bonus;
     ChipModelBase& (*make)(Chip& rootChip, const LayerRow& row, const LayerArgs& args);
+
+    bool IsColoured() const { return (answers & Answer::Coloured) == Answer::Coloured; }       // it matches by its own colour
 };
 
 const LayerRow& RowOf(LayerKind kind);

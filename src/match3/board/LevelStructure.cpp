@@ -86,7 +86,7 @@ struct Checker {
     }
     static bool BuildsPiece(std::string_view name) {
         const LayerRow* row = FindPiece(name);
-        return IsColor(name) || (row && (row->answers & Answer::Coloured) != Answer::Coloured);
+        return IsColor(name) || (row && !row->IsColoured());
     }
     // Bags hold what covers a piece too.
     static bool BuildsContent(std::string_view name) {
@@ -120,16 +120,21 @@ struct Checker {
         for (size_t i = 0; i < balance.size(); ++i) {
             auto& entry = balance[i];
             const std::string place = fmt::format("{}[{}]", member, i);
+            bool isGlass = false;
             if constexpr (std::is_same_v<T, std::string>) {
+                isGlass = entry.Id == "GLASS";
                 const bool isBag = member.starts_with("Surprize");
                 if (!(isBag ? BuildsContent(entry.Id) : BuildsPiece(entry.Id))) Fail(place, fmt::format("nothing is built for \"{}\"", entry.Id));
             } else {
                 Known(place, entry.Id);
+                isGlass = entry.Id == ModifierType::GLASS;
             }
             if (!std::isfinite(entry.Val1) || !std::isfinite(entry.Val2) || entry.Val1 < 0 || std::max(entry.Val1, entry.Val2) > 1e6f)
                 Fail(place, "a weight or number out of range");
-            for (auto& [level, weight] : entry.LevelByWeight)
+            for (auto& [level, weight] : entry.LevelByWeight) {
                 if (!std::isfinite(weight) || weight < 0) Fail(place, fmt::format("a weight of {} for level {}", weight, level));
+                if (isGlass && level > 5) Fail(place, "GLASS has 5 levels");
+            }
             if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1) Fail(place, "the most is less than the least");
         }
     }

@@ -59,9 +59,6 @@ ChipColor NeedColor(const NameText& parts, bool anyAllowed) {
     return *color;
 }
 
-// Pieces that the record keeps as a layer on a coloured piece.
-bool IsColouredSpecial(const LayerRow& row) { return (row.answers & Answer::Coloured) == Answer::Coloured; }
-
 }
 
 LevelText::CellText LevelText::ParseCell(std::string_view text) {
@@ -81,7 +78,7 @@ LevelText::CellText LevelText::ParseCell(std::string_view text) {
                 cell.type = ChipTypeStruct{EnumName(*ColorOf(part[0]))};
             } else if (!row) {
                 throw Error(fmt::format("\"{}\" is no piece", part));
-            } else if (IsColouredSpecial(*row)) {
+            } else if (row->IsColoured()) {                     // the record keeps it as a layer on a coloured piece
                 ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->piece).value()};
                 const ChipColor color = NeedColor(parts, true);
                 if (row->kind == LayerKind::SURPRIZE) layer.Color = color;

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include "match3/board/LevelStructure.h"
 
 // Levels as their designers write them: a few lines, then the board and its maps as pictures (docs/levels.md).
@@ -18,6 +19,9 @@ namespace LevelText {
 
 // The file's name is in the errors ("16.level:33:3: …"); the number in it is the level's.
 CampaignLevel Parse(std::string_view text, const std::string& file);
+
+// The text that reads as this level. Signs: short names for cell texts.
+std::string Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs = {});
 
 // A cell of the board: "Y+ICE1", "?", "FOXMOVE:R". What stands there, as the record has it.
 struct CellText {

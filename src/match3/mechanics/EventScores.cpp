@@ -74,7 +74,7 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
             if (row.isRainbowRush && isWon) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 5);
             break;
         case Match3Event::ChipModelDestroyed:
-            if (row.color != ChipColor::NONE && event.ChipModel->GetColor() == row.color) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
+            if (event.ChipModel->row.IsColoured() && event.ChipModel->GetColor() == row.color) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
             break;
         case Match3Event::SimpleColorChipModelDestroy:
             if (row.isRainbowRush && event.hitReason->IsByBonus() && core.GameStatistics.gameResultState == Match3GameResult::GameOn)
@@ -86,8 +86,7 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
 }
 // Two icons in one place become one with two pictures; a gem's stands in front.
 void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
-    if (auto* views = core.World.views)
-        views->Tell({.kind = Visual::Kind::score, .to = pos, .level = count, .effect = scorer.row->icon, .variant = scorer.row->color != ChipColor::NONE});
+    core.Show({.kind = Visual::Kind::score, .to = pos, .level = count, .effect = scorer.row->icon, .variant = scorer.row->color != ChipColor::NONE});
 }
 
 void TOM2Manager::OnWin() {

@@ -25,6 +25,6 @@ HitResultType ChipModelJar::CheckHit(const HitReason& reason) {
 void ChipModelJar::OnHit(const HitReason& reason) {
     Core().PlaySound(BoardSound::hitJar);
     SetColor(reason.Color);
-    if (auto* views = Core().World.views) views->Tell({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .to = rootChip.Pos, .color = color});
+    Core().Show({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .to = rootChip.Pos, .color = color});
 }
 void ChipModelJar::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }

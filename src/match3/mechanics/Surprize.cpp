@@ -5,7 +5,8 @@
 
 namespace {
 
-// The layers of a content, the lowest first. A coloured one draws its colour; a cover draws its piece's before its own.
+// The layers of a content, the lowest first. A coloured one draws its colour; a cover draws its piece's before its own. Of
+// what only a designer places, nothing comes.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };
@@ -15,13 +16,15 @@ std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const 
     const std::string_view name = type.Type == "STONE_WITH_CHIP" ? "STONE" : std::string_view(type.Type);
     const LayerRow* cover = type.Type == "STONE" ? nullptr : FindCover(name);
     const LayerRow* piece = cover ? nullptr : FindPiece(name);
+    for (LayerKind kind : {LayerKind::LOCK, LayerKind::IVY, LayerKind::ARROW, LayerKind::LOCKKEY, LayerKind::SURPRIZE})
+        if ((cover && cover->kind == kind) || (piece && piece->kind == kind)) return models;
     if (auto plain = EnumValue<ChipColor>(name); plain && *plain != ChipColor::NONE) {
         add(LayerKind::COLOR, *plain);
     } else if (cover) {
         add(LayerKind::COLOR, color());
         add(cover->kind, cover->kind == LayerKind::BOX ? color() : ChipColor::NONE);
     } else if (piece) {
-        const bool isColoured = (piece->answers & Answer::Coloured) == Answer::Coloured || piece->kind == LayerKind::BOX;
+        const bool isColoured = piece->IsColoured() || piece->kind == LayerKind::BOX;
         add(piece->kind, isColoured ? color() : ChipColor::NONE);
     }
     return models;

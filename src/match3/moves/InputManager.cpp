@@ -32,9 +32,8 @@ void InputManager::SetMode(Mode newMode) {
 void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
     SetMode(Mode::Hand2);
     handPos = pos;
-    if (core.World.views)
-        core.World.views->Tell({.kind = Visual::Kind::trick, .to = pos, .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
-                                .variant = sides.left | sides.top << 1 | sides.right << 2 | sides.bottom << 3});
+    core.Show({.kind = Visual::Kind::trick, .to = pos, .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
+               .variant = sides.left | sides.top << 1 | sides.right << 2 | sides.bottom << 3});
 }
 
 // ---- gestures
@@ -99,8 +98,8 @@ void InputManager::SelectChip(Point pos) {
     const Cell* cell = core.Grid.GetCellSafe(pos);
     const Chip* chip = cell ? cell->Chip : nullptr;
     if (chip && chip->CanSwapNow()) core.Start<SetSelectedChip_LogicProcess>(pos);
-    if (chip && core.World.views && (chip->TopIs(LayerKind::BIRD) || chip->TopIs(LayerKind::HOURGLASS)))
-        core.World.views->Tell({.kind = Visual::Kind::tap, .chip = chip->number, .to = pos});
+    if (chip && (chip->TopIs(LayerKind::BIRD) || chip->TopIs(LayerKind::HOURGLASS)))
+        core.Show({.kind = Visual::Kind::tap, .chip = chip->number, .to = pos});
     if (core.WaterManager.WaterExists(pos)) core.Start<WaterWave_LogicProcess>(pos);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSingleClick});
     core.Tutorial("singleClick");

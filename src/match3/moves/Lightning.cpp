@@ -13,7 +13,7 @@ void ActivateLightning_LogicProcess::DoOnEnter() {
     main.AddState(CellState::LOCK_FROM_FALL_IN_ME);
     const ChipModelBase* partner = reason.Type == HitReasonType::SwapActivate ? reason.SwapPartner : nullptr;
     if (!partner) DestroyChipsOfColor(GetRandomColorForLightning());
-    else if (partner->GetColor() != ChipColor::NONE && (partner->row.answers & Answer::Coloured) == Answer::Coloured) DestroyChipsOfColor(partner->GetColor());
+    else if (partner->GetColor() != ChipColor::NONE && partner->row.IsColoured()) DestroyChipsOfColor(partner->GetColor());
     else if (partner->row.bonus != BonusType::NONE) GenerateBonusesOfTypeAndActivate(partner->row.bonus, 100);
 }
 void ActivateLightning_LogicProcess::DoOnExit() {

@@ -74,7 +74,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
         core.World.screens->OfferTrick(id);
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         core.Tutorial("trickUsed");
-        return;
+        return core.HintManager.HideHint();
     }
     if (state != State::NONE) return;
     state = State::HINT;

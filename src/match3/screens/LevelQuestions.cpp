@@ -25,6 +25,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     }
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, app->shopIsOpen);
+    root->object->Find("closeBtn")->SetActive(false);   // the quiet button says what it does
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
     closeBtn->onClick.Add(this, [this] { GiveUp(); });
     Initialized();

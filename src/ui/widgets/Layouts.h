@@ -25,7 +25,7 @@ public:
     bool alignTailToCenter = true;
     FIELDS_ON(LayoutGroup, startCorner, startAxis, cellSize, spacing, constraint, constraintCount, alignTailToCenter)
 
-    void SetConstraintCount(int value) { constraintCount = std::max(1, value); }
+    void SetConstraintCount(int value) { constraintCount = std::max(1, value), MarkForRebuild(); }
     void Measure(int axis) override;
     void Arrange(int axis) override;
 

@@ -32,7 +32,8 @@ void AnimationUIElement::Tell(const char* trigger, const char* state, bool value
 
 void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     const bool isHard = hardness == LevelHardnessType::HARD, isVeryHard = hardness == LevelHardnessType::VERY_HARD;
-    if (SceneObject* tag = screen.Find("tag")) tag->SetActive(isHard || isVeryHard);
+    for (auto* image : screen.GetAllInChildren<Image>(true))
+        if (image->Name() == "tag") image->object->SetActive(isHard || isVeryHard);
     if (!isHard && !isVeryHard) return;
     for (auto* image : screen.GetAllInChildren<Image>(true))
         if (image->sprite)

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "match3/board/LevelStructure.h"
+
+// The campaign ships as packs of ten levels.
+struct AppLevelsMeta {
+    static constexpr int levelNum = 2100;
+};
+
+namespace LevelPackTools {
+
+constexpr int levelsPerPack = 10, firstPackNum = 1;
+constexpr const char* packResourceDir = "Match3Levels";
+
+constexpr int GetPackNum(int levelNum) { return (levelNum - 1) / levelsPerPack + 1; }
+constexpr int GetFirstLevelNum(int packNum) { return packNum * levelsPerPack - 9; }
+std::string GetPackFileName(const std::string& baseDir, int packNum, bool withExt);
+
+std::string WritePack(const std::vector<LevelStructure>& levels);                   // the file's bytes
+std::vector<LevelStructure> ReadPack(const std::string& inResourceDir, int packNum);
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "match3/board/GameCore.h"
+#include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
+#include "match3/screens/CornerTiles.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Label.h"
+#include "ui/screens/Templates.h"
+
+struct App;
+
+// Darkens the screen but for some cells, and takes every tap but those on open cells.
+class LessonShade : public CornerTiles {
+public:
+    void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);
+    void Draw(Painter& painter) override;
+    bool Hits(Vec2 worldPoint) const override;
+    FIELDS_ON(CornerTiles, shade)
+
+private:
+    Color shade;                                        // of all that is not lit
+    PointGrid<bool> lit, open;                          // cells that stay bright; cells that can be tapped
+};
+
+// Leads the player through the first moves of a level: one step after the other, each with a message and, where something
+// is to be done, a hand that shows it. What happens on the board moves it on.
+class TutorialMatch3 : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"Prefabs/Tutor/TutorialMatch3"};
+    Ref<LessonShade> blackout;
+    Ref<CanvasGroup> group;
+    Ref<SceneObject> speaker, hand, swipe;
+    Ref<RectTransform> bubble;
+    Ref<Label> textMessage;
+    FIELDS(blackout, group, speaker, hand, swipe, bubble, textMessage)
+
+    void Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> texts);
+    const LessonStep* CurrentStep() const { return isShown ? &steps[current] : nullptr; }
+    void OnUpdate() override;
+
+private:
+    bool IsRead() const { return steps[current].move == "read"; }
+    bool IsOffered() const;                             // can the board still do it?
+    void EnterStep();
+    void ExitStep();
+    void Exit();
+    void OnMatch3Event(const Match3Event& event);
+    void Arrange();
+    void ShowHand();
+
+    App* app = nullptr;
+    GameCore* core = nullptr;
+    std::vector<LessonStep> steps;
+    std::vector<std::string> texts;                     // text keys, one for each step
+    size_t current = 0;
+    bool isShown = false, isOver = false;
+    float shownAt = 0;
+    HeadlessGame::Entry move;                           // what the step asks for
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "app/AppComponents.h"
+#include "engine/draw/Screen.h"
+#include "tests/TestWorld.h"
+
+// The whole game in a window of 1920 × 1080.
+struct GameWorld : TestWorld {
+    GameWorld() {
+        static const bool started = (AddAppComponentTypes(), true);
+        static_cast<void>(started);
+        Screen::SetDeviceSize({1920, 1080});
+    }
+};

@@ -1,0 +1,19 @@
+#include "foundation/Singletons.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/TestWorld.h"
+
+struct TouchWatcher : SingletonComponent<TouchWatcher> {};
+
+TEST_CASE("a singleton component is made anew when it is gone; its old object stays") {
+    TestWorld world;
+    ComponentTypes::Add<TouchWatcher>();
+    const Ref<TouchWatcher> first = TouchWatcher::Instance();
+    CHECK(first == &TouchWatcher::Instance());
+    CHECK(first->Name() == "TouchWatcher");
+    TouchWatcher::Destroy();
+    world.Frame();
+    CHECK_FALSE(first);
+    CHECK(World::ObjectCount() == 1);
+    TouchWatcher::Instance();
+    CHECK(World::ObjectCount() == 2);
+}

@@ -1,0 +1,106 @@
+#pragma once
+#include <doctest/doctest.h>
+#include "match3/board/BoardText.h"
+#include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
+
+// A small board drawn as text and played without a screen.
+//
+//     CHECK(Board("R G R\n"
+//                 "B R B").After("swap 1,0 1,1") == ". . .\n"
+//                                                   "B G B");
+//
+// Maps and settings of a level may stand there too; the drawing then begins with "board". Without a map "spawns" nothing falls
+// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Out of sight, apart
+// from all rows and columns of the drawing, stand some bombs: moves that touch nothing, and without which the pieces would be
+// shuffled. An error in the log fails the test.
+class Board : BoardSounds {
+public:
+    explicit Board(std::string_view drawing, uint32_t seed = 1, BoardWorld world = {}) : Board(LevelOf(drawing), seed, world) {}
+    ~Board() {
+        EngineLog::SetListener(std::move(listener));
+        EngineLog::SetPrinting(true);
+        CHECK(errors == std::vector<std::string>());
+    }
+
+    EngineLog::Listener listener;
+    std::vector<std::string> errors;
+    std::vector<BoardSound> sounds;                         // since the last move began
+    HeadlessGame game;
+    GameCore& core = game.core;
+
+    // The words of a moves file: each line begins at rest, and the last one is waited for.
+    void Play(std::string_view moves) {
+        for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
+        game.WaitForRest();
+        game.PlayToTheEnd();
+    }
+    std::string After(std::string_view moves) { return Play(moves), Text(); }
+    void Pass() {                                           // a move elsewhere
+        Play("double " + std::to_string(core.Grid.Width - 1 - 3 * passed++) + "," + std::to_string(core.Grid.Height - 1));
+    }
+    void Begin(std::string_view move) { Begin(HeadlessGame::ParseMoves(move, "moves").at(0)); }
+    void Step(int frames = 1) { game.RunTo(core.Frame() + frames); }
+
+    int Width() const { return core.Grid.Width - hiddenColumns; }
+    int Height() const { return core.Grid.Height - hiddenRows; }
+    std::string At(int x, int y) const {
+        const Cell* cell = core.Grid.GetCellSafe(x, y);
+        return !cell ? "#" : cell->Chip ? BoardText::Of(*cell->Chip) : ".";
+    }
+    std::string Text() const {
+        std::string text;
+        for (int y = 0; y < Height(); ++y)
+            for (int x = 0; x < Width(); ++x) text += (x ? " " : y ? "\n" : "") + At(x, y);
+        return text;
+    }
+    int Left(size_t goal = 0) const { return core.LevelTasksProgress.Tasks.at(goal).CurrentAmount; }
+    int MovesMade() const { return core.TurnsManager.movesMade; }
+    uint32_t Draws() const { return core.Random.GetCycle(); }
+    bool Heard(BoardSound sound) const { return std::ranges::find(sounds, sound) != sounds.end(); }
+
+private:
+    static constexpr int hiddenRows = 3, hiddenColumns = 12;          // an even number of bombs: each piece that rests turns the diagonals' order
+
+    Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world) : game(std::move(level), seed, With(world)) {}
+    BoardWorld With(BoardWorld world) {
+        world.sounds = this;
+        EngineLog::SetPrinting(false);
+        listener = EngineLog::SetListener([this](const LogLine& line) {
+            if (line.level == LogLevel::error) errors.push_back(line.ToString());
+        });
+        return world;
+    }
+    void Begin(const HeadlessGame::Entry& entry) {
+        game.WaitForRest();
+        sounds.clear();
+        game.Play(entry);
+    }
+    void Play(BoardSound sound) override { sounds.push_back(sound); }
+
+    static std::shared_ptr<const LevelStructure> LevelOf(std::string_view drawing) {
+        std::string text = "moves 20\ncolours R G B Y O\n";
+        if (drawing.find("flags") == drawing.npos) text += "flags BlockingHoles\n";
+        if (drawing.find("goal") == drawing.npos) text += "goal COLOR P 999\n";
+        if (drawing.find("board") == drawing.npos) text += "board\n";
+        auto level = std::make_shared<LevelStructure>(LevelText::Parse(text.append(drawing), "drawing").record);
+        if (drawing.find("spawns") == drawing.npos) level->BornPoints.reset(), level->CreateEmpty = true;
+        const size_t width = level->FieldValues.size() + hiddenColumns, height = level->FieldValues[0].size() + hiddenRows;
+        LevelStructure::EachField(*level, [&](FieldKey, auto& member) { Grow(member, width, height); });
+        for (size_t x = width - 1; x > width - hiddenColumns + 1; x -= 3) {
+            level->FieldValues[x].back() = 1;
+            level->TypePattern[x].back() = ChipTypeStruct{"BOMB"};
+        }
+        return level;
+    }
+    template<class T> static void Grow(LevelStructure::Cells<T>& map, size_t width, size_t height) {
+        map.resize(width);
+        for (auto& column : map) column.resize(height);
+    }
+    template<class T> static void Grow(std::optional<LevelStructure::Cells<T>>& map, size_t width, size_t height) {
+        if (map) Grow(*map, width, height);
+    }
+    static void Grow(auto&, size_t, size_t) {}
+
+    int passed = 0;
+};

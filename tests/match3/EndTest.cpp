@@ -1,0 +1,63 @@
+#include "tests/match3/Board.h"
+
+TEST_CASE("a won level ends in fireworks") {
+    struct { const char *what, *level; int movesLeft, coins; } cases[] = {
+        {"nothing burns", "board\nR FOX", 0, 50},
+        {"each bonus pays", "board\nLINE_H # FOX\n# # #\nLIGHTNING # #\n# # #\nPLANE # #\n# # #\nBIG_BOMB # #", 0, 50 + 2 + 3 + 1 + 3},
+        {"harder", "hardness hard\nboard\nBOMB FOX", 0, 100 + 2},
+        {"what a lock holds stays", "board\nBOMB+LOCK1 FOX", 0, 50},
+        {"a move becomes a bomb, which is new and safe in its first round", "board\nR FOX", 1, 50 + 2 + 2},
+        {"no place is left for it", "board\nLINE_H FOX", 1, 50 + 2},
+    };
+    for (auto& [what, text, movesLeft, coins] : cases) {
+        CAPTURE(what);
+        auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R\nflags\ngoal ICE\n" + std::string(text), "level").record);
+        level->MovesCount = movesLeft;
+        level->BornPoints.reset();
+        HeadlessGame game(level, 1);
+        game.WaitForRest();
+        CHECK(game.Result() == Match3GameResult::PlayerWin);
+        game.PlayToTheEnd();
+        CHECK(game.core.EndLevelManager.GetRewardAmount() == coins);
+    }
+}
+
+struct Events : BoardLiveEvents {
+    std::vector<BoardLiveEvent> active;
+    std::vector<BoardLiveEvent> Active(DateTime) const override { return active; }
+};
+struct Told : BoardCommands {
+    std::string story;
+    void AddEventScore(int id, EvtType, int score, int) override { story += std::to_string(id) + ":" + std::to_string(score) + " "; }
+    void StoreFirstTryAttempt(int) override { story += "attempt "; }
+};
+
+TEST_CASE("live events count what happens in a level") {
+    Events events;
+    events.active = {{.id = 1, .type = EvtType::tournament, .target = TournamentTarget::redGem},
+                     {.id = 2, .type = EvtType::tournament, .target = TournamentTarget::allBonuses},
+                     {.id = 3, .type = EvtType::bracelet, .gem = BraceletTarget::greenGem},
+                     {.id = 4, .type = EvtType::hourCompetition, .competition = HourCompetitionType::rainbowRush},
+                     {.id = 5, .type = EvtType::tournament, .target = TournamentTarget::specialGem},
+                     {.id = 6, .type = EvtType::firstTry},
+                     {.id = 7, .type = EvtType::boatRace, .isOpen = false},
+                     {.id = 8, .type = EvtType::tournament, .target = TournamentTarget::redGem, .isOpen = false}};
+    Told told;
+    Board board("moves 2\ngoal COLOR Y 1\nboard\nR G R R # LINE_H JAR:R G G Y\nB R B Y # # # # # #", 1, {.commands = &told, .liveEvents = &events});
+    board.Play("swap 1,1 1,0");
+    CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 4}, {2, 1}, {3, 0}, {4, 0}});
+    board.Play("double 5,0");                               // a jar has no colour of its own
+    CHECK(told.story == "6:1 1:4 2:1 3:3 4:4 ");
+}
+
+TEST_CASE("the first end holds") {
+    Told told;
+    Board board("moves 5\nboard\nY B", 1, {.commands = &told});
+    board.game.WaitForRest();
+    CHECK(board.core.GameFinishedPlayerLose());
+    CHECK_FALSE(board.core.GameFinishedPlayerLose());
+    CHECK_FALSE(board.core.GameFinishedPlayerWin());
+    CHECK_FALSE(board.core.GameFinishedPlayerExited());
+    CHECK(told.story == "attempt ");
+    CHECK(board.game.Result() == Match3GameResult::PlayerLose);
+}

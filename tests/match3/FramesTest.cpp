@@ -1,0 +1,103 @@
+#include "tests/match3/Board.h"
+
+// From the player's finger until the board listens again.
+static int FramesUntilOpen(Board& board, std::string_view move) {
+    board.Begin(move);
+    const int start = board.core.Frame();
+    bool& isWaiting = board.core.OnGridStableManagers.IsWaitingForStable;
+    while (!isWaiting) board.Step();
+    while (isWaiting) board.Step();
+    return board.core.Frame() - start;
+}
+
+TEST_CASE("every move takes its time, to the frame") {
+    struct { const char *what, *drawing, *move; int frames; } cases[] = {
+        {"three", "R G R\nB R B", "swap 1,0 1,1", 6 + 14 + 2},
+        {"four", "R G R R\nB R B Y", "swap 1,0 1,1", 6 + 14 + 2},
+        {"a crate's level", "R G R\nSTONE2 R B", "swap 1,0 1,1", 6 + 23 + 2},
+        {"a broken crate", "R G R\nSTONE1 R B", "swap 1,0 1,1", 6 + 40 + 2},
+        {"a broken box", "R G R\nBOX_EMPTY1:R R B", "swap 1,0 1,1", 6 + 25 + 2},
+        {"an ivy cover", "R+IVY G R\nB R B", "swap 1,0 1,1", 6 + 60 + 2},
+        {"moves that are added", "R G R\nEXTRA_MOVES2 R B", "swap 1,0 1,1", 6 + 34 + 2},
+        {"a line", "LINE_H Y B", "double 0,0", 68 + 2},
+        {"a bomb", "BOMB Y B", "double 0,0", 20 + 2},
+        {"a lightning", "LIGHTNING Y", "double 0,0", 49 + 14 + 2},
+        {"two lightnings", "LIGHTNING LIGHTNING", "swap 0,0 1,0", 6 + 100 + 2},
+        {"a plane over two cells", "PLANE Y GRANITE1\n", "double 0,0", 2 + 17 + 14 + 2},
+        {"a fox that has eaten", "board\nFOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "double 1,2", 1 + 20 + 67 + 4},
+        {"the hammer", "Y", "hammer 0,0", 34 + 20 + 2},
+        {"the pick", "Y", "pick 0,0", 50 + 14 + 2},
+        {"the hand", "Y B", "hand 0,0 1,0", 6 + 24 + 2},
+        {"the hand, dragged", "Y B", "hand 0,0 1,0 drag", 34 + 24 + 2},
+    };
+    for (auto& [what, drawing, move, frames] : cases) {
+        CAPTURE(what);
+        Board board(drawing);
+        CHECK(FramesUntilOpen(board, move) == frames);
+    }
+}
+
+TEST_CASE("a swap without a match is taken back") {
+    Board board("R G\nB Y");
+    board.Begin("swap 0,0 1,0");
+    board.Step(5);
+    CHECK(board.Text() == "G R\nB Y");
+    board.Step(1);
+    CHECK(board.Text() == "R G\nB Y");
+    CHECK(board.Heard(BoardSound::swapWrong));
+    CHECK_FALSE(board.core.ProcessManager.FieldIsStable());
+    board.Step(6);
+    CHECK(board.core.ProcessManager.FieldIsStable());
+    CHECK(board.MovesMade() == 0);
+}
+
+// The frames in which the picture changes, from the first change on.
+static std::string Story(Board& board, int frames) {
+    std::string story, last = board.Text();
+    for (int i = 0, first = -1; i < frames; ++i) {
+        board.Step();
+        if (board.Text() == last) continue;
+        if (first < 0) first = board.core.Frame();
+        last = board.Text();
+        std::string row = last;
+        std::ranges::replace(row, '\n', '/');
+        story += std::to_string(board.core.Frame() - first) + ": " + row + "\n";
+    }
+    return story;
+}
+
+TEST_CASE("pieces fall") {
+    SUBCASE("faster after the first row") {
+        Board board("R\n?\n?\n?");
+        CHECK(Story(board, 30) == "0: ./R/./.\n5: ././R/.\n7: ./././R\n");
+    }
+    SUBCASE("one after another") {
+        Board board("G\nB\nR\n?");
+        CHECK(Story(board, 30) == "0: G/B/./R\n1: G/./B/R\n2: ./G/B/R\n");
+    }
+    SUBCASE("over a hole in one step") {
+        Board board("flags\nboard\nR\n#\n?");
+        board.Step();
+        CHECK(board.Text() == ".\n#\nR");
+        const Chip& chip = *board.core.Grid.GetCell({0, 2}).Chip;
+        board.Step(5);
+        CHECK(chip.Is(ChipState::FALLING));
+        board.Step();
+        CHECK_FALSE(chip.Is(ChipState::FALLING));
+    }
+    SUBCASE("around corners, to the right and to the left in turn") {
+        Board board("flags BlockingHoles DiagonalFalling\nboard\n# R # # G #\n? # ? ? # ?");
+        board.Step();
+        CHECK(board.Text() == "# . # # . #\nR # . . # G");
+    }
+    SUBCASE("not around a corner that will be filled from above") {
+        CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR G\n# ?").After("") == "R .\n# G");
+    }
+    SUBCASE("through teleports") {
+        CHECK(Board("board\nR ?\n# #\n# ?\n\nteleports\na.\n##\n#A").After("") == ". .\n# #\n# R");
+    }
+    SUBCASE("not through walls, and around one") {
+        CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR G\n? ?\n\nwalls\n__\n..").After("") == "R G\n. .");
+        CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR ?\n? ?\n\nwalls\n_.\n..").After("") == ". .\n. R");
+    }
+}

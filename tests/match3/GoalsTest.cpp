@@ -1,0 +1,134 @@
+#include "tests/match3/Board.h"
+
+TEST_CASE("a goal counts its pieces as they go") {
+    struct { const char *goal, *piece; int amount; } cases[] = {
+        {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9}, {"GROUND_WITH_GOLD", "GROUND_WITH_GOLD1", 2},
+        {"COGWHEEL", "COGWHEEL1", 2}, {"FLOWER", "FLOWER1", 2}, {"COLORED_BOX", "BOX_EMPTY1:R", 2}, {"COLORED_BOX", "Y+BOX1:R", 2}, {"JAR", "JAR:R", 2},
+        {"GROUND", "GROUND1", 2}, {"GROUND", "Y+GROUND_WITH_CHIP1", 2}, {"GRANITE", "GRANITE1", 2}, {"AMBER", "Y+GLASS1", 2}, {"PEBBLES", "BLACK1", 2},
+        {"CHAIN", "Y+BLOCK1", 2}, {"SIMPLE_BOX", "STONE1", 2}, {"SIMPLE_BOX", "Y+STONE1", 2}, {"SPIDERWEB", "SPIDERWEB_SIMPLE_TYPE", 2}};
+    for (auto& [goal, piece, amount] : cases) {
+        CAPTURE(goal);
+        CAPTURE(piece);
+        Board board(std::string("goal ") + goal + "\nboard\nBOMB " + piece + " # " + piece);
+        CHECK(board.Left() == amount);
+        CHECK(LevelTasksProgress::GoalsOf(board.core.LevelStructure)[0].InitialAmount == amount);
+        board.Play("double 0,0");
+        CHECK(board.Left() == amount - 1);
+    }
+}
+
+TEST_CASE("a goal is nearer at once, and shows it when the piece has landed") {
+    Board board("goal COLOR Y 3\nboard\nLINE_H Y");
+    board.Begin("double 0,0");
+    board.Step(2);                                          // 0.06 s a cell
+    const LevelGoal& goal = board.core.LevelTasksProgress.Tasks[0];
+    CHECK(goal.CurrentAmount == 2);
+    board.Step(20);                                         // 9.4 cells at 15 a second: 21 frames
+    CHECK(goal.VisualAmount == 3);
+    board.Step();
+    CHECK(goal.VisualAmount == 2);
+}
+
+TEST_CASE("the last move decides") {
+    struct { const char *what, *drawing, *move; Match3GameResult result; } cases[] = {
+        {"won with it", "moves 1\ngoal COLOR Y 1\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerWin},
+        {"out of moves", "moves 1\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerLose},
+        {"moves left", "moves 2\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::GameOn},
+        {"saved by a piece", "moves 1\ngoal COLOR Y 2\nboard\nBOMB EXTRA_MOVES2", "double 0,0", Match3GameResult::GameOn},
+        {"a refused swap", "moves 1\ngoal COLOR Y 2\nboard\nR Y", "swap 0,0 1,0", Match3GameResult::GameOn},
+    };
+    for (auto& [what, drawing, move, result] : cases) {
+        CAPTURE(what);
+        Board board(drawing);
+        board.Play(move);
+        CHECK(board.game.Result() == result);
+    }
+}
+
+TEST_CASE("the fox goes a step for each paw") {
+    SUBCASE("to its target") {
+        Board board("moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
+        board.Play("double 1,2");
+        CHECK(board.Text().starts_with("Y B FOX FOXTARGET"));
+        CHECK(board.Left() == 1);
+        board.Play("double 4,2");
+        CHECK(board.Text().starts_with("Y B . ."));
+        CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+    }
+    SUBCASE("a crate or a wall in its way costs the paws") {
+        for (const char* road : {"FOX STONE1\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "FOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..\n\nwalls\n|.\n..\n.."}) {
+            Board board("board\n" + std::string(road));
+            board.Play("double 1,2");
+            CHECK(board.At(0, 0) == "FOX");
+            CHECK_FALSE(board.core.OnGridStableManagers.FoxRoadManager.CheckNeedAnyGrow());
+        }
+    }
+    SUBCASE("a road in a circle ends where it began") {
+        Board board("board\nFOX Y\nB Y\n\nfox\n>v\n^<");
+        CHECK(board.core.OnGridStableManagers.FoxRoadManager.Roads().size() == 4);
+    }
+}
+
+TEST_CASE("a bird climbs a cell for each feather, and the next one is born") {
+    SUBCASE("by feathers") {
+        Board board("goal BIRD 2\nboard\nY # BIRDMOVE:R BOMB BIRDMOVE:G\nB # # # #\nBIRD # # # #\n\nbirds\n.....\n.....\nx....");
+        board.Play("double 3,0");
+        CHECK(board.At(0, 0) == ".");
+        CHECK(board.At(0, 1) == "Y");
+        CHECK(board.At(0, 2) == "BIRD");
+        CHECK(board.Left() == 1);
+    }
+    SUBCASE("swapped to the top, it leaves as well") {
+        Board board("goal BIRD 2\nboard\nR R Y\nB G R\nG Y BIRD\nY Y B");
+        board.Play("hand 2,2 2,1\nhand 2,1 2,0");
+        CHECK(board.Left() == 1);
+    }
+}
+
+TEST_CASE("a ladybug leaves where its way ends") {
+    Board board("goal HOURGLASS 2\nboard\nHOURGLASS Y HOURGLASS+ICE1 BOMB\n? R # #\n? B # #\n\nexits\n..x.\nx...\n....");
+    CHECK(board.After("") == ". Y HOURGLASS+ICE1 BOMB\n. R # #\n. B # #");
+    CHECK(board.Left() == 1);                               // under ice it can't leave yet
+    board.Play("double 3,0");
+    CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+}
+
+TEST_CASE("a key opens the lock on the right") {
+    struct { const char *drawing, *after; } cases[] = {
+        {"LOCKKEY:R BOMB # Y+LOCK1 B+LOCK1", ". . # Y+LOCK1 B"},
+        {"LOCKKEY:R BOMB # Y+LOCK2", ". . # Y+LOCK1"},
+        {"LOCKKEY:R BOMB LOCKKEY:G Y+LOCK2", ". . . Y"},
+        {"LOCKKEY:R BOMB LOCKKEY:G # Y+LOCK1 B+LOCK1", ". . . # Y B"},
+        {"LOCKKEY:R BOMB # Y+LOCK1+GLASS2", ". . # Y+GLASS2"},
+    };
+    for (auto& [drawing, after] : cases) {
+        CAPTURE(drawing);
+        CHECK(Board(drawing).After("double 1,0") == after);
+    }
+}
+
+TEST_CASE("a bag holds what was drawn for it") {
+    // X is a colour that was drawn; each costs a draw beside those of the kind and its level.
+    struct { const char *sack, *content; uint32_t draws; } cases[] = {
+        {"PLANE 1", "PLANE", 1}, {"RED 1", "R", 1}, {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2}, {"ICE 1 levels 1:1", "X+ICE1", 3}, {"BOX 1 levels 1:1", "X+BOX1:X", 4},
+        {"BOX_EMPTY 1 levels 1:1", "BOX_EMPTY1:X", 3}, {"STONE 1 levels 1:1", "STONE1", 2}, {"STONE_WITH_CHIP 1 levels 1:1", "X+STONE1", 3},
+        {"FOXMOVE 1", "FOXMOVE:X", 2}, {"HOURGLASS 1", "HOURGLASS", 1}, {"JAR 1", "JAR", 1}, {"LOCKKEY 1", ".", 1}};
+    for (auto& [sack, content, draws] : cases) {
+        CAPTURE(sack);
+        Board board(std::string("sack ") + sack + "\nboard\nBOMB SURPRIZE:G");
+        board.game.WaitForRest();
+        const uint32_t before = board.Draws();
+        board.Play("double 0,0");
+        CHECK(board.Draws() - before == draws);
+        std::string there = board.At(1, 0);
+        for (size_t i = 0; i < there.size(); ++i)
+            if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
+        CHECK(there == content);
+    }
+    // Where a bonus is made, nothing comes out.
+    CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
+}
+
+TEST_CASE("a flower's burst opens flowers only") {
+    CHECK(Board("BOMB FLOWER1 FLOWER1 Y FLOWER1").After("double 0,0") == ". . . Y FLOWER1");
+}

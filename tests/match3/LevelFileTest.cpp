@@ -1,0 +1,47 @@
+#include "tests/match3/Board.h"
+
+TEST_CASE("a faulty level says where and why") {
+    struct { const char *text, *error; } cases[] = {
+        {"moves 9", "3.level: there is no board"},
+        {"board\nR G", "3.level: a line \"moves 20\" is missing"},
+        {"moves 0\nboard\nR", "3.level:1:7: \"0\" is no number from 1 to 999"},
+        {"goal REMOVE_ICE", "3.level:1:6: there is no goal \"REMOVE_ICE\""},
+        {"goal COLOR R", "3.level:1:12: behind \"R\" must stand how many"},
+        {"moves 9\nboard\nR G\nB", "3.level:4:1: 1 cells, the first row has 2"},
+        {"moves 9\nboard\nR OWL", "3.level:3:3: \"OWL\" is no piece"},
+        {"moves 9\nboard\nR G+ICE", "3.level:3:3: ICE needs a level, like ICE1"},
+        {"moves 9\nboard\nR G\n\nturf\n9.", "3.level:6:1: '9' means nothing in turf; its signs are . 1 2 3"},
+        {"moves 9\nboard\nR G B\n\ngold\naaa", "3.level:6:1: gold \"a\" is 3 x 1; sizes are 1x2 2x1 2x4 4x2 3x6 6x3 4x8 8x4"},
+        {"moves 9\nboard\nR #\n\nteleports\naA", "3.level: Teleports[0]: no cell at [1:0] "},
+        {"moves 9\nspawn OWL 1\nboard\nR G", "3.level: ChipTypeSpawnBalance[0]: nothing is built for \"OWL\""},
+    };
+    for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);
+}
+
+TEST_CASE("a faulty moves file says where and why") {
+    struct { const char *text, *error; } cases[] = {
+        {"// fine\nswop 1,2 1,3", "m:2: \"swop\" is unknown; entries are swap double tap hammer pick hand booster"},
+        {"swap 1,2", "m:1: swap needs two cells, like 3,4"},
+        {"pick 1;2", "m:1: \"1;2\" is no cell; a cell is written 3,4"},
+        {"booster ROPE", "m:1: boosters are LINE BOMB LIGHTNING ROCKET"},
+        {"@x tap 1,1", "m:1: \"@x\" is no frame"},
+    };
+    for (auto& [text, error] : cases) CHECK_THROWS_WITH(HeadlessGame::ParseMoves(text, "m"), error);
+}
+
+TEST_CASE("the opening board follows from its seed") {
+    auto level = LevelText::Parse("moves 9\ncolours R G B Y O\ngoal ICE\nboard\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?", "1.level").record;
+    GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 12345));
+    CHECK(BoardText::Of(core) == "R G R O O R\nO B G B Y Y\nG R B R O Y\nG Y Y O O B\nO B O O B G\nY G R G R O\n");
+    CHECK(core.Random.GetCycle() == 36);
+    CHECK(core.Random.State() == 3674599365);
+    CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 7);
+}
+
+TEST_CASE("a board without a move gets one") {
+    // Nothing can be shuffled into a line, so one is made by force.
+    auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G B\nY O E", "1.level").record;
+    GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 1));
+    CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 1);
+    CHECK(core.Random.GetCycle() == 200 * 5);
+}

@@ -1,0 +1,40 @@
+#include "tests/match3/Board.h"
+
+TEST_CASE("tricks cost an item, never a move") {
+    struct { const char *what, *drawing, *move, *after; bool used; } cases[] = {
+        {"the hammer breaks a small disc", "Y B G\nB Y B\nG B Y", "hammer 1,1", ". . .\nY . G\nG . Y", true},
+        {"the pick hits one cell", "Y B G", "pick 1,0", "Y . G", true},
+        {"the hand swaps without a match", "Y B G", "hand 0,0 1,0", "B Y G", true},
+        {"dragged", "Y B G", "hand 2,0 1,0 drag", "Y G B", true},
+        {"no bonus goes off by it", "LINE_H B G", "hand 0,0 1,0", "B LINE_H G", true},
+        {"not where nothing can be hit", "FOX B G", "pick 0,0", "FOX B G", false},
+        {"not on a hole", "Y # G", "hammer 1,0", "Y # G", false},
+        {"not through a wall", "board\nY B G\n\nwalls\n|..", "hand 0,0 1,0", "Y B G", false},
+        {"not with a cell further on", "Y B G", "hand 0,0 2,0", "Y B G", false},
+        {"a piece over an empty cell falls", "Y R\nBIRD B\n? G", "hand 0,1 1,1", ". R\nY BIRD\nB G", true},
+    };
+    for (auto& [what, drawing, move, after, used] : cases) {
+        CAPTURE(what);
+        Board board(drawing);
+        board.Play(move);
+        CHECK((board.game.TakeNews() == "used") == used);
+        CHECK(board.Text() == after);
+        CHECK(board.MovesMade() == 0);
+        board.Pass();                                       // the board listens again
+        CHECK(board.MovesMade() == 1);
+    }
+}
+
+TEST_CASE("boosters go where the designer likes them") {
+    struct { const char *booster, *bonus; } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"}, {"ROCKET", "PLANE"}};
+    for (auto& [booster, bonus] : cases)
+        for (uint32_t seed : {1u, 2u, 3u}) {
+            Board board("board\nY B G R\n\nboosters\n--+-", seed);
+            board.game.WaitForRest();
+            const uint32_t before = board.Draws();
+            board.Play(std::string("booster ") + booster);
+            CHECK(board.Text() == std::string("Y B ") + bonus + " R");
+            CHECK(board.Draws() - before == 3);
+            CHECK(board.MovesMade() == 0);
+        }
+}

@@ -1,0 +1,37 @@
+# The board's program: it shows, plays and measures levels, and a fault is one line that says where.
+set -e
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+cd "$folder"
+cat > 1.level <<'LEVEL'
+moves 5
+colours R G B
+goal  COLOR R 3
+board
+R G R
+B R B
+LEVEL
+printf 'swap 1,0 1,1\n' > win.moves
+
+"$BIN/board" play 1.level win.moves > out
+grep -q '^1 @.* swap 1,0 1,1: a move$' out
+grep -q '^result PlayerWin moves 1 left 4 coins ' out
+grep -qE '^hash [0-9a-f]{16}$' out
+"$BIN/board" play 1.level win.moves | cmp - out || { echo "the same game ended otherwise"; exit 1; }
+"$BIN/board" bot 1.level --games 3 | grep -q '^games 3 wins 3$'
+
+fails() {                                   # the line it prints, then its arguments
+  local line=$1; shift
+  if "$BIN/board" "$@" > out 2> err; then echo "board $* went well"; exit 1; elif [ $? -ne 1 ]; then echo "board $* broke"; exit 1; fi
+  [ "$(cat err)" = "$line" ] || { printf 'board %s\nsaid:     %s\nexpected: %s\n' "$*" "$(cat err)" "$line"; exit 1; }
+}
+printf 'swap 1,0 1,1\njump 1,1\n' > bad.moves
+fails 'bad.moves:2: "jump" is unknown; entries are swap double tap hammer pick hand booster' play 1.level bad.moves
+fails 'none.level: can'"'"'t be read' show none.level
+sed 's/R G R/R G X/' 1.level > bad.level
+fails 'bad.level:5:5: "X" is no piece' show bad.level
+printf '{"FieldValues":[[1,1],[1]],"TypePattern":[],"ModifierPattern":[]}' > bad.json
+fails 'bad.json: FieldValues[1]: 1 rows, the board has 2' show bad.json
+head -c 40 bad.json > half.json
+if "$BIN/board" show half.json 2> err; then exit 1; fi
+[ "$(wc -l < err)" = 1 ] && grep -q '^half.json:' err

@@ -1,0 +1,192 @@
+#include "tools/levels/Bots.h"
+#include "match3/board/Constants.h"
+
+namespace {
+
+// What a hit is worth for the goals that are still open.
+class Goals {
+public:
+    explicit Goals(const GameCore& core) : core(core), tiles(core.TileManager) {
+        for (auto& goal : core.LevelTasksProgress.Tasks)
+            if (!goal.IsComplete()) open.push_back(&goal);
+    }
+
+    int HitWorth(Point p, bool isDirect, bool spreadsJam) const {
+        const Cell* cell = core.Grid.GetCellSafe(p);
+        if (!cell || !cell->Chip) return 0;
+        const Chip& chip = *cell->Chip;
+        if (!isDirect && !chip.TopSays(Answer::NeighbourHittable)) return 0;
+        int worth = 0;
+        for (const LevelGoal* goal : open) worth += Worth(*goal, chip, p, isDirect, spreadsJam);
+        return worth;
+    }
+    bool NeedsBonuses() const {
+        return std::ranges::any_of(open, [](auto* goal) { return goal->Type == LevelTaskType::REMOVE_BONUS_ANY || goal->Type == LevelTaskType::REMOVE_BONUS; });
+    }
+
+private:
+    int Worth(const LevelGoal& goal, const Chip& chip, Point p, bool isDirect, bool spreadsJam) const {
+        using enum LevelTaskType;
+        switch (goal.Type) {
+        case REMOVE_COLOR: return isDirect && chip.TopIs(LayerKind::COLOR) && chip.Color == goal.Color;
+        case REMOVE_TILE: return isDirect && tiles.TunerTileExists(p);
+        case REMOVE_GOLDBAR: return isDirect && tiles.TunerTileExists(p) ? 2 : 0;
+        case SPREAD_JAM: return isDirect && spreadsJam && !core.JamManager.JamExists(p) ? 2 : 0;
+        case REMOVE_IVY: return isDirect && core.IvyManager.TunerExists(p) ? 2 : 0;
+        case REMOVE_BONUS_ANY: return isDirect && chip.TopIsBonus();
+        case REMOVE_BONUS: return isDirect && chip.TopIsBonus() && chip.GetBonusType() == goal.Bonus;
+        case REMOVE_HOURGLASS: return isDirect && IsBelow(LayerKind::HOURGLASS, p) ? 2 : 0;
+        case FOX: return isDirect && chip.Has(LayerKind::FOXMOVE) ? 4 : 0;
+        case BIRD: return isDirect && chip.Has(LayerKind::BIRDMOVE) ? 4 : 0;
+        default: break;
+        }
+        static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {
+            {REMOVE_ICE, LayerKind::ICE}, {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB}, {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
+            {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD}, {REMOVE_COGWHEEL, LayerKind::COGWHEEL}, {REMOVE_FLOWER, LayerKind::FLOWER},
+            {REMOVE_COLORED_BOX, LayerKind::BOX}, {REMOVE_SURPRIZE, LayerKind::SURPRIZE}, {REMOVE_JAR, LayerKind::JAR},
+            {REMOVE_GROUND, LayerKind::GROUND}, {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP}, {REMOVE_GRANITE, LayerKind::GRANITE},
+            {REMOVE_AMBER, LayerKind::GLASS}, {REMOVE_PEBBLES, LayerKind::BLACK}, {REMOVE_CHAIN, LayerKind::BLOCK}, {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
+        for (auto& [type, layer] : layers)
+            if (type == goal.Type && chip.Has(layer)) return 2;
+        return 0;
+    }
+    bool IsBelow(LayerKind kind, Point p) const {
+        for (--p.Y; p.Y >= 0; --p.Y)
+            if (const Cell* cell = core.Grid.GetCellSafe(p); cell && cell->Chip && cell->Chip->Has(kind)) return true;
+        return false;
+    }
+
+    const GameCore& core;
+    const TileManager& tiles;
+    std::vector<const LevelGoal*> open;
+};
+
+class Judge {
+public:
+    explicit Judge(const GameCore& core) : core(core), goals(core), map(core.Grid) {}
+
+    int Weight(const Move& move) const { return core.HintManager.CalculateMoveWeight(move); }
+    int Touched(const Move& move) { return WorthOf(Cells(move)); }
+
+    // In tenths of a goal's piece.
+    int Value(const Move& move) {
+        static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // by MatchType
+        int value = 10 * Touched(move);
+        const Chip &a = At(move.Pos1), &b = At(move.Pos2);
+        if (move.IsDoubleClick()) return value + (goals.NeedsBonuses() ? 10 : -15);
+        if (a.TopIsBonus() && b.TopIsBonus()) return value + 15;
+        value += made[Weight(move)];
+        if (goals.NeedsBonuses() && Weight(move) > 1) value += 15;
+        return value + std::max(move.Pos1.Y, move.Pos2.Y) / 2;              // low matches move more of the board
+    }
+
+    std::vector<Move> BonusPairs() const {
+        std::vector<Move> pairs;
+        for (const Cell* cell : core.Grid.GetAllExistingCells())
+            for (Point step : {Point(1, 0), Point(0, 1)}) {
+                const Cell* other = core.Grid.GetCellSafe(cell->Pos + step);
+                if (cell->Chip && other && other->Chip && cell->Chip->TopIsBonus() && other->Chip->TopIsBonus() &&
+                    !core.WallManager.HasWallBetweenCells(cell->Pos, other->Pos))
+                    pairs.push_back({cell->Pos, other->Pos});
+            }
+        return pairs;
+    }
+
+private:
+    const Chip& At(Point p) const { return *core.Grid.GetCellSafe(p)->Chip; }
+
+    int WorthOf(const std::vector<Point>& cells) const {
+        const bool spreads = std::ranges::any_of(cells, [&](Point p) { return core.JamManager.JamExists(p); });
+        int worth = 0;
+        for (Point p : cells) {
+            worth += goals.HitWorth(p, true, spreads);
+            if (isMatch)
+                for (Point step : {Point(1, 0), Point(-1, 0), Point(0, 1), Point(0, -1)})
+                    if (std::ranges::find(cells, p + step) == cells.end()) worth += goals.HitWorth(p + step, false, spreads);
+        }
+        return worth;
+    }
+
+    std::vector<Point> Cells(const Move& move) {
+        std::vector<Point> cells;
+        const BonusType first = At(move.Pos1).GetBonusType(), second = At(move.Pos2).GetBonusType();
+        isMatch = false;
+        if (move.IsDoubleClick()) {
+            AddArea(first, move.Pos1, 0, cells);
+        } else if (first != BonusType::NONE && second != BonusType::NONE) {
+            AddArea(first, move.Pos2, 1, cells);
+            AddArea(second, move.Pos2, 1, cells);
+        } else {
+            isMatch = true;
+            const int a = map.Index(move.Pos1), b = map.Index(move.Pos2);
+            map.Swap(a, b);
+            AddMatch(move.Pos1, cells);
+            AddMatch(move.Pos2, cells);
+            map.Swap(a, b);
+        }
+        return cells;
+    }
+    void AddMatch(Point p, std::vector<Point>& cells) const {
+        const signed char color = map.At(p);
+        if (color == ColorMap::none) return;
+        for (Point step : {Point(1, 0), Point(0, 1)}) {
+            Point from = p, to = p;
+            while (map.At(from - step) == color) from = from - step;
+            while (map.At(to + step) == color) to = to + step;
+            if (to.X - from.X + to.Y - from.Y < 2) continue;
+            for (Point at = from;; at = at + step) {
+                Add(at, cells);
+                if (at == to) break;
+            }
+        }
+        for (Point corner : {Point(1, 1), Point(1, -1), Point(-1, 1), Point(-1, -1)}) {
+            const Point side(p.X + corner.X, p.Y), end(p.X, p.Y + corner.Y), across = p + corner;
+            if (map.At(side) == color && map.At(end) == color && map.At(across) == color)
+                for (Point at : {p, side, end, across}) Add(at, cells);
+        }
+    }
+    void AddArea(BonusType bonus, Point p, int wider, std::vector<Point>& cells) const {
+        auto add = [&](const std::vector<Cell*>& found) {
+            for (const Cell* cell : found) Add(cell->Pos, cells);
+        };
+        Add(p, cells);
+        if (bonus == BonusType::LINE_H) add(core.Grid.GetCellsOfY(p.Y));
+        if (bonus == BonusType::LINE_V) add(core.Grid.GetCellsOfX(p.X));
+        if (bonus == BonusType::BOMB || bonus == BonusType::BIG_BOMB) add(core.Grid.GetCellsInRectOfCenter(p, 1 + wider, 1 + wider));
+        if (bonus == BonusType::PLANE) add(core.Grid.GetCellsInRadius(p, Constants::PlaneActivateRadius));
+        if (bonus == BonusType::LIGHTNING)
+            for (const Cell* cell : core.Grid.GetAllExistingCells())
+                if (cell->Chip && cell->Chip->TopIs(LayerKind::COLOR) && (cell->Pos.X + cell->Pos.Y) % 5 == 0) Add(cell->Pos, cells);
+    }
+    static void Add(Point p, std::vector<Point>& cells) {
+        if (std::ranges::find(cells, p) == cells.end()) cells.push_back(p);
+    }
+
+    const GameCore& core;
+    const Goals goals;
+    ColorMap map;
+    bool isMatch = false;
+};
+
+}
+
+Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<Move>& possible) {
+    Judge judge(core);
+    std::vector<Move> moves = possible;
+    if (bot == Bot::skilled) std::ranges::copy(judge.BonusPairs(), std::back_inserter(moves));
+    RandomUtils::Shuffle(moves, ties);
+    Move best = moves.front();
+    int bestValue = -1'000'000;
+    for (auto& move : moves) {
+        int value = 0;
+        if (bot == Bot::skilled) value = judge.Value(move);
+        else if (value = judge.Weight(move) * 10'000; value + 9'999 > bestValue) value += judge.Touched(move);
+        if (value > bestValue) bestValue = value, best = move;
+    }
+    return best;
+}
+
+void PlayMove(HeadlessGame& game, const Move& move) {
+    if (move.IsDoubleClick()) game.core.InputManager.OnDoubleClick(move.Pos1);
+    else game.core.InputManager.OnSwap(move.Pos1, move.Pos2, Point::NaN());
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <filesystem>
+#include <map>
+#include "match3/board/LevelPackTools.h"
+#include "match3/board/LevelText.h"
+
+// The campaign's files: which levels there are, what they should be like, and where in a file a cell stands.
+namespace Campaign {
+
+inline const std::string folder = "content/levels/campaign/", bandsFile = "content/levels/bands.csv", planFile = "content/levels/plan.csv",
+                         motifsFolder = "content/levels/motifs/";
+
+struct Range {
+    int first = 1, last = AppLevelsMeta::levelNum;
+    static Range Parse(const std::string& words);               // "61" or "61-70"
+};
+
+std::string PathOf(int number);
+bool Has(int number);
+std::string ReadFile(const std::string& path);
+CampaignLevel Read(int number);                                 // throws one line with file and place
+
+// "12.level:19:9" for a cell of the board; what can't be found is the file itself.
+std::string PlaceOf(int number, Point cell);
+
+// How often the casual bot should win, in per cent.
+struct Band {
+    std::string kind;
+    int least = 0, most = 100;
+    double Middle() const { return (least + most) / 2.0; }
+    bool Contains(double rate) const { return rate >= least && rate <= most; }
+};
+Band BandOf(int number, LevelHardnessType hardness);
+
+}

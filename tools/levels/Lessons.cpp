@@ -1,0 +1,66 @@
+#include <fmt/format.h>
+#include "match3/moves/HeadlessGame.h"
+#include "tools/levels/Campaign.h"
+#include "tools/levels/Rules.h"
+
+// The boosters that a player can own at a level: each comes with a win.
+static std::vector<std::vector<BoosterId>> BoosterSets(int number) {
+    static constexpr std::pair<int, BoosterId> gifts[] = {{3, BoosterId::BOMB}, {5, BoosterId::ROCKET}, {7, BoosterId::LIGHTNING}};
+    std::vector<std::vector<BoosterId>> sets = {{}};
+    for (auto& [won, booster] : gifts) {
+        if (number <= won) continue;
+        for (size_t i = 0, count = sets.size(); i < count; ++i) {
+            auto with = sets[i];
+            with.push_back(booster);
+            sets.push_back(std::move(with));
+        }
+    }
+    return sets;
+}
+
+// How many of the steps work on this game, one after the other.
+static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, uint32_t seed, const std::vector<BoosterId>& boosters,
+                            const std::vector<HeadlessGame::Entry>& steps) {
+    HeadlessGame game(level, seed);
+    if (!boosters.empty()) game.core.AddBoostersOnField(boosters);
+    game.WaitForRest();
+    for (size_t i = 0; i < steps.size(); ++i) {
+        if (steps[i].action == "read") continue;
+        game.Play(steps[i]);
+        game.WaitForRest();
+        const std::string news = game.TakeNews();
+        if (news != "a move" && news != "used") return i;
+    }
+    return steps.size();
+}
+
+std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) {
+    std::vector<std::string> faults;
+    if (level.lesson.empty()) return faults;
+    const std::string file = Campaign::PathOf(number), texts = Campaign::ReadFile("content/texts/texts.csv");
+    size_t keys = 0;
+    while (texts.find(fmt::format("\ntutor.lvl{}.steps{}.", number, keys)) != std::string::npos) ++keys;
+    if (level.lesson.size() != keys || level.lessonTexts.size() != keys)
+        faults.push_back(fmt::format("{}: {} steps and {} texts, but content/texts has {} for this lesson", file, level.lesson.size(), level.lessonTexts.size(), keys));
+
+    std::vector<HeadlessGame::Entry> steps;
+    for (auto& step : level.lesson)
+        if (step.move.starts_with("read") || step.move.starts_with("button")) steps.push_back({.text = step.move, .action = "read"});
+        else steps.push_back(HeadlessGame::ParseMoves(step.move, file).at(0));
+
+    auto record = std::make_shared<const LevelStructure>(level.record);
+    const int games = record->Seed ? 1 : 200;
+    for (auto& boosters : BoosterSets(number)) {
+        std::vector<int> worked(steps.size());
+        for (int game = 1; game <= games; ++game) {
+            const size_t good = StepsThatWork(record, record->Seed ? record->Seed : static_cast<uint32_t>(game), boosters, steps);
+            for (size_t i = 0; i < good; ++i) ++worked[i];
+        }
+        for (size_t i = 0; i < steps.size(); ++i)
+            if (worked[i] < (i == 0 || games == 1 ? games : 196)) {
+                faults.push_back(fmt::format("{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, i + 1, steps[i].text, worked[i], games, boosters.size()));
+                return faults;
+            }
+    }
+    return faults;
+}

@@ -1,0 +1,93 @@
+#include "tools/levels/Measure.h"
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <atomic>
+#include <cstring>
+#include <thread>
+
+double Measured::Rate(int moves) const {
+    return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, moves) - needed.begin()) / static_cast<double>(needed.size());
+}
+
+Measured Measure(const LevelStructure& level, Bot bot, int games, bool fixedSeed) {
+    static constexpr int plenty = 500;
+    auto endless = std::make_shared<LevelStructure>(level);
+    endless->MovesCount = plenty;
+    Measured result;
+    for (int number = 0; number < games; ++number) {
+        const uint32_t seed = static_cast<uint32_t>(level.LevelId * 1000 + number);
+        HashRandom ties(seed);
+        HeadlessGame game(endless, fixedSeed ? level.Seed : seed);
+        const GameCore& core = game.core;
+        int needed = 1;
+        for (game.WaitForRest(); !game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest; game.WaitForRest()) {
+            if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
+            needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
+            auto possible = core.HintManager.GetAllPossibleMoves(false);
+            if (possible.empty()) break;
+            PlayMove(game, ChooseMove(bot, core, ties, possible));
+        }
+        const bool isDone = core.LevelTasksProgress.IsComplete();
+        result.needed.push_back(isDone ? needed : Measured::longest + 1);
+        if (isDone) result.played.push_back(core.TurnsManager.movesMade);
+    }
+    std::ranges::sort(result.needed);
+    return result;
+}
+
+std::vector<std::string> InParallel(size_t jobs, const std::function<std::string(size_t)>& run) {
+    const size_t workers = std::min<size_t>(jobs, std::max(1u, std::thread::hardware_concurrency()));
+    auto* next = static_cast<std::atomic<size_t>*>(mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    if (next == MAP_FAILED) throw IoError("no memory to share with the workers");
+    new (next) std::atomic<size_t>(0);
+    std::vector<std::pair<int, pid_t>> running;
+    std::fflush(stdout);
+    for (size_t i = 0; i < workers; ++i) {
+        int ends[2];
+        if (pipe(ends) != 0) throw IoError("no pipe to a worker");
+        const pid_t child = fork();
+        if (child < 0) throw IoError("no worker process can be started");
+        if (child == 0) {
+            close(ends[0]);
+            for (size_t job; (job = next->fetch_add(1)) < jobs;) {
+                std::string text;
+                try {
+                    text = run(job);
+                } catch (const std::exception& e) {
+                    text = std::string(e.what()) + "\n";
+                }
+                const size_t head[2] = {job, text.size()};
+                text.insert(0, reinterpret_cast<const char*>(head), sizeof head);
+                for (size_t sent = 0; sent < text.size();) {
+                    const ssize_t count = write(ends[1], text.data() + sent, text.size() - sent);
+                    if (count <= 0) _exit(1);
+                    sent += static_cast<size_t>(count);
+                }
+            }
+            _exit(0);
+        }
+        close(ends[1]);
+        running.emplace_back(ends[0], child);
+    }
+    std::vector<std::string> answers(jobs);
+    bool hasFailed = false;
+    for (auto& [pipeEnd, child] : running) {
+        std::string text;
+        char buffer[65536];
+        for (ssize_t count; (count = read(pipeEnd, buffer, sizeof buffer)) > 0;) text.append(buffer, static_cast<size_t>(count));
+        close(pipeEnd);
+        int status = 0;
+        waitpid(child, &status, 0);
+        hasFailed |= status != 0;
+        for (size_t at = 0; at + 2 * sizeof(size_t) <= text.size();) {
+            size_t head[2];
+            std::memcpy(head, text.data() + at, sizeof head);
+            answers[head[0]] = text.substr(at + sizeof head, head[1]);
+            at += sizeof head + head[1];
+        }
+    }
+    munmap(next, sizeof *next);
+    if (hasFailed) throw Error("a worker process has crashed");
+    return answers;
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include "tools/levels/Bots.h"
+#include "tools/levels/Campaign.h"
+
+// How many moves a bot needs, game by game: one run tells the share of wins for every number of moves.
+struct Measured {
+    static constexpr int longest = 80;                  // moves; whoever isn't done by then has lost
+    std::vector<int> needed;                            // sorted; longest + 1: never done
+    std::vector<int> played;                            // of each game that got done
+    int reshuffles = 0;
+
+    double Rate(int moves) const;                       // per cent won with so many
+};
+// fixedSeed: every game is the level's own, and only the bot's ties differ.
+Measured Measure(const LevelStructure& level, Bot bot, int games, bool fixedSeed = false);
+
+// The moves that bring a level nearest to the middle of its band.
+constexpr int fewestMoves = 12, mostMoves = 40;
+int BestMoves(const Measured& games, const Campaign::Band& band);
+
+// Runs jobs in worker processes (a process holds one level at a time) and answers their texts in order.
+std::vector<std::string> InParallel(size_t jobs, const std::function<std::string(size_t)>& run);

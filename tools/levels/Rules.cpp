@@ -1,0 +1,325 @@
+#include "tools/levels/Rules.h"
+#include <fmt/format.h>
+#include <set>
+#include "foundation/TextParser.h"
+#include "match3/moves/HeadlessGame.h"
+#include "tools/levels/Campaign.h"
+#include "tools/levels/Compatibility.h"
+
+namespace {
+
+constexpr int unbreakable = 999;
+
+// "Black acorns" in the words of the level files.
+const char* NameOf(Content content) {
+    static constexpr const char* names[] = {
+        "a plain piece", "a crate", "earth with gold", "earth", "a coloured box", "the fox", "the fox's target", "a bird", "an acorn", "a ladybug", "granite",
+        "a flower", "a black acorn", "extra moves", "a jar", "a bonus", "earth over a piece", "a crate over a piece", "a chain", "ice", "a paw", "a feather",
+        "ivy", "ivy", "a coloured box over a piece", "amber", "a sack", "turf", "jam", "a teleport", "gold", "a fox road", "a spawn cell", "a quiet zone",
+        "a + for boosters", "a - for boosters", "a bird point", "a wall", "an exit"};
+    return names[static_cast<size_t>(content)];
+}
+
+std::optional<Content> ContentOfPiece(std::string_view name) {
+    static constexpr std::pair<std::string_view, Content> pieces[] = {
+        {"STONE", Content::STONE}, {"GROUND_WITH_GOLD", Content::GROUND_WITH_GOLD}, {"GROUND", Content::GROUND}, {"BOX_EMPTY", Content::BOX_EMPTY},
+        {"FOX", Content::FOX}, {"FOXTARGET", Content::FOXTARGET}, {"BIRD", Content::BIRD}, {"COGWHEEL", Content::COGWHEEL}, {"HOURGLASS", Content::HOURGLASS},
+        {"GRANITE", Content::GRANITE}, {"FLOWER", Content::FLOWER}, {"BLACK", Content::BLACK}, {"EXTRA_MOVES", Content::EXTRA_MOVES}, {"JAR", Content::JAR}};
+    for (auto& [piece, content] : pieces)
+        if (piece == name) return content;
+    if (auto bonus = EnumValue<BonusType>(name); bonus && *bonus != BonusType::NONE) return Content::BONUS;
+    if (auto color = EnumValue<ChipColor>(name); color && *color != ChipColor::NONE) return Content::CHIP;
+    return std::nullopt;
+}
+std::optional<Content> ContentOfLayer(ModifierType type) {
+    switch (type) {
+    case ModifierType::BLOCK: return Content::BLOCK;
+    case ModifierType::ICE: return Content::ICE;
+    case ModifierType::GLASS: return Content::GLASS;
+    case ModifierType::FOXMOVE: return Content::FOXMOVE;
+    case ModifierType::BIRDMOVE: return Content::BIRDMOVE;
+    case ModifierType::BOX: return Content::BOX;
+    case ModifierType::IVY: return Content::IVY_2;
+    case ModifierType::GROUND_WITH_CHIP: return Content::GROUND_WITH_CHIP;
+    case ModifierType::STONE: return Content::STONE_CHIP;
+    case ModifierType::SURPRIZE: return Content::SURPRIZE;
+    default: return std::nullopt;
+    }
+}
+
+class Rules {
+public:
+    Rules(int number, const CampaignLevel& level) : number(number), record(level.record), faults() {}
+
+    std::vector<std::string> All() {
+        ForEachCell([&](Point p) { Together(p, Drawn(p)); });
+        Goals();
+        Balances();
+        if (faults.empty()) BuiltBoards();
+        if (faults.empty()) Reach();
+        return std::move(faults);
+    }
+
+private:
+    void Fail(Point p, const std::string& text) { faults.push_back(Campaign::PlaceOf(number, p) + ": " + text); }
+    void Fail(const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); }
+    template<class F> void ForEachCell(F visit) const {
+        for (int y = 0; y < record.GetHeight(); ++y)
+            for (int x = 0; x < record.GetWidth(); ++x)
+                if (record.GetFieldValue(x, y)) visit(Point(x, y));
+    }
+    static bool In(const std::optional<LevelStructure::Cells<bool>>& map, Point p) { return map && (*map)[static_cast<size_t>(p.X)][static_cast<size_t>(p.Y)]; }
+
+    // ---- what shares a cell
+
+    std::vector<Content> Ground(Point p) const {
+        std::vector<Content> there;
+        auto add = [&](bool is, Content content) {
+            if (is) there.push_back(content);
+        };
+        add(record.GetTunerTile(p.X, p.Y) > 0, Content::TILE);
+        add(record.HasJam(p.X, p.Y), Content::JAM);
+        add(record.GetTunerIvy(p.X, p.Y) > 0, Content::IVY_1);
+        add(record.GetTunerFoxRoad(p.X, p.Y) != FoxDirectionType::NONE, Content::FOX_ROAD);
+        add(golden.contains({p.X, p.Y}), Content::UNDERTILE);
+        return there;
+    }
+    std::vector<Content> Drawn(Point p) {
+        std::vector<Content> there = Ground(p);
+        if (auto* piece = record.GetChipType(p.X, p.Y))
+            if (auto content = ContentOfPiece(piece->Type)) there.push_back(*content);
+        for (auto& layer : record.GetModifiers(p.X, p.Y))
+            if (auto content = ContentOfLayer(layer.Type)) there.push_back(*content);
+        auto add = [&](bool is, Content content) {
+            if (is) there.push_back(content);
+        };
+        bool isTeleport = false;
+        for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>())) isTeleport |= teleport.In == p || teleport.Out == p;
+        add(isTeleport, Content::TELEPORT);
+        add(In(record.BornPoints, p), Content::BORN_POINTS);
+        add(In(record.NmPattern, p), Content::NM);
+        add(record.HasBonusPlus(p.X, p.Y), Content::BONUS_PLUS);
+        add(record.HasBonusMinus(p.X, p.Y), Content::BONUS_MINUS);
+        add(In(record.BirdBornPoints, p), Content::BIRD_BORN);
+        add(record.GetWallInfo(p.X, p.Y).has_value(), Content::WALL);
+        add(In(record.HourGlassExits, p), Content::CHIP_TYPES);
+        return there;
+    }
+    bool Together(Point p, const std::vector<Content>& there) {
+        for (auto& [kind, others] : IncompatibleContents())
+            if (std::ranges::find(there, kind) != there.end())
+                for (Content other : others)
+                    if (std::ranges::find(there, other) != there.end()) {
+                        Fail(p, fmt::format("{} and {} share a cell; take one of them away", NameOf(kind), NameOf(other)));
+                        return false;
+                    }
+        return true;
+    }
+
+    // What falls in may not meet the ground either, and the opening board must offer something to do.
+    void BuiltBoards() {
+        auto level = std::make_shared<const LevelStructure>(record);
+        for (int seed = 1; seed <= openingBoards; ++seed) {
+            GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(number * 1000 + seed)));
+            for (const Cell* cell : core.Grid.GetAllExistingCells()) {
+                if (!cell->Chip) continue;
+                std::vector<Content> there = Ground(cell->Pos);
+                for (const ChipModelBase* layer : cell->Chip->Models) {
+                    auto content = layer == cell->Chip->Models[0] ? ContentOfPiece(layer->row.piece) : std::nullopt;
+                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover); !content && type) content = ContentOfLayer(*type);
+                    if (content) there.push_back(*content);
+                }
+                if (!Together(cell->Pos, there)) return;
+            }
+        }
+        if (int lively = CountLively(record); lively < livelyBoards)
+            Fail(fmt::format("only {} of {} opening boards offer three moves; open it up or use fewer colours", lively, openingBoards));
+    }
+
+    // The same board with all that breaks taken away must fill up to the last cell.
+    void Reach() {
+        auto empty = std::make_shared<LevelStructure>(record);
+        ForEachCell([&](Point p) {
+            const auto x = static_cast<size_t>(p.X), y = static_cast<size_t>(p.Y);
+            empty->TypePattern[x][y].reset();
+            empty->ModifierPattern[x][y].clear();
+            if (auto wall = record.GetWallInfo(p.X, p.Y); wall && wall->Level < unbreakable) (*empty->Walls)[x][y].reset();
+        });
+        empty->IvyPattern.reset();
+        empty->TunerFoxRoad.reset();
+        empty->ChipModifierSpawnBalance.clear();
+        empty->LevelTasksData = {{LevelTaskType::REMOVE_BONUS_ANY}};
+        empty->LevelTasksData[0].Parameters.Set("amount", "99");
+        HeadlessGame game(empty, 1);
+        game.WaitForRest();
+        for (const Cell* cell : game.core.Grid.GetAllExistingCells())
+            if (!game.core.FallManager.IsCellReachable(cell->Pos)) return Fail(cell->Pos, "nothing can fall into this cell; open a way from above");
+    }
+
+    // ---- goals
+
+    int Pieces(std::string_view type) const { return record.GetPredefinedChipTypeCount(type); }
+    int Layers(ModifierType type) const { return record.GetPredefinedChipModifierCount(type); }
+    bool Covers(ModifierType type) const {
+        return std::ranges::any_of(record.ChipModifierSpawnBalance, [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
+    }
+    bool Spawns(std::string_view type) const {
+        return std::ranges::any_of(record.ChipTypeSpawnBalance, [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
+    }
+
+    void Goals() {
+        if (record.LevelTasksData.empty()) Fail("there is no goal; add one, like goal ICE");
+        for (auto& goal : LevelTasksProgress::GoalsOf(record)) {
+            const std::string name = EnumName(goal.Type);
+            if (goal.InitialAmount < 1) Fail(fmt::format("the goal {} finds nothing of its kind on the board", name));
+            if (goal.Type == LevelTaskType::REMOVE_COLOR) Color(goal);
+            if (goal.Type == LevelTaskType::REMOVE_HOURGLASS) Ladybugs(goal);
+            if (goal.Type == LevelTaskType::BIRD) Birds(goal);
+            if (goal.Type == LevelTaskType::FOX) Fox();
+            if (goal.Type == LevelTaskType::SPREAD_JAM && record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) == 0)
+                Fail("jam must begin somewhere; draw a cell of it");
+        }
+        ForEachCell([&](Point p) {
+            if (golden.contains({p.X, p.Y}) && record.GetTunerTile(p.X, p.Y) == 0) Fail(p, "gold lies open here; put turf over it");
+        });
+        int locks = 0;
+        ForEachCell([&](Point p) {
+            for (auto& layer : record.GetModifiers(p.X, p.Y))
+                if (layer.Type == ModifierType::LOCK) locks += layer.Level;
+        });
+        if (locks > Layers(ModifierType::LOCKKEY) && !Covers(ModifierType::LOCKKEY))
+            Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, Layers(ModifierType::LOCKKEY)));
+        if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
+            float weight = 0;
+            for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>())) weight += balance.Val1;
+            if (weight <= 0) Fail("the sacks are empty; add a line like sack BOMB 1");
+        }
+    }
+    void Color(const LevelGoal& goal) {
+        const std::string color = EnumName(goal.Color);
+        if (!Spawns(color) && Pieces(color) < goal.InitialAmount) Fail(fmt::format("{} pieces don't fall in, and {} are drawn; {} are wanted", color, Pieces(color), goal.InitialAmount));
+    }
+    void Ladybugs(const LevelGoal& goal) {
+        if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS")) Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
+        if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0) Fail("ladybugs need an exit; add the map exits");
+    }
+    void Birds(const LevelGoal& goal) {
+        if (Layers(ModifierType::BIRDMOVE) == 0 && !Covers(ModifierType::BIRDMOVE)) Fail("birds need feathers; add cover BIRDMOVE 2..4");
+        int points = 0;
+        ForEachCell([&](Point p) {
+            if (!In(record.BirdBornPoints, p)) return;
+            ++points;
+            if (p.Y == 0 || !record.GetFieldValue(p.X, p.Y - 1)) Fail(p, "no cell is above this bird point; move it down");
+        });
+        if (points == 0 && Pieces("BIRD") < goal.InitialAmount) Fail("more birds are wanted than drawn; add the map birds");
+    }
+    void Fox() {
+        Point at = Point::NaN();
+        ForEachCell([&](Point p) {
+            if (auto* piece = record.GetChipType(p.X, p.Y); piece && piece->Type == "FOX") at = p;
+        });
+        if (at.IsNaN()) return Fail("there is no fox");
+        static constexpr Point steps[] = {{0, 0}, {0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+        int length = 0;
+        for (; length < 200; ++length) {
+            if (auto* piece = record.GetChipType(at.X, at.Y); piece && piece->Type == "FOXTARGET") break;
+            const Point next = at + steps[static_cast<size_t>(record.GetTunerFoxRoad(at.X, at.Y))];
+            if (next == at || next.X < 0 || next.Y < 0 || next.X >= record.GetWidth() || next.Y >= record.GetHeight() || !record.GetFieldValue(next.X, next.Y))
+                return Fail(at, "the fox's road ends here, before its target");
+            const Point first(std::min(at.X, next.X), std::min(at.Y, next.Y));
+            auto wall = record.GetWallInfo(first.X, first.Y);
+            if (wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (at.Y == next.Y)))
+                return Fail(at, "a wall stands across the fox's road");
+            at = next;
+        }
+        if (length == 200) return Fail("the fox's road leads in a circle");
+        if (Layers(ModifierType::FOXMOVE) < length && !Covers(ModifierType::FOXMOVE)) Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
+    }
+
+    // ---- what falls in
+
+    void Balances() {
+        static constexpr std::string_view counted[] = {"ARROW", "HOURGLASS", "GROUND", "GROUND_WITH_GOLD", "COGWHEEL", "BLACK", "EXTRA_MOVES", "JAR"};
+        static constexpr std::string_view levelled[] = {"COGWHEEL", "BLACK", "STONE", "GRANITE", "GROUND", "GROUND_WITH_GOLD", "FLOWER", "EXTRA_MOVES"};
+        auto check = [&](auto& balances, const char* line) {
+            for (auto& balance : balances) {
+                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && std::ranges::find(counted, balance.Id) == std::end(counted))
+                    Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
+                if (balance.LevelByWeight.empty() && std::ranges::find(levelled, balance.Id) != std::end(levelled))
+                    Fail(fmt::format("{} {} would have no picture; add levels 1:1", line, balance.Id));
+            }
+        };
+        check(record.ChipTypeSpawnBalance, "spawn");
+        if (record.SurprizeChipTypeSpawnBalance) check(*record.SurprizeChipTypeSpawnBalance, "sack");
+
+        static constexpr std::string_view bare[] = {"FOX", "FOXTARGET", "BIRD", "STONE", "BOX_EMPTY", "GROUND", "GROUND_WITH_GOLD", "GRANITE", "FLOWER"};
+        for (ModifierType cover : {ModifierType::ICE, ModifierType::BLOCK, ModifierType::GLASS})
+            if (Covers(cover))
+                for (std::string_view piece : bare)
+                    if (Pieces(piece) > 0) Fail(fmt::format("cover {} would land on {} too; take one of them away", EnumName(cover), piece));
+    }
+
+    static std::set<std::pair<int, int>> GoldOf(const LevelStructure& record) {
+        std::set<std::pair<int, int>> cells;
+        for (int x = 0; x < record.GetWidth(); ++x)
+            for (int y = 0; y < record.GetHeight(); ++y)
+                if (auto gold = record.GetUndertileObjectData(x, y))
+                    for (int dx = 0; dx < gold->Width; ++dx)
+                        for (int dy = 0; dy < gold->Height; ++dy) cells.insert({x + dx, y + dy});
+        return cells;
+    }
+
+    const int number;
+    const LevelStructure& record;
+    const std::set<std::pair<int, int>> golden = GoldOf(record);
+    std::vector<std::string> faults;
+};
+
+// Goals, and what stands in the way.
+std::set<std::string> KindsOf(const LevelStructure& record) {
+    std::set<std::string> kinds;
+    for (auto& goal : record.LevelTasksData) {
+        std::string name = EnumName(goal.Type);
+        for (auto& [key, value] : goal.Parameters)
+            if (key == "color") name += value;
+        kinds.insert("goal " + name);
+    }
+    for (int x = 0; x < record.GetWidth(); ++x)
+        for (int y = 0; y < record.GetHeight(); ++y) {
+            if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) kinds.insert(piece->Type);
+            for (auto& layer : record.GetModifiers(x, y)) kinds.insert(EnumName(layer.Type));
+            if (record.GetTunerTile(x, y)) kinds.insert("turf");
+            if (record.HasJam(x, y)) kinds.insert("jam");
+        }
+    return kinds;
+}
+
+}
+
+int CountLively(const LevelStructure& record) {
+    auto level = std::make_shared<const LevelStructure>(record);
+    int lively = 0;
+    for (int seed = 1; seed <= openingBoards; ++seed) {
+        GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(record.LevelId * 1000 + seed)));
+        lively += core.HintManager.GetAllPossibleMoves(false).size() >= 3;
+    }
+    return lively;
+}
+
+std::vector<std::string> FaultsOf(int number, const CampaignLevel& level) { return Rules(number, level).All(); }
+
+std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
+    std::vector<std::string> faults;
+    if (number < 8) return faults;
+    for (int before = std::max(8, number - 39); before < number; ++before) {
+        if (!Campaign::Has(before)) continue;
+        const std::string text = Campaign::ReadFile(Campaign::PathOf(before));
+        if (!level.motif.empty())
+            if (const size_t at = text.find("\nmotif "); at != std::string::npos)
+                if (TextParser::Trim(std::string_view(text).substr(at + 7, text.find('\n', at + 1) - at - 7)) == level.motif)
+                    faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
+        if (number - before <= 3 && KindsOf(LevelText::Parse(text, Campaign::PathOf(before)).record) == KindsOf(level.record))
+            faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
+    }
+    return faults;
+}
