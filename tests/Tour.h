@@ -129,7 +129,7 @@ public:
     }
 
     // From the first start on: each level until it is won, at most ten times.
-    void Play(int levels) {
+    void Play(int levels, bool quitsAfterwards = true) {
         Start();
         while (won < levels) {
             if (won > 0) {
@@ -140,6 +140,7 @@ public:
             }
             PlayOneLevel();
         }
+        if (!quitsAfterwards) return;
         Quit();
         Frames(1);
         Show("map");

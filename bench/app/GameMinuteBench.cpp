@@ -1,10 +1,12 @@
 #include <benchmark/benchmark.h>
 #include <cstdio>
 #include "app/AppComponents.h"
+#include "bench/app/BusyCascade.h"
 #include "bench/app/FirstFrame.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
+#include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Selectable.h"
@@ -34,5 +36,8 @@ int main() {
     const bool isQuick = ShowFirstFrame();
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    return isQuick ? 0 : 1;
+    Window::Open({"bench", 64, 64, false});
+    const bool isSmooth = ShowBusyCascade();
+    Window::Close();
+    return isQuick && isSmooth ? 0 : 1;
 }

@@ -5,21 +5,94 @@
 #include "tests/Tour.h"
 #include "tests/app/GameWorld.h"
 
-TEST_CASE("A stranger with nothing but a finger wins seven levels, loses one and quits one") {
-    GameWorld world;
-    const auto data = std::filesystem::temp_directory_path() / ("cloverbay-tour-test-" + std::to_string(getpid()));
-    Files::SetDataFolder(data.string());
-    Device::SetUtcTicks(638'000'000'000'000'000);
-    SeedGlobalRandom(1);
-    {
-        Game game;
-        game.Start();
-        Tour tour(game);
-        tour.Play(7);
-        CHECK(tour.won == 7);
-        CHECK(tour.quit == 1);
+namespace {
+
+// A game with a data folder of its own, from the first start on.
+struct FreshGame : GameWorld {
+    FreshGame() : data(std::filesystem::temp_directory_path() / ("cloverbay-tour-test-" + std::to_string(getpid()))) {
+        std::filesystem::remove_all(data);
+        Files::SetDataFolder(data.string());
+        Device::SetUtcTicks(638'000'000'000'000'000);
+        SeedGlobalRandom(1);
+        game = std::make_unique<Game>();
+        game->Start();
+    }
+    ~FreshGame() {
         Content::Forget();
         World::Clear();
+        game.reset();
+        std::filesystem::remove_all(data);
     }
-    std::filesystem::remove_all(data);
+    // The player as a new start would find him.
+    PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText((data / "PlayerProgress").string())); }
+
+    const std::filesystem::path data;
+    std::unique_ptr<Game> game;
+};
+
+}
+
+TEST_CASE("A stranger with nothing but a finger wins seven levels, loses and quits") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Play(7);
+    CHECK(tour.won == 7);
+    CHECK(tour.quit == 1);
+}
+
+TEST_CASE("The frame that reads a gesture shows its answer") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.WaitForLevel();
+    while (World::FindFirst<TutorialMatch3>() || !GameCore::IsMatch3() || !GameCore::Instance().InputManager.IsInputAllowed() || Pointer::IsOverUi()) {
+        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+        fresh.Frame();
+    }
+    GameCore& core = GameCore::Instance();
+    auto* board = World::FindFirst<BoardView>();
+    auto all = core.HintManager.GetAllPossibleMoves(false);
+    const Move move = core.HintManager.GetBestMoveForHint(all);
+    REQUIRE(!move.IsDoubleClick());
+
+    Pointer::Down(Tour::PlaceOf(move.Pos1));
+    fresh.Frame();
+    CHECK(board->SelectionMark() == nullptr);
+    Pointer::Up(Tour::PlaceOf(move.Pos1));
+    fresh.Frame();
+    CHECK(board->SelectionMark() != nullptr);           // a tap: the marker
+
+    fresh.Run(0.6f);                                    // no double tap
+    SceneObject* piece = board->ViewOf(*core.Grid.GetCell(move.Pos1).Chip);
+    const Vec2 before = piece->transform->Position();
+    Pointer::Down(Tour::PlaceOf(move.Pos1));
+    fresh.Frame(0.016f);
+    Pointer::Move(Tour::PlaceOf(move.Pos2));
+    fresh.Frame(0.016f);
+    CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
+}
+
+TEST_CASE("A win is stored whole with one tap, and nothing of it before") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Play(2, false);
+    tour.Wait("the popup of level 3", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+    tour.Frames(0.6f);
+    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    tour.WaitForLevel();
+    REQUIRE(tour.PlayBoard() == Tour::End::won);
+    tour.Wait("the way on", [] { return World::FindFirst<WinScreen>()->tapToContinueTxt->object->IsActive(); });
+    auto amount = [](const PlayerDto& player, const std::string& id) {
+        auto item = std::ranges::find(player.items, id, &ItemDto::id);
+        return item == player.items.end() ? 0 : item->count.value_or(0);
+    };
+    auto wins = [](const PlayerDto& player) { return player.levels ? std::ranges::count(*player.levels, true, &ZqLevelDto::complete) : 0; };
+    const PlayerDto before = fresh.Saved();
+    CHECK(wins(before) == 2);
+    CHECK(amount(before, "bomb") == 0);
+    tour.TapAt({960, 200});
+    const PlayerDto after = fresh.Saved();              // as a crash right now would leave it
+    CHECK(wins(after) == 3);
+    CHECK(amount(after, "bomb") == 3);
+    CHECK(amount(after, "coin") > amount(before, "coin"));
 }

@@ -9,6 +9,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "tools/shot/Order.h"
+#include "tools/shot/Pieces.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
 #include "tools/shot/TourPictures.h"
@@ -19,7 +20,8 @@ namespace fs = std::filesystem;
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
-"tour" plays the first levels from the start screen on, and draws each screen on the way.
+"tour" plays the first levels from the start screen on, and draws each screen on the way. "pieces" shows all pieces in colour, in
+grey, and as people without green cones see them.
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
@@ -113,6 +115,7 @@ int main(int count, char** words) {
         for (auto& name : order.names)
             Try([&] {
                 if (name == "tour") DrawTours(order);
+                else if (name == "pieces") Save(order.out, name, DrawPieces());
                 else if (fs::exists(ListFile(name))) DrawList(name, order);
                 else DrawOne(name, order);
             });

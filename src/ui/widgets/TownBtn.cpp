@@ -78,7 +78,8 @@ void EventButtonsPane::UpdateScales() {
 // ---- full screen
 
 void FullScreenBtn::Init(const App& app) {
-    if (!app.platform.isFullscreenSupported && !app.platform.isStandalone) object->SetActive(false);
+    const Platform& platform = app.platform;             // phones have no window, and some web pages forbid it
+    if (platform.isAndroid || platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
     // A browser only allows it while the finger comes down.
