@@ -12,6 +12,7 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
 
 void TownMain::Init(App& newApp) {
     app = &newApp;
+    if (NLS::CurrentLang() == Lang::ru) logo->sprite = Sprite::Find("logo-ru");
     livesPane->Init(*app);
     coinsPane->Init(*app, app->shopIsOpen);
     constexpr int building = TownInfos::firstBuildingId;

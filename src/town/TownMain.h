@@ -17,7 +17,8 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<Btn> playBtn;
     Ref<Label> levelTxt;
-    FIELDS(livesPane, coinsPane, playBtn, levelTxt)
+    Ref<Image> logo;
+    FIELDS(livesPane, coinsPane, playBtn, levelTxt, logo)
 
     void Init(App& newApp);
     bool OpenBuildingAvailablePopup(int buildingId);    // false: there is no further level

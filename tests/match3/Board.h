@@ -29,7 +29,7 @@ public:
     HeadlessGame game;
     GameCore& core = game.core;
 
-    // The words of a moves file: each line begins at rest, and the last one is waited for.
+    // The words of a moves file: each line begins at rest or in its frame, and the last one is waited for.
     void Play(std::string_view moves) {
         for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
         game.WaitForRest();
@@ -72,7 +72,7 @@ private:
         return world;
     }
     void Begin(const HeadlessGame::Entry& entry) {
-        game.WaitForRest();
+        entry.frame ? game.RunTo(*entry.frame) : game.WaitForRest();
         sounds.clear();
         game.Play(entry);
     }

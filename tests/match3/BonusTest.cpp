@@ -8,6 +8,8 @@ TEST_CASE("greater matches make bonuses") {
         {"five in a row", "R R G R R\nB Y R B Y", "swap 2,1 2,0", ". . LIGHTNING . .\nB Y G B Y"},
         {"a corner", "R Y B\nG R R\nR B Y\nR Y B", "swap 0,0 0,1", ". . .\n. Y B\nG B Y\nBOMB Y B"},
         {"six", "Y B R G\nR R G R\nB Y R B\nY B R Y", "swap 2,0 2,1", ". . . .\nY B . G\nB Y G B\nY B BIG_BOMB Y"},
+        {"three under a fourth that is still falling", "R\n?\nR\nR\nR", "", ".\n.\n.\n.\nLINE_H"},
+        {"two rows of three: a square and its neighbour", "R R R\nR R R", "", ". . .\nPLANE . R"},
         {"a square", "R R Y\nR B R\nY B G", "swap 2,1 1,1", ". . Y\n. PLANE B\nY B G"},
     };
     for (auto& [what, drawing, move, after] : cases) {

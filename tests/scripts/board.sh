@@ -20,6 +20,18 @@ grep -qE '^hash [0-9a-f]{16}$' out
 "$BIN/board" play 1.level win.moves | cmp - out || { echo "the same game ended otherwise"; exit 1; }
 "$BIN/board" bot 1.level --games 3 | grep -q '^games 3 wins 3$'
 
+# Records name their kinds or number them.
+record() {
+  printf '{"FieldValues":[[1],[1],[1]],"TypePattern":[[{"Type":"RED","Color":-1}],[null],[null]],"ModifierPattern":[[[{"Type":%s,"Level":1,"Color":-1}]],[[]],[[]]],
+    "LevelTasksData":[{"Type":%s,"Parameters":[{"Key":"amount","Value":"3"},{"Key":"bonusType","Value":"%s"}]}],"MovesCount":5,"HardnessType":%s,
+    "ChipTypeSpawnBalance":[{"Id":"BLUE","BalanceType":%s,"Val1":1,"Val2":0,"LevelByWeight":[]}],"ChipModifierSpawnBalance":[]}' "$@"
+}
+record 20 4 102 1 0 > numbers.json
+record '"ICE"' '"REMOVE_BONUS"' LINE_V '"HARD"' '"Weights"' > names.json
+"$BIN/board" show numbers.json > out
+grep -q '^R+ICE1 B B$' out
+"$BIN/board" show names.json | cmp - out
+
 fails() {                                   # the line it prints, then its arguments
   local line=$1; shift
   if "$BIN/board" "$@" > out 2> err; then echo "board $* went well"; exit 1; elif [ $? -ne 1 ]; then echo "board $* broke"; exit 1; fi

@@ -1,5 +1,6 @@
 // Draws any template or scene as a picture, without a display.
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include "app/AppComponents.h"
@@ -91,6 +92,7 @@ static void DrawList(const std::string& name, const Order& order) {
 }
 
 static void DrawTours(const Order& order) {
+    if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
         DrawTour({width, height, 7, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
             Save(order.out, FileName(name, order) + size, picture);

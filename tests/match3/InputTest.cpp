@@ -1,0 +1,105 @@
+#include "engine/Clock.h"
+#include "tests/match3/Board.h"
+
+// A finger on a small board:
+//     R Y LINE_H
+//     B G R
+struct Touch : BoardScreens, BoardPlayer, BoardCommands {
+    BoardPointer pointer;
+    std::string told;
+    int progress = 0;
+    GameCore core{{.player = this, .commands = this, .screens = this}, StartLevel(Level())};
+
+    Touch() {
+        core.StartGame();
+        Frames(10);
+    }
+    static std::shared_ptr<const LevelStructure> Level() {
+        auto level = LevelText::Parse("moves 9\nflags\ngoal COLOR P 9\nboard\nR Y LINE_H\nB G R", "4.level").record;
+        level.BornPoints.reset();
+        return std::make_shared<LevelStructure>(level);
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) {
+            Clock::Step(0.03);
+            core.FixedUpdate();
+            core.Update();
+            pointer.wentDown = pointer.wentUp = false;
+        }
+    }
+    void Down(Point cell) { pointer = {.wentDown = true, .cell = cell}, Frames(1); }
+    void Move(Point cell) { pointer.cell = cell, pointer.offBoard = {-1, 0}, Frames(1); }
+    void Up() { pointer.wentUp = true, Frames(1); }
+    void Tap(Point cell) { Down(cell), Up(); }
+    std::string Row() const { return BoardText::Of(core).substr(0, BoardText::Of(core).find('\n')); }
+
+    BoardPointer Pointer() const override { return pointer; }
+    int CampaignProgress() const override { return progress; }
+    void RestorePledgedLife() override { told += "life "; }
+    void AskToExit(std::function<void()>) override { told += "question "; }
+    void Tell(const UIEvent& event) override { told += dynamic_cast<const ExitFromMatch3ConfirmedEvent*>(&event) ? "left " : ""; }
+};
+
+TEST_CASE("a finger swaps by dragging or by two taps") {
+    Touch touch;
+    SUBCASE("a drag, as soon as it enters the next cell") {
+        touch.Down({0, 0});
+        touch.Move({1, 0});
+        CHECK(touch.Row() == "Y R LINE_H");
+        touch.Frames(20);
+        touch.Move({2, 0});                                 // one drag, one swap
+        CHECK(touch.Row() == "R Y LINE_H");
+    }
+    SUBCASE("not to a diagonal neighbour") {
+        touch.Down({0, 0});
+        touch.Move({1, 1});
+        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // the selection is cleared, no more
+        touch.Frames(2);
+        CHECK(touch.core.ProcessManager.FieldIsStable());
+        CHECK(touch.Row() == "R Y LINE_H");
+    }
+    SUBCASE("off the board the piece nudges") {
+        touch.Down({0, 0});
+        touch.Move(Point::NaN());
+        CHECK(touch.core.Grid.GetCell({0, 0}).Chip->Is(ChipState::SWAPING));
+    }
+    SUBCASE("two taps") {
+        touch.Tap({0, 0});
+        CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
+        touch.Tap({2, 1});                                  // too far: another choice
+        CHECK(touch.core.InputManager.SelectedChip() == Point(2, 1));
+        touch.Tap({1, 1});
+        CHECK(touch.core.InputManager.SelectedChip().IsNaN());
+        CHECK(BoardText::Of(touch.core).ends_with("B R G\n"));
+    }
+}
+
+TEST_CASE("a double tap sets a bonus off, if it is quick") {
+    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // 0.4 s
+        Touch touch;
+        touch.Down({2, 0});
+        touch.Frames(frames - 1);
+        touch.Down({2, 0});
+        CHECK(touch.core.TurnsManager.movesMade == moves);
+    }
+}
+
+TEST_CASE("leaving before the first move costs no life") {
+    Touch touch;
+    SUBCASE("the first levels never do") {
+        touch.core.OnExitClicked({});
+        CHECK(touch.told == "left ");
+    }
+    SUBCASE("later it is given back") {
+        touch.progress = 4;
+        touch.core.OnExitClicked({});
+        CHECK(touch.told == "life left ");
+    }
+    SUBCASE("after a move it is a question") {
+        touch.progress = 4;
+        touch.Down({2, 0});
+        touch.Down({2, 0});
+        touch.core.OnExitClicked({});
+        CHECK(touch.told == "question ");
+    }
+}
