@@ -96,3 +96,14 @@ TEST_CASE("A win is stored whole with one tap, and nothing of it before") {
     CHECK(amount(after, "bomb") == 3);
     CHECK(amount(after, "coin") > amount(before, "coin"));
 }
+
+TEST_CASE("A level whose screens are broken leads back to the map, with one line in the log") {
+    FreshGame fresh;
+    ContentFolder content("templates/HudTrick.json", "{");
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    CHECK(fresh.TakeErrors().size() == 1);
+    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+    CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
+}
