@@ -11,5 +11,5 @@ void AddAppComponentTypes() {
     AddUiComponentTypes();
     AddMatch3ComponentTypes();
     AddTutorialComponentTypes();
-    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, MessagePopup>();
+    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, MessagePopup>();
 }

@@ -12,14 +12,9 @@
 
 static const Log logger = Log::create<Game>();
 
-static bool IsAdmin(const Game& game) {
-    auto& admins = GameSettings::Get().admUsers;
-    return game.playerProxy.HasPlayer() && std::ranges::find(admins, game.playerProxy.Get().userId) != admins.end();
-}
-
 Game::Game()
     : save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http),
-      boardPlayer(context, [this] { return IsAdmin(*this); }),
+      boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, commands, commandsOld, {
           .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/Fsm.h"
+#include "app/PlayerRights.h"
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "match3/board/GameCore.h"
@@ -39,6 +40,8 @@ public:
     // ---- the player and what may change it
     PlatformImpl platform = PlatformImpl::DefaultInit();
     PlayerProxy playerProxy{*this};
+    AdmModule adm{playerProxy};
+    AbTestModule abTest{playerProxy};
     GameDataModel model;
     LiveEvents liveEvents;
     Catalogue catalogue;

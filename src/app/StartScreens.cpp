@@ -55,6 +55,21 @@ void AppStartScreen::InitAndShow(std::function<void()> onPlayClicked) {
     Tweens::Scale(playBtn->transform, 1, 0.2f).SetEase(Ease::OutBack);
 }
 
+AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
+    auto& texts = update.localizedText;
+    const std::string own = EnumName(NLS::CurrentLang());
+    text->SetText(texts.Contains(own) ? texts.At(own) : texts.Contains("en") ? texts.At("en") : "");
+    closeBtn->object->SetActive(!update.blockApp);
+    updateBtn->onClick.Add(this, [this] {               // there is no store page that a desktop could open
+        EngineLog::Write(LogLevel::error, "AppUpdatePopup", "Unsupported platform to open update page");
+        HideAndClose();
+    });
+    if (!update.blockApp)
+        for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    Initialized();
+    return *this;
+}
+
 MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton) {
     auto& popup = Templates::Create<MessagePopup>();
     popup.object->KeepAcrossScenes();

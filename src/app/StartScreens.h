@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Label.h"
+#include "commands/sync/SyncRecords.h"
 #include "ui/App.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"
@@ -38,6 +39,16 @@ public:
     Ref<Btn> playBtn;
     FIELDS(logoEn, logoRu, playBtn)
     void InitAndShow(std::function<void()> onPlayClicked);
+};
+
+// The game server asks for a newer program, and may insist on it.
+class AppUpdatePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"AppUpdatePopup"};
+    Ref<Label> text;
+    Ref<Btn> updateBtn, closeBtn;
+    FIELDS_ON(CommonPopup, text, updateBtn, closeBtn)
+    AppUpdatePopup& Init(const InitUpdatePopupDto& update);
 };
 
 // A message with one button, which nothing else closes: no connection, a save that can't be written.

@@ -25,6 +25,15 @@ static Task<> AskToRetry() {
     co_await again.Get();
 }
 
+// Whoever may go on without the update closes the popup; a blocked game stays there.
+static Task<> AskToUpdate(InitUpdatePopupDto update) {
+    CompletionSource<> closed;
+    auto& popup = Templates::Create<AppUpdatePopup>().Init(update);
+    popup.onFinish.Add([closed]() mutable { closed.Set(); });
+    popup.StartTask();
+    co_await closed.Get();
+}
+
 Task<> PlayerLoadingState::Load() {
     for (;;) {
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
@@ -32,11 +41,20 @@ Task<> PlayerLoadingState::Load() {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);
             else logger.error(line);
-        } else if (auto& result = std::get<InitialLoadResult>(load); result.player) {
+        } else {
+            auto& result = std::get<InitialLoadResult>(load);
+            if (result.data && result.data->updatePopup) co_await AskToUpdate(*result.data->updatePopup);
+            if (!result.player) {
+                co_await AskToRetry();
+                game.sync.RetryInit();
+                continue;
+            }
             game.playerProxy.SetPlayer(std::move(result.player));
             game.changes.BeginJournal();
             game.sync.SetApp(game.context, game.commands, game.changes);
             if (result.data) game.serverPayload = result.data->responsePayloadDto;
+            game.adm.Grant(result.data ? result.data->developerTools : std::nullopt);
+            game.abTest.OnPlayerLoaded();
             break;
         }
         co_await AskToRetry();

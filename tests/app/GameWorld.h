@@ -1,5 +1,8 @@
 #pragma once
+#include <filesystem>
+#include <unistd.h>
 #include "app/AppComponents.h"
+#include "engine/Files.h"
 #include "engine/draw/Screen.h"
 #include "tests/TestWorld.h"
 
@@ -9,5 +12,7 @@ struct GameWorld : TestWorld {
         static const bool started = (AddAppComponentTypes(), true);
         static_cast<void>(started);
         Screen::SetDeviceSize({1920, 1080});
+        Files::SetDataFolder((std::filesystem::temp_directory_path() / ("cloverbay-test-" + std::to_string(getpid()))).string());
     }
+    ~GameWorld() { std::filesystem::remove_all(Files::DataFolder()); }
 };

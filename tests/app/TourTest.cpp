@@ -9,9 +9,7 @@ namespace {
 
 // A game with a data folder of its own, from the first start on.
 struct FreshGame : GameWorld {
-    FreshGame() : data(std::filesystem::temp_directory_path() / ("cloverbay-tour-test-" + std::to_string(getpid()))) {
-        std::filesystem::remove_all(data);
-        Files::SetDataFolder(data.string());
+    FreshGame() {
         Device::SetUtcTicks(638'000'000'000'000'000);
         SeedGlobalRandom(1);
         game = std::make_unique<Game>();
@@ -21,12 +19,10 @@ struct FreshGame : GameWorld {
         Content::Forget();
         World::Clear();
         game.reset();
-        std::filesystem::remove_all(data);
     }
     // The player as a new start would find him.
-    PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText((data / "PlayerProgress").string())); }
+    PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }
 
-    const std::filesystem::path data;
     std::unique_ptr<Game> game;
 };
 

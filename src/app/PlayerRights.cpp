@@ -1,0 +1,55 @@
+#include "app/PlayerRights.h"
+#include <charconv>
+#include "engine/GlobalRandom.h"
+#include "engine/Preferences.h"
+#include "foundation/GameSettings.h"
+#include "foundation/ServerTime.h"
+#include "player/state/Player.h"
+
+void AdmModule::Grant(std::optional<DeveloperToolsDto> newGrant) {
+    grant = std::move(newGrant);
+    answer.reset();
+}
+bool AdmModule::IsAdm() const {
+    if (!players.HasPlayer()) return false;
+    if (!answer) {
+        auto& users = GameSettings::Get().admUsers;
+        answer = std::ranges::find(users, players.Get().userId) != users.end() || IsGranted();
+    }
+    return *answer;
+}
+bool AdmModule::IsGranted() const {
+    if (!grant || !grant->eligible || grant->playerId != players.Get().userId) return false;
+    try {
+        return ServerTime::GetUtcNow() <= DateTime::Parse(grant->expires);
+    } catch (const std::exception&) {                               // an end that can't be read grants nothing
+        return false;
+    }
+}
+
+bool AbTestModule::IsParticipant() const { return players.HasPlayer() && players.Get().abTests.testId == activeTestId; }
+void AbTestModule::OnPlayerLoaded() {
+    if (!IsParticipant()) players.AssignCohort(activeTestId, GlobalRandom().NextDouble() < 0.5 ? 1 : 2);
+}
+int AbTestModule::Cohort() const {
+    if (auto tried = GetAdmOverriddenCohort()) return *tried;
+    return IsParticipant() ? players.Get().abTests.cohort : 0;
+}
+
+std::optional<int> AbTestModule::GetAdmOverriddenCohort() {
+    const std::string text = Preferences::GetText(prefsAdmKey);
+    if (text.empty()) return std::nullopt;
+    const std::string begin = std::string(activeTestName) + ",";
+    int cohort = 0;
+    const char* end = text.data() + text.size();
+    if (text.starts_with(begin)) {
+        auto [stop, error] = std::from_chars(text.data() + begin.size(), end, cohort);
+        if (error == std::errc() && stop == end) return cohort;
+    }
+    Preferences::Remove(prefsAdmKey);                               // of an older test, or rubbish
+    return std::nullopt;
+}
+void AbTestModule::AdmOverrideCohort(std::optional<int> cohort) {
+    if (cohort) Preferences::Set(prefsAdmKey, fmt::format("{},{}", activeTestName, *cohort));
+    else Preferences::Remove(prefsAdmKey);
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+#include <string>
+#include "commands/sync/SyncRecords.h"
+#include "player/PlayerProxy.h"
+
+// What this player may do beyond others.
+
+// Developers' tools: for the users of the settings' list, and for whom the game server has granted them.
+class AdmModule {
+public:
+    explicit AdmModule(const PlayerProxy& players) : players(players) {}
+    void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
+    bool IsAdm() const;                                             // decided once for each grant
+
+private:
+    bool IsGranted() const;
+    const PlayerProxy& players;
+    std::optional<DeveloperToolsDto> grant;
+    mutable std::optional<bool> answer;
+};
+
+// The one running test: half of the players see hour competitions. Developers may try the other half on their machine.
+class AbTestModule {
+public:
+    static constexpr int activeTestId = 8;
+    static constexpr const char *activeTestName = "hourCompetition", *prefsAdmKey = "abTestsOverride";
+
+    explicit AbTestModule(PlayerProxy& players) : players(players) {}
+    void OnPlayerLoaded();                                          // draws a cohort for who has none
+    int Cohort() const;                                             // 1, 2; 0: in no test
+    bool CanActivateHourCompetition() const { return IsParticipant() && Cohort() == 2; }
+    static std::optional<int> GetAdmOverriddenCohort();
+    static void AdmOverrideCohort(std::optional<int> cohort);
+
+private:
+    bool IsParticipant() const;
+    PlayerProxy& players;
+};

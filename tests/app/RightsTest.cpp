@@ -1,0 +1,53 @@
+#include "app/PlayerRights.h"
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "tests/app/GameWorld.h"
+#include "player/state/Player.h"
+
+namespace {
+
+struct SomePlayer : Notices {
+    PlatformImpl platform = PlatformImpl::DefaultInit();
+    PlayerProxy proxy{*this};
+    SomePlayer() { proxy.SetPlayer(std::make_unique<Player>(platform, "u1")); }
+    void OnEvent(const UIEvent&) override {}
+    void OnSaveTrouble(SaveTrouble, const std::string&) override {}
+};
+
+}
+
+TEST_CASE("Developers' tools are granted to the player that they are meant for, until their end") {
+    GameWorld world;
+    SomePlayer test;
+    AdmModule adm(test.proxy);
+    const std::string id = test.proxy.Get().userId;
+    CHECK_FALSE(adm.IsAdm());
+    const std::string later = "2100-01-01T00:00:00Z";
+    struct {
+        DeveloperToolsDto grant;
+        bool isAdm;
+    } const cases[] = {{{true, id, later}, true}, {{false, id, later}, false}, {{true, "somebody", later}, false}, {{true, id, "2001-01-01T00:00:00Z"}, false}, {{true, id, "soon"}, false}, {{true, id, ""}, false}};
+    for (auto& [grant, isAdm] : cases) {
+        CAPTURE(grant.expires);
+        adm.Grant(grant);
+        CHECK(adm.IsAdm() == isAdm);
+    }
+}
+
+TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is forgotten") {
+    GameWorld world;
+    SomePlayer test;
+    AbTestModule abTest(test.proxy);
+    Preferences::Remove(AbTestModule::prefsAdmKey);
+    CHECK(abTest.Cohort() == 0);
+    abTest.OnPlayerLoaded();
+    const int drawn = abTest.Cohort();
+    CHECK((drawn == 1 || drawn == 2));
+    abTest.OnPlayerLoaded();
+    CHECK(abTest.Cohort() == drawn);
+    AbTestModule::AdmOverrideCohort(2);
+    CHECK(abTest.CanActivateHourCompetition());
+    Preferences::Set(AbTestModule::prefsAdmKey, "woodenLives,2");
+    CHECK(abTest.Cohort() == drawn);
+    CHECK_FALSE(Preferences::Has(AbTestModule::prefsAdmKey));
+}
