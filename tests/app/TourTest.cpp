@@ -1,3 +1,4 @@
+#include "commands/families/Bonuses.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/GlobalRandom.h"
@@ -102,4 +103,39 @@ TEST_CASE("A level whose screens are broken leads back to the map, with one line
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
+}
+
+TEST_CASE("A trick is aimed, explained, used and paid for") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Play(1, false);
+    fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::hammer, 3), ItemReward(ItemId::hand, 1)}});
+    tour.Wait("the popup of level 2", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+    tour.Frames(0.6f);
+    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    tour.WaitForLevel();
+    auto isMyTurn = [] { return GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() && !Pointer::IsOverUi(); };
+    while (World::FindFirst<TutorialMatch3>() || !isMyTurn()) {
+        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+        fresh.Frame();
+    }
+    GameCore& core = GameCore::Instance();
+    auto* ui = UiManager::GetUI<Match3MainUI>();
+    const int moves = core.TurnsManager.turns;
+    tour.Tap(*ui->tricks[0]);
+    CHECK(UiManager::GetUI<Match3TrickUsageHintUI>());
+    tour.Frames(0.5f);
+    tour.TapAt(Tour::PlaceOf({4, 4}));
+    tour.Frames(0.5f);
+    CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
+    tour.Wait("the blow", isMyTurn);
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 2);
+    CHECK(core.TurnsManager.turns == moves);
+
+    tour.Tap(*ui->tricks[2]);                           // the hand, put away again
+    tour.Frames(0.4f);
+    tour.Tap(*ui->tricks[2]);
+    tour.Frames(0.5f);
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
+    CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 }

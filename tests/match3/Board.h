@@ -11,20 +11,27 @@
 //                                                   "B G B");
 //
 // Maps and settings of a level may stand there too; the drawing then begins with "board". Without a map "spawns" nothing falls
-// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Out of sight, apart
-// from all rows and columns of the drawing, stand some bombs: moves that touch nothing, and without which the pieces would be
-// shuffled. An error in the log fails the test.
+// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Out of sight,
+// apart from all rows and columns of the drawing, stand some bombs: moves that touch nothing, and without which the pieces
+// would be shuffled. An error in the log fails the test.
 class Board : BoardSounds {
 public:
     explicit Board(std::string_view drawing, uint32_t seed = 1, BoardWorld world = {}) : Board(LevelOf(drawing), seed, world) {}
-    ~Board() {
-        EngineLog::SetListener(std::move(listener));
-        EngineLog::SetPrinting(true);
-        CHECK(errors == std::vector<std::string>());
-    }
 
-    EngineLog::Listener listener;
-    std::vector<std::string> errors;
+    struct Errors : std::vector<std::string> {
+        Errors() {
+            EngineLog::SetPrinting(false);
+            before = EngineLog::SetListener([this](const LogLine& line) {
+                if (line.level == LogLevel::error) push_back(line.ToString());
+            });
+        }
+        ~Errors() {
+            EngineLog::SetListener(std::move(before));
+            EngineLog::SetPrinting(true);
+            CHECK(empty());
+        }
+        EngineLog::Listener before;
+    } errors;
     std::vector<BoardSound> sounds;                         // since the last move began
     HeadlessGame game;
     GameCore& core = game.core;
@@ -60,15 +67,12 @@ public:
     bool Heard(BoardSound sound) const { return std::ranges::find(sounds, sound) != sounds.end(); }
 
 private:
-    static constexpr int hiddenRows = 3, hiddenColumns = 12;          // an even number of bombs: each piece that rests turns the diagonals' order
+    // For an even number of bombs: each piece that rests turns the order of diagonal falls.
+    static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world) : game(std::move(level), seed, With(world)) {}
     BoardWorld With(BoardWorld world) {
         world.sounds = this;
-        EngineLog::SetPrinting(false);
-        listener = EngineLog::SetListener([this](const LogLine& line) {
-            if (line.level == LogLevel::error) errors.push_back(line.ToString());
-        });
         return world;
     }
     void Begin(const HeadlessGame::Entry& entry) {

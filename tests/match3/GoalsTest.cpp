@@ -2,9 +2,12 @@
 
 TEST_CASE("a goal counts its pieces as they go") {
     struct { const char *goal, *piece; int amount; } cases[] = {
-        {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9}, {"GROUND_WITH_GOLD", "GROUND_WITH_GOLD1", 2},
-        {"COGWHEEL", "COGWHEEL1", 2}, {"FLOWER", "FLOWER1", 2}, {"COLORED_BOX", "BOX_EMPTY1:R", 2}, {"COLORED_BOX", "Y+BOX1:R", 2}, {"JAR", "JAR:R", 2},
-        {"GROUND", "GROUND1", 2}, {"GROUND", "Y+GROUND_WITH_CHIP1", 2}, {"GRANITE", "GRANITE1", 2}, {"AMBER", "Y+GLASS1", 2}, {"PEBBLES", "BLACK1", 2},
+        {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9},
+        {"GROUND_WITH_GOLD", "GROUND_WITH_GOLD1", 2},
+        {"COGWHEEL", "COGWHEEL1", 2}, {"FLOWER", "FLOWER1", 2}, {"COLORED_BOX", "BOX_EMPTY1:R", 2},
+        {"COLORED_BOX", "Y+BOX1:R", 2}, {"JAR", "JAR:R", 2},
+        {"GROUND", "GROUND1", 2}, {"GROUND", "Y+GROUND_WITH_CHIP1", 2}, {"GRANITE", "GRANITE1", 2}, {"AMBER", "Y+GLASS1", 2},
+        {"PEBBLES", "BLACK1", 2},
         {"CHAIN", "Y+BLOCK1", 2}, {"SIMPLE_BOX", "STONE1", 2}, {"SIMPLE_BOX", "Y+STONE1", 2}, {"SPIDERWEB", "SPIDERWEB_SIMPLE_TYPE", 2}};
     for (auto& [goal, piece, amount] : cases) {
         CAPTURE(goal);
@@ -110,7 +113,8 @@ TEST_CASE("a key opens the lock on the right") {
 TEST_CASE("a bag holds what was drawn for it") {
     // X is a colour that was drawn; each costs a draw beside those of the kind and its level.
     struct { const char *sack, *content; uint32_t draws; } cases[] = {
-        {"PLANE 1", "PLANE", 1}, {"RED 1", "R", 1}, {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2}, {"ICE 1 levels 1:1", "X+ICE1", 3}, {"BOX 1 levels 1:1", "X+BOX1:X", 4},
+        {"PLANE 1", "PLANE", 1}, {"RED 1", "R", 1}, {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2}, {"ICE 1 levels 1:1", "X+ICE1", 3},
+        {"BOX 1 levels 1:1", "X+BOX1:X", 4},
         {"BOX_EMPTY 1 levels 1:1", "BOX_EMPTY1:X", 3}, {"STONE 1 levels 1:1", "STONE1", 2}, {"STONE_WITH_CHIP 1 levels 1:1", "X+STONE1", 3},
         {"FOXMOVE 1", "FOXMOVE:X", 2}, {"HOURGLASS 1", "HOURGLASS", 1}, {"JAR 1", "JAR", 1}, {"LOCKKEY 1", ".", 1}};
     for (auto& [sack, content, draws] : cases) {

@@ -82,9 +82,11 @@ TEST_CASE("webs spin once a move, unless one was torn") {
         {"not over bonuses and ice", "LINE_H SPIDERWEB_SIMPLE_TYPE Y+ICE1", 1, "", "LINE_H SPIDERWEB_SIMPLE_TYPE Y+ICE1"},
         {"a metal one spreads and thickens", "SPIDERWEB_METAL_1_TYPE Y B", 1, "", "SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE B"},
         {"a thick one spreads twice", "Y SPIDERWEB_METAL_2_TYPE B", 1, "", "SPIDERWEB_METAL_1_TYPE SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE"},
-        {"two hasty moves are two steps", "SPIDERWEB_SIMPLE_TYPE Y B O", 0, "double 15,3\n@12 double 12,3", "SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE O"},
+        {"two hasty moves are two steps", "SPIDERWEB_SIMPLE_TYPE Y B O", 0, "double 15,3\n@12 double 12,3",
+         "SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE O"},
         {"torn", "SPIDERWEB_SIMPLE_TYPE BOMB # SPIDERWEB_SIMPLE_TYPE Y", 0, "double 1,0", ". . # SPIDERWEB_SIMPLE_TYPE Y"},
-        {"torn, but of the other kind", "SPIDERWEB_SIMPLE_TYPE BOMB # SPIDERWEB_METAL_2_TYPE Y", 0, "double 1,0", ". . # SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE"},
+        {"torn, but of the other kind", "SPIDERWEB_SIMPLE_TYPE BOMB # SPIDERWEB_METAL_2_TYPE Y", 0, "double 1,0",
+         ". . # SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE"},
     };
     for (auto& [what, drawing, moves, move, after] : cases) {
         CAPTURE(what);

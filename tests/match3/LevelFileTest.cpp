@@ -30,7 +30,9 @@ TEST_CASE("a faulty moves file says where and why") {
 }
 
 TEST_CASE("the opening board follows from its seed") {
-    auto level = LevelText::Parse("moves 9\ncolours R G B Y O\ngoal ICE\nboard\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?", "1.level").record;
+    std::string text = "moves 9\ncolours R G B Y O\ngoal ICE\nboard\n";
+    for (int row = 0; row < 6; ++row) text += "? ? ? ? ? ?\n";
+    auto level = LevelText::Parse(text, "1.level").record;
     GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 12345));
     CHECK(BoardText::Of(core) == "R G R O O R\nO B G B Y Y\nG R B R O Y\nG Y Y O O B\nO B O O B G\nY G R G R O\n");
     CHECK(core.Random.GetCycle() == 36);

@@ -2,14 +2,18 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("seconds become whole frames") {
-    for (auto [seconds, frames] : {std::pair(0.f, 0), {0.013f, 1}, {0.0301f, 1}, {0.0302f, 2}, {0.065f, 3}, {0.1f, 4}, {0.169f, 6}, {0.18f, 6}, {0.33f, 11},
+    for (auto [seconds, frames] : {std::pair(0.f, 0), {0.013f, 1}, {0.0301f, 1}, {0.0302f, 2}, {0.065f, 3}, {0.1f, 4},
+    {0.169f, 6}, {0.18f, 6}, {0.33f, 11},
                                    {0.45f, 15}, {0.67f, 23}, {1.f, 34}, {1.34f, 45}, {1.99f, 67}, {2.f, 67}})
         CHECK(FrameManager::TimeToFrames(seconds) == frames);
 }
 
 // Notes when it begins and ends.
 struct Noted : LogicProcessTimedBase {
-    Noted(GameCore& core, std::string& story, char name, int frames, bool allowed = true) : LogicProcessTimedBase(core), story(story), name(name), allowed(allowed) { SetTimerFrames(frames); }
+    Noted(GameCore& core, std::string& story, char name, int frames, bool allowed = true)
+        : LogicProcessTimedBase(core), story(story), name(name), allowed(allowed) {
+        SetTimerFrames(frames);
+    }
     bool CheckPreconditions() override { return allowed; }
     void DoOnEnter() override { story += std::string(" ") + name + std::to_string(core.Frame()); }
     void DoOnExit() override { story += std::string(" /") + name + std::to_string(core.Frame()); }
@@ -64,7 +68,8 @@ TEST_CASE("nobody who listens can stop the board") {
     auto play = [](BoardWorld world) {
         Board board("R G R\nB R B", 1, world);
         board.Play("swap 1,0 1,1");
-        CHECK_FALSE(std::exchange(board.errors, {}).empty());
+        CHECK_FALSE(board.errors.empty());
+        board.errors.clear();
         return board.core.Hash();
     };
     CHECK(play({.views = &views}) == play({}));

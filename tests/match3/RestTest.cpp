@@ -11,19 +11,29 @@ struct Dice {
 };
 
 constexpr const char* pieces[] = {
-    "?", "?", "?", "?", "?", "?", "#", "~", "COGWHEEL2", "BLACK1", "GROUND2", "GROUND_WITH_GOLD1", "GRANITE1", "STONE2", "BOX_EMPTY1:R", "G+BOX1:B", "R+STONE1",
-    "?+GLASS2", "?+GROUND_WITH_CHIP1", "?+ICE2", "?+BLOCK1", "?+LOCK1", "?+IVY", "LOCKKEY:?", "FLOWER1", "EXTRA_MOVES2", "JAR", "JAR:R", "HOURGLASS", "SURPRIZE:?",
-    "FOXMOVE:?", "BIRDMOVE:?", "BIRD", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_METAL_1_TYPE", "SPIDER", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "PLANE", "PLANE", "LIGHTNING",
+    "?", "?", "?", "?", "?", "?", "#", "~", "COGWHEEL2", "BLACK1", "GROUND2", "GROUND_WITH_GOLD1", "GRANITE1", "STONE2",
+    "BOX_EMPTY1:R", "G+BOX1:B", "R+STONE1",
+    "?+GLASS2", "?+GROUND_WITH_CHIP1", "?+ICE2", "?+BLOCK1", "?+LOCK1", "?+IVY", "LOCKKEY:?", "FLOWER1", "EXTRA_MOVES2", "JAR",
+    "JAR:R", "HOURGLASS", "SURPRIZE:?",
+    "FOXMOVE:?", "BIRDMOVE:?", "BIRD", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_METAL_1_TYPE", "SPIDER", "LINE_H", "LINE_V", "BOMB",
+    "BIG_BOMB", "PLANE", "PLANE", "LIGHTNING",
     "LINE_H+ICE1", "BOMB+BLOCK1"};
-constexpr const char* goals[] = {"ICE", "TILE", "HOURGLASS 5", "SPREAD_JAM", "GOLDBAR", "BIRD 5", "COGWHEEL", "FLOWER", "IVY", "SURPRIZE", "JAR", "COLOR R 20"};
-constexpr const char* extras[] = {"spawn COGWHEEL 1..3 levels 1:1", "spawn JAR 0.1", "cover ICE 1..3 levels 1:1", "cover FOXMOVE 1..2", "cover BIRDMOVE 1..2", "cover SURPRIZE 1..2"};
-constexpr const char* sacks[] = {"BOMB", "ICE", "BOX", "STONE_WITH_CHIP", "FOXMOVE", "LIGHTNING", "EXTRA_MOVES", "RED", "HOURGLASS", "FLOWER"};
-constexpr std::pair<const char*, const char*> maps[] = {{"turf", "123"}, {"ivy", "1"}, {"walls 2", "_|+"}, {"jam", "x"}, {"exits", "x"}, {"birds", "x"}};
+constexpr const char* goals[] = {"ICE", "TILE", "HOURGLASS 5", "SPREAD_JAM", "GOLDBAR", "BIRD 5", "COGWHEEL", "FLOWER", "IVY",
+                                 "SURPRIZE", "JAR", "COLOR R 20"};
+constexpr const char* extras[] = {"spawn COGWHEEL 1..3 levels 1:1", "spawn JAR 0.1", "cover ICE 1..3 levels 1:1",
+                                  "cover FOXMOVE 1..2", "cover BIRDMOVE 1..2", "cover SURPRIZE 1..2"};
+constexpr const char* sacks[] = {"BOMB", "ICE", "BOX", "STONE_WITH_CHIP", "FOXMOVE", "LIGHTNING", "EXTRA_MOVES", "RED",
+                                 "HOURGLASS", "FLOWER"};
+constexpr std::pair<const char*, const char*> maps[] = {{"turf", "123"}, {"ivy", "1"}, {"walls 2", "_|+"}, {"jam", "x"},
+                                                        {"exits", "x"}, {"birds", "x"}};
 
 std::string AnyLevel(Dice& dice) {
     const int width = 4 + dice.Below(6), height = 4 + dice.Below(6);
     std::string text = "moves 12\ncolours R G B Y O\n";
-    for (int i = 0; i < 2; ++i) text += std::string("goal ") + dice.Of(goals) + "\n" + dice.Of(extras) + "\nsack " + dice.Of(sacks) + " 1 levels 1:1\n";
+    for (int i = 0; i < 2; ++i) {
+        text += std::string("goal ") + dice.Of(goals) + "\n" + dice.Of(extras) + "\n";
+        text += std::string("sack ") + dice.Of(sacks) + " 1 levels 1:1\n";
+    }
     text += std::string("flags") + (dice.Below(4) ? " DiagonalFalling" : "") + (dice.Below(2) ? " BlockingHoles" : "") + "\nboard\n";
     std::vector<bool> isCell;
     for (int i = 0; i < width * height; ++i) {
@@ -58,7 +68,8 @@ std::string Unrest(const GameCore& core) {
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
         const std::string place = " at" + cell->Pos.ToString();
-        for (CellState state : {CellState::LOCK_FROM_FALL_IN_ME, CellState::LOCK_FROM_FALL_FROM_ME, CellState::VALID_FOR_JAM_SPREAD, CellState::VALID_FOR_TILE_DESTROY})
+        for (CellState state : {CellState::LOCK_FROM_FALL_IN_ME, CellState::LOCK_FROM_FALL_FROM_ME, CellState::VALID_FOR_JAM_SPREAD,
+                                CellState::VALID_FOR_TILE_DESTROY})
             if (cell->ContainsState(state)) return "a cell is held" + place;
         if (!chip) continue;
         if (chip->Pos != cell->Pos || !chip->TopModel) return "a lost piece" + place;
@@ -87,7 +98,8 @@ TEST_CASE("whatever a level holds, it comes to rest whole, and again in the same
             SlowViews views;
             const std::string text = AnyLevel(dice);
             CAPTURE(text);
-            HeadlessGame game(std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record), static_cast<uint32_t>(seed), {.views = &hash == hashes ? nullptr : &views});
+            auto level = std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record);
+            HeadlessGame game(level, static_cast<uint32_t>(seed), {.views = &hash == hashes ? nullptr : &views});
             for (int i = 0; i < 12; ++i) {
                 game.WaitForRest();
                 if (game.IsOver()) break;

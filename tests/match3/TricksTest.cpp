@@ -17,7 +17,7 @@ TEST_CASE("tricks cost an item, never a move") {
         CAPTURE(what);
         Board board(drawing);
         board.Play(move);
-        CHECK((board.game.TakeNews() == "used") == used);
+        CHECK((board.game.News().back() == "used") == used);
         CHECK(board.Text() == after);
         CHECK(board.MovesMade() == 0);
         board.Pass();                                       // the board listens again
@@ -26,7 +26,8 @@ TEST_CASE("tricks cost an item, never a move") {
 }
 
 TEST_CASE("boosters go where the designer likes them") {
-    struct { const char *booster, *bonus; } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"}, {"ROCKET", "PLANE"}};
+    struct { const char *booster, *bonus; } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"},
+    {"ROCKET", "PLANE"}};
     for (auto& [booster, bonus] : cases)
         for (uint32_t seed : {1u, 2u, 3u}) {
             Board board("board\nY B G R\n\nboosters\n--+-", seed);

@@ -30,23 +30,18 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
 static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, const std::string& movesPath) {
     const auto entries = HeadlessGame::ParseMoves(Read(movesPath), movesPath);
     HeadlessGame game(std::move(level), seed);
-    int number = 0;
-    auto finish = [&](const HeadlessGame::Entry& entry, int frame) { fmt::print("{} @{} {}: {}\n", number, frame, entry.text, game.TakeNews()); };
-    for (size_t i = 0; i < entries.size(); ++i) {
-        auto& entry = entries[i];
+    std::vector<int> frames;
+    for (auto& entry : entries) {
         if (!entry.frame) game.WaitForRest();
         else if (game.core.Frame() > *entry.frame) throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
         else game.RunTo(*entry.frame);
         if (game.IsOver()) break;
-        const int frame = game.core.Frame();
-        ++number;
+        frames.push_back(game.core.Frame());
         game.Play(entry);
-        if (i + 1 < entries.size() && entries[i + 1].frame) game.RunTo(*entries[i + 1].frame);
-        else game.WaitForRest();
-        finish(entry, frame);
     }
     game.WaitForRest();
     game.PlayToTheEnd();
+    for (size_t i = 0; i < frames.size(); ++i) fmt::print("{} @{} {}: {}\n", i + 1, frames[i], entries[i].text, game.News()[i]);
     const GameCore& core = game.core;
     fmt::print("{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), EnumName(game.Result()), core.TurnsManager.movesMade, core.TurnsManager.turns,
                core.EndLevelManager.GetRewardAmount(), core.Hash());

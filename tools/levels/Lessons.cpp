@@ -28,7 +28,7 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
         if (steps[i].action == "read") continue;
         game.Play(steps[i]);
         game.WaitForRest();
-        const std::string news = game.TakeNews();
+        const std::string news = game.News().back();
         if (news != "a move" && news != "used") return i;
     }
     return steps.size();

@@ -53,14 +53,22 @@ GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDiction
     // The statistics hear everything before the scorers read them.
     statisticsListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { GameStatistics.OnEvent(event); });
     scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
-    World.screens->Open(*this);
+    try {
+        World.screens->Open(*this);
+    } catch (...) {                                         // nobody else takes back what hears for a level that never was
+        StopListening();
+        throw;
+    }
+}
+void GameCore::StopListening() {
+    Match3EventManager::OnEventAction.Remove(scorersListener);
+    Match3EventManager::OnEventAction.Remove(statisticsListener);
 }
 
 GameCore::~GameCore() {
     World.screens->Close();
     GameStatistics.turnsContinued = TurnsManager.paidContinuations;
-    Match3EventManager::OnEventAction.Remove(scorersListener);
-    Match3EventManager::OnEventAction.Remove(statisticsListener);
+    StopListening();
     World.screens->SetTimeScale(1);                         // a level left in its fireworks
 }
 

@@ -147,6 +147,7 @@ public:
 private:
     void AddBoardTo(BoardHash& hash) const;
     bool Finish(Match3GameResult result);
+    void StopListening();
     void GoToLevel(const std::vector<LevelDto>& versions);
 
     const LevelsDictionary levelsDictionary;

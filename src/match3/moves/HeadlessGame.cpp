@@ -2,6 +2,7 @@
 #include "foundation/TextParser.h"
 
 static constexpr int longestUnrest = 20'000;                // frames
+static constexpr const char* nothing = "nothing";
 
 BoardWorld HeadlessGame::With(BoardWorld world) {
     world.screens = this;
@@ -15,9 +16,12 @@ HeadlessGame::HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t
 }
 
 void HeadlessGame::Tutorial(const std::string& trigger) {
-    if (trigger == "onMoveMade") news = "a move";
-    if (trigger == "swapBack") news = "swapped back";
-    if (trigger == "tutorSwitchInstantly") news = "refused";
+    if (news.empty()) return;
+    const size_t last = news.size() - 1;
+    if (trigger == "startWaitingForStable" && news[last] == nothing) swapping = last;
+    if (trigger == "onMoveMade") news[std::exchange(swapping, {}).value_or(last)] = "a move";
+    if (trigger == "swapBack") news[std::exchange(swapping, {}).value_or(last)] = "swapped back";
+    if (trigger == "tutorSwitchInstantly") news[last] = "refused";
 }
 
 void HeadlessGame::Step() {
@@ -45,15 +49,15 @@ void HeadlessGame::PlayToTheEnd() {
 
 void HeadlessGame::Play(const Entry& entry) {
     if (!core.InputManager.IsInputAllowed() && entry.action != "booster") {
-        news = "not heard";
+        news.push_back("not heard");
         return;
     }
     InputManager& input = core.InputManager;
     const Point first = entry.cells.empty() ? Point::NaN() : entry.cells[0], second = entry.cells.size() < 2 ? Point::NaN() : entry.cells[1];
-    news = "nothing";
+    news.push_back(nothing);
     if (entry.action == "booster") {
         core.AddBoostersOnField({entry.booster});
-        news = "placed";
+        news.back() = "placed";
     } else if (entry.action == "swap") {
         if (core.Grid.IsInGridBounds(second.X, second.Y)) input.OnSwap(first, second, Point::NaN());
         else input.OnSwap(first, Point::NaN(), second);

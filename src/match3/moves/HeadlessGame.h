@@ -29,7 +29,7 @@ public:
     void Play(const Entry& entry);
     bool PlayHint();                                    // false: there is none
     void PlayToTheEnd();                                // of a won level: the last fireworks too
-    std::string TakeNews() { return std::exchange(news, {}); }         // what came of the last entry
+    const std::vector<std::string>& News() const { return news; }      // what came of each entry; a swap tells when it has ended
 
     Match3GameResult Result() const { return isOver ? Match3GameResult::PlayerLose : core.GameStatistics.gameResultState; }
 
@@ -39,8 +39,9 @@ private:
     void OfferMoves(DefeatReason) override { isDeclined = true; }
     void OfferRetry(int) override { isOver = true; }
     void Tutorial(const std::string& trigger) override;
-    void TrickSpent(TrickId) override { news = "used"; }
+    void TrickSpent(TrickId) override { news.back() = "used"; }
 
-    std::string news;
+    std::vector<std::string> news;
+    std::optional<size_t> swapping;                     // the entry whose swap is under way
     bool isDeclined = false, isOver = false;
 };

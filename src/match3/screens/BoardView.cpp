@@ -248,7 +248,7 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::smooth) way = t * t * (3 - 2 * t);
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
-        if (view.fadesIn) opacity = std::min(1.0f, t * 2.5f);
+        if (view.fadesIn) opacity = way * way;         // hardly there while it is still over the frame
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster;
             view.steps.clear();
