@@ -35,7 +35,7 @@ done
 diff -r packs again
 sed -i 's/^moves.*/moves many/' "$campaign/6.level"
 if "$levels" pack packs 2>said; then fail "A faulty level was packed"; fi
-[ "$(cat said)" = "$campaign/6.level:3:11: \"many\" is no number from 1 to 999" ] || fail "It said: $(cat said)"
+[ "$(cat said)" = "$campaign/6.level:3:7: \"many\" is no number from 1 to 999" ] || fail "It said: $(cat said)"
 diff -r packs again
 
 # Tuning touches nothing but the numbers, and counts the same on one processor.
@@ -61,8 +61,8 @@ while IFS='|' read -r number edit wanted; do
   got:    $got"
 done <<'ROWS'
 48|s/^cover .*//|: the fox needs 6 paws; draw them or add cover FOXMOVE 2..4
-10|s/x/./g|: ladybugs need an exit; add the map exits
-16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:17:5: turf and jam share a cell; take one of them away
+10|/^[x.#]*$/s/x/./g|: ladybugs need an exit; add the map exits
+16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:15:5: turf and jam share a cell; take one of them away
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
 3|s/swap 1,7 2,7/swap 0,0 1,0/|: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
