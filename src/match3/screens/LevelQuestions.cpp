@@ -23,6 +23,9 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         extras[i]->object->SetActive(i < offer.rewards.size());
         if (i < offer.rewards.size()) extras[i]->sprite = Sprite::Find(ItemMetas::Get(offer.rewards[i].Id).iconPath);
     }
+    // What comes along takes its room from the words.
+    const float room = 800 - 187 - 104 * static_cast<float>(std::min(extras.size(), offer.rewards.size()));
+    static_cast<RectTransform*>(descriptionTxt->transform)->SetSizeAlong(0, std::min(430.0f, room));
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, app->shopIsOpen);
     root->object->Find("closeBtn")->SetActive(false);   // the quiet button says what it does

@@ -104,7 +104,7 @@ void BasePopup::FinishAndClose() {
     if (childIsOpen) {                                  // what comes next must not open over the child
         state = UITaskState::finishing;
         HideRaw();
-        whenChildEnds = [this] { FinishAndClose(); };
+        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // or it closes then already
         return;
     }
     Finish();

@@ -21,7 +21,7 @@ void ArcLayout::CalculateRadial() {
     }
 }
 
-static int LinesFor(int count, int inOne) { return (count + inOne - 1) / inOne; }
+static int LinesFor(int count, int inOne) { return count / inOne + (count % inOne > 0); }
 
 int GridLayoutGroupTailCentering::Fitting(int axis) const {
     const float step = Cell(axis) + Gap(axis);

@@ -33,7 +33,10 @@ void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
 void EventBtn::UpdateEventMeta() {
     if (const BundleEventMeta* now = app->liveEvents.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
 }
-bool EventBtn::IsCanDestroy() const { return State().finished; }
+bool EventBtn::IsCanDestroy() const {
+    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
+    return !state || state->finished;                   // old events are cleared away
+}
 std::string EventBtn::GetTimerText(DateTime now) const {
     return TimeFormatUtils::GetTimerTextShort(now, eventMeta.GetDisplayFinishTime(State()), [this] { return GetTextDataForPastTime(); });
 }
