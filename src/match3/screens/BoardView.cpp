@@ -488,7 +488,8 @@ void BoardView::ShowRocket(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), way = to - from, side = Vec2{way.y, -way.x} * 0.15f;
     ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect});
     const auto luggage = static_cast<BonusType>(visual.variant);
-    SceneObject* load = rocket.object->Find("luggage");
+    rocket.object->Find("body")->SetActive(true);
+    SceneObject* load = rocket.object->Find("body/luggage");
     load->SetActive(luggage != BonusType::NONE);
     if (luggage != BonusType::NONE) {
         static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
@@ -516,7 +517,9 @@ void BoardView::FlyRockets() {
         rocket.SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
         if (t < 1) return false;
         rocket.SetLocalScale(1);
-        flight.object->Need<ReusableFx>().ReturnToCache();
+        flight.object->Find("body")->SetActive(false);  // its trail fades behind it
+        for (auto* trail : flight.object->GetAllInChildren<Particles>()) trail->Stop();
+        flight.object->Need<ReusableFx>().ReturnToCacheWithDelay(0.6f);
         Effect(fx + "PREF_FX_PlaneEnd", {place, Depth::effect});
         return true;
     });
