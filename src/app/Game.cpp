@@ -6,6 +6,8 @@
 #include "engine/scene/World.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "foundation/Singletons.h"
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -33,6 +35,10 @@ Game::Game()
 Game::~Game() { fsm.Stop(); }
 
 void Game::Start() {
+    Singletons::Reset();
+    Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
+        MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
+    });
     UiManager::Init();
     SceneObject& loop = SceneObject::New("GameLoop");
     loop.KeepAcrossScenes();

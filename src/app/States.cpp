@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "foundation/Resources.h"
 #include "match3/screens/WinScreen.h"
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
@@ -18,12 +19,6 @@
 static const Log logger = Log::create<BaseState>();
 
 // ---- the start
-
-static Task<> AskToRetry() {
-    CompletionSource<> again;
-    MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", [again]() mutable { again.Set(); });
-    co_await again.Get();
-}
 
 // Whoever may go on without the update closes the popup; a blocked game stays there.
 static Task<> AskToUpdate(InitUpdatePopupDto update) {
@@ -45,7 +40,7 @@ Task<> PlayerLoadingState::Load() {
             auto& result = std::get<InitialLoadResult>(load);
             if (result.data && result.data->updatePopup) co_await AskToUpdate(*result.data->updatePopup);
             if (!result.player) {
-                co_await AskToRetry();
+                co_await Addrs::AskToRetry();
                 game.sync.RetryInit();
                 continue;
             }
@@ -57,7 +52,7 @@ Task<> PlayerLoadingState::Load() {
             game.abTest.OnPlayerLoaded();
             break;
         }
-        co_await AskToRetry();
+        co_await Addrs::AskToRetry();
         game.sync.RetryInit();
     }
     co_await NextFrame();
@@ -84,7 +79,7 @@ static Task<> LoadScene(std::string name) {
         auto scene = Content::LoadScene(name);
         co_await scene.Done();
         if (scene.Status() == LoadStatus::succeeded) co_return;
-        co_await AskToRetry();
+        co_await Addrs::AskToRetry();
     }
 }
 
