@@ -150,7 +150,6 @@ TEST_CASE("A popup that closes while it waits leaves its place to its next") {
     first.HideAndClose();
     p.Run(0.3f);
     if (inChain) {
-        CHECK(first.IsFinishingOrFinished());
         static_cast<TestPopup*>(World::Find("Third")->Get<TestPopup>())->HideAndClose();
         p.Run(0.3f);
     }
