@@ -59,6 +59,11 @@ struct ConvertMovesToBombsProcess : LogicProcessTimedBase {
     int count = 0;
 };
 
+struct WaitForFireworks : LogicProcessConditionBase {
+    using LogicProcessConditionBase::LogicProcessConditionBase;
+    bool IsComplete() override { return core.ProcessManager.FieldIsStable(this) || core.EndLevelManager.TakesTooLong(); }
+};
+
 struct WinScreenOpenProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
     void DoOnEnter() override { core.EndLevelManager.OpenWinScreen(); }
@@ -70,12 +75,14 @@ void EndLevelManager::Run() {
     const LevelHardnessType hardness = core.LevelStructure.HardnessType;
     reward = hardness == LevelHardnessType::HARD || hardness == LevelHardnessType::VERY_HARD ? 100 : 50;
     core.HintManager.HideHint();
+    begun = core.Frame();
     DestroyBonuses(true);
 }
+bool EndLevelManager::TakesTooLong() const { return core.Frame() > begun + FrameManager::TimeToFrames(60); }
 
 void EndLevelManager::DestroyBonuses(bool runConvertAfter) {
     hashBefore = core.Grid.GetAllBonusCells().empty() ? 0 : core.BoardOnlyHash();
-    LogicProcessBase& wait = core.Make<WaitForFieldStable_LogicProcess>();
+    LogicProcessBase& wait = core.Make<WaitForFireworks>();
     if (runConvertAfter) wait.NextProcess = &core.Make<ConvertMovesToBombsProcess>();
     else wait.NextProcess = &core.Make<WinScreenOpenProcess>();
 
@@ -92,7 +99,7 @@ void EndLevelManager::DestroyBonuses(bool runConvertAfter) {
 
 void EndLevelManager::OpenWinScreen() {
     // A bonus that nothing can set off, like one under a lock, doesn't keep the player waiting for ever.
-    if (!core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
+    if (!TakesTooLong() && !core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
     isFinished = true;
     core.World.screens->SetTimeScale(1);
     Match3EventManager::OnEvent({.kind = Match3Event::OnWin});

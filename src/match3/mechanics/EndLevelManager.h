@@ -10,11 +10,13 @@ public:
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();
+    bool TakesTooLong() const;                              // boards with few colours can go on matching for ever
     void OnContinueClicked(int rewardCoins);                // its button; the screen may have doubled the coins
 
 private:
     GameCore& core;
     int reward = 0;
     uint64_t hashBefore = 0;
+    int begun = 0;                                          // logic frame
     bool isFinished = false;
 };

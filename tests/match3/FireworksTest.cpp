@@ -1,0 +1,17 @@
+#include <doctest/doctest.h>
+#include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
+
+TEST_CASE("the last fireworks end, also where three colours could match for ever") {
+    std::string text = "moves 60\ncolours R G B\ngoal COLOR R 1\n\nboard\n";
+    for (int row = 0; row < 9; ++row) text += "? ? ? ? ? ? ? ? ?\n";
+    const auto level = std::make_shared<LevelStructure>(LevelText::Parse(text, "three colours").record);
+    for (uint32_t seed = 1; seed <= 8; ++seed) {
+        CAPTURE(seed);
+        HeadlessGame game(level, seed);
+        for (game.WaitForRest(); !game.IsOver() && game.PlayHint(); game.WaitForRest()) {}
+        REQUIRE(game.Result() == Match3GameResult::PlayerWin);
+        game.PlayToTheEnd();
+        CHECK(game.core.EndLevelManager.IsFinished());
+    }
+}
