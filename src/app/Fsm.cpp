@@ -13,7 +13,7 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"PlayerLoadingState", {"AppInitState"}},
         {"AppInitState", {"StartScreenState", "InitialTownLoaderState"}},
         {"InitialTownLoaderState", {"StartScreenState"}},
-        {"StartScreenState", {"ToMatch3LoaderState", "TownState"}},
+        {"StartScreenState", {"ToMatch3LoaderState", "ToTownLoaderState", "TownState"}},
         {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState"}},
         {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState"}},
         {"ToTownLoaderState", {"TownState"}},

@@ -60,10 +60,15 @@ void Game::SetLang(Lang lang) {
     UIEventManager::OnEvent(UIEventChangeLang());
 }
 const CampaignLevel* Game::FindLevel(int levelNum) {
-    auto& level = levels[levelNum];
+    auto [found, isNew] = levels.try_emplace(levelNum);
+    auto& level = found->second;
+    if (!isNew) return level.get();
     const std::string file = fmt::format("levels/campaign/{}.level", levelNum);
-    if (!level)
+    try {
         if (auto text = Resources::LoadText(file)) level = std::make_shared<CampaignLevel>(LevelText::Parse(*text, file));
+    } catch (const std::exception& error) {             // as if there were none: the map stays open
+        logger.error(error.what());
+    }
     return level.get();
 }
 std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {

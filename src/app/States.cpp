@@ -102,6 +102,7 @@ void StartScreenState::OnPlayClicked() {
     if (game.playerProxy.Get().CampaignProgress() < 1) {
         if (auto first = game.GetLevelStructure(1)) return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
         logger.error("There is no level 1");
+        return game.GoToTown(nullptr);                  // whose scene a new player hasn't loaded yet
     }
     UiManager::GetOrCreateUi<BlackScreen>(game.app).Show();
     game.fsm.Go<TownState>(game, false);

@@ -44,6 +44,8 @@ void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<Less
     // The very first lesson comes at each try, the others once: a second try is free.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;
+    // Lessons about tricks need their buttons, which nothing can light yet: such a level is played without a teacher.
+    if (std::ranges::any_of(steps, [](auto& step) { return step.move.starts_with("button"); })) return Exit();
     if (steps.empty() || (name != "1" && std::ranges::find(shown, name) != shown.end())) return Exit();
     app->commands->CheckAndExecute(MarkLevelTutorAsPassedCommand{name});
     Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) { OnMatch3Event(event); });

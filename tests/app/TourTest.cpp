@@ -139,3 +139,31 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 }
+
+TEST_CASE("A level file that can't be read counts as missing") {
+    FreshGame fresh;
+    ContentFolder content("levels/campaign/1.level", "rubbish");
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    CHECK(fresh.TakeErrors().size() == 2);              // what is wrong with the file; there is no level 1
+    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+    const int offered = fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId);
+    CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive() == (fresh.game->GetLevelStructure(offered) != nullptr));
+    CHECK(offered != 1);                                // the town goes on with one that can be played
+}
+
+TEST_CASE("A level whose lesson is about a trick lets the player play") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Play(1, false);
+    tour.Wait("the popup of level 2", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    tour.WaitForLevel();
+    tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
+    tour.Frames(1);
+    CHECK_FALSE(World::FindFirst<TutorialMatch3>());
+    Pointer::Move(Tour::PlaceOf({4, 4}));
+    fresh.Frame();
+    CHECK_FALSE(Pointer::IsOverUi());
+}

@@ -1,4 +1,5 @@
 #include "player/rewards/MaterialRewards.h"
+#include "engine/EngineLog.h"
 #include "engine/Errors.h"
 #include "engine/GlobalRandom.h"
 #include "player/state/Buildings.h"
@@ -30,6 +31,10 @@ std::vector<ItemId> MaterialRewards::Draw(
         return {};
     }
     const std::vector<ItemId>& given = played->givesMaterials;
+    if (given.empty()) {
+        EngineLog::Write(LogLevel::error, "MaterialRewards", fmt::format("Building {} gives no materials", buildingId));
+        return {};
+    }
     std::vector<ItemId> needed;
     if (const BuildingMeta* site = target ? table.GetMetaById(target->id) : nullptr) {
         const std::vector<ItemAndCount>& step = CurrentStep(*site, *target);

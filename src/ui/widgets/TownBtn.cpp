@@ -81,8 +81,8 @@ void EventButtonsPane::UpdateScales() {
 // ---- full screen
 
 void FullScreenBtn::Init(const App& app) {
-    const Platform& platform = app.platform;             // phones have no window, and some web pages forbid it
-    if (platform.isAndroid || platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
+    const Platform& platform = app.platform;             // some web pages forbid it; the desktop runs with the flags of Android
+    if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
     // A browser only allows it while the finger comes down.
