@@ -1,6 +1,4 @@
 # tests/FOLDER: one test program for each library, benchmarks in bench/FOLDER, whole programs in tests/scripts.
-include(doctest)
-
 function(test_program lib folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
   if(NOT sources)
@@ -17,8 +15,12 @@ function(test_program lib folder)
   target_compile_definitions(test-${lib} PRIVATE BIN_DIR="${CMAKE_BINARY_DIR}/bin" SOURCE_DIR="${CMAKE_SOURCE_DIR}")
   target_link_libraries(test-${lib} PRIVATE ${lib} doctest::doctest ${ARGN})
   build_wall(test-${lib} "" ${lib})
-  doctest_discover_tests(test-${lib} TEST_PREFIX "${folder}: " ADD_LABELS 0
-    PROPERTIES TIMEOUT 300 ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_RENDER_DRIVER=opengles2;SDL_AUDIODRIVER=dummy;XDG_RUNTIME_DIR=/tmp")
+  # ctest learns the test cases from each program that has been built.
+  set(cases ${CMAKE_BINARY_DIR}/tests/${folder}.cmake)
+  add_custom_command(TARGET test-${lib} POST_BUILD VERBATIM
+    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${folder} ${cases})
+  file(CONFIGURE OUTPUT ${cases}.in CONTENT "include([==[${cases}]==] OPTIONAL)\n")
+  set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${cases}.in)
 endfunction()
 
 function(bench_program lib folder)

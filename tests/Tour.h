@@ -15,12 +15,15 @@
 // A player who has nothing but a finger. It reads the screens to know where to tap, and plays the game's hints.
 //
 //     Tour tour(game, [](const std::string& moment) { … });       // called at each new screen
-//     tour.Start();
-//     while (tour.won < 7) tour.PlayLevel();
+//     tour.PlayAll();
+//     puts(tour.Summary(errors).c_str());
 class Tour {
 public:
+    static constexpr int badDay = 6;                    // the level that is lost at first, on purpose
+
     Tour(Game& game, std::function<void(const std::string&)> onMoment = {}) : game(game), onMoment(std::move(onMoment)) {}
     int won = 0, lost = 0, quit = 0;
+    std::string Summary(int errors) const { return fmt::format("tour: {} levels won, {} lost, {} quit, {} errors logged", won, lost, quit, errors); }
 
     void Frames(float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Engine::Frame(1.0 / 60);
@@ -45,6 +48,8 @@ public:
     // ---- through the screens
 
     void Start() {
+        Frames(0.05f);
+        Show("start");
         Wait("a first screen", [] { return World::FindFirst<AppStartScreen>() || World::FindFirst<AppStartGDPRScreen>(); });
         if (auto* consent = World::FindFirst<AppStartGDPRScreen>()) {
             Frames(0.5f);
@@ -53,7 +58,7 @@ public:
         }
         Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); });
         Frames(0.5f);
-        Show("start");
+        Show("play");
         Tap(*World::FindFirst<AppStartScreen>()->playBtn);
     }
 
@@ -65,24 +70,49 @@ public:
         Frames(1.2f);
         Show("strip");
     }
-    static Vec2 PlaceOf(Point cell) { return Camera::Main()->WorldToScreen(Match3Utils::GridToWorld(cell)); }
     void Play(const Move& move) {
         if (move.IsDoubleClick()) {
-            TapAt(PlaceOf(move.Pos1));
-            TapAt(PlaceOf(move.Pos1));
+            TapAt(Match3Utils::GridToScreen(move.Pos1));
+            TapAt(Match3Utils::GridToScreen(move.Pos1));
             return;
         }
-        Pointer::Down(PlaceOf(move.Pos1));
+        Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
         Engine::Frame(1.0 / 60);
-        Pointer::Move(PlaceOf(move.Pos2));
+        Pointer::Move(Match3Utils::GridToScreen(move.Pos2));
         Engine::Frame(1.0 / 60);
-        Pointer::Up(PlaceOf(move.Pos2));
+        Pointer::Up(Match3Utils::GridToScreen(move.Pos2));
         Engine::Frame(1.0 / 60);
+    }
+
+    // Colours that count, big matches, and now and then a bonus; badly: the least of all that.
+    static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false) {
+        const auto all = core.HintManager.GetAllPossibleMoves(false);
+        if (all.empty()) return std::nullopt;
+        auto use = [&](const Move& move) {
+            if (move.IsDoubleClick()) return 4;
+            return core.HintManager.CalculateMoveWeight(move) + (MatchesGoal(core, move.Pos1, move.Pos2) || MatchesGoal(core, move.Pos2, move.Pos1) ? 3 : 0);
+        };
+        return badly ? *std::ranges::min_element(all, {}, use) : *std::ranges::max_element(all, {}, use);
+    }
+    static bool MatchesGoal(const GameCore& core, Point from, Point to) {
+        auto colorAt = [&](Point p) {
+            const Cell* cell = core.Grid.GetCellSafe(p);
+            return cell && cell->Chip && p != from ? cell->Chip->Color : ChipColor::NONE;
+        };
+        const ChipColor color = core.Grid.GetCell(from).Chip->Color;
+        if (color == ChipColor::NONE || std::ranges::none_of(core.LevelTasksProgress.Tasks, [&](auto& goal) { return goal.Color == color && !goal.IsComplete(); })) return false;
+        for (Point step : {Point(1, 0), Point(0, 1)}) {
+            int inLine = 1;
+            for (Point p = to + step; colorAt(p) == color; p = p + step) ++inLine;
+            for (Point p = to - step; colorAt(p) == color; p = p - step) ++inLine;
+            if (inLine >= 3) return true;
+        }
+        return false;
     }
 
     // Until the win screen or the end of the moves.
     enum class End { won, outOfMoves };
-    End PlayBoard(int pictureAfterMove = 3) {
+    End PlayBoard(bool badly = false) {
         for (int moves = 0;;) {
             GameCore* core = GameCore::IsMatch3() ? &GameCore::Instance() : nullptr;
             if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
@@ -93,10 +123,9 @@ public:
             if (World::FindFirst<WinScreen>()) return End::won;
             if (World::FindFirst<PreDefeatPopup>()) return End::outOfMoves;
             if (core && core->InputManager.IsInputAllowed() && core->ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
-                auto all = core->HintManager.GetAllPossibleMoves(false);
-                if (!all.empty()) {
-                    Play(core->HintManager.GetBestMoveForHint(all));
-                    if (++moves == pictureAfterMove) Frames(0.45f), Show("board");
+                if (auto move = ChooseMove(*core, badly)) {
+                    Play(*move);
+                    if (++moves == 3) Frames(0.45f), Show("board");
                 }
             }
             Engine::Frame(1.0 / 60);
@@ -106,8 +135,11 @@ public:
     void DoLesson(LessonStep step) {
         Frames(0.7f);
         Show("lesson");
-        if (step.move == "read") return TapAt(PlaceOf({0, 0}));
+        if (step.move == "read") return TapAt(Match3Utils::GridToScreen({0, 0}));
+        if (step.move.starts_with("button "))
+            return Tap(*UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(step.move.substr(7)))));
         const HeadlessGame::Entry move = HeadlessGame::ParseMoves(step.move, "lesson").at(0);
+        if (move.cells.size() == 1 && move.action != "double") return TapAt(Match3Utils::GridToScreen(move.cells[0]));
         Play({move.cells.front(), move.cells.back()});
     }
     void TakeWin() {
@@ -129,32 +161,37 @@ public:
     }
 
     // From the first start on: each level until it is won, at most ten times.
-    void Play(int levels, bool quitsAfterwards = true) {
+    void Play(int levels) {
         Start();
         while (won < levels) {
-            if (won > 0) {
-                Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-                Frames(0.6f);
-                Show("popup");
-                Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
-            }
+            if (won > 0) OpenNextLevel();
             PlayOneLevel();
         }
-        if (!quitsAfterwards) return;
+    }
+    void PlayAll() {
+        Play(7);
         Quit();
         Frames(1);
         Show("map");
     }
-    // A move, and then away through the question.
-    void Quit() {
+    void OpenNextLevel() {
         Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
         Frames(0.6f);
-        Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+        auto* popup = World::FindFirst<BuildingAvailablePopup>();
+        if (won + 1 != badDay) TakeBoosters(*popup);
+        Show("popup");
+        Tap(*popup->playBtn);
+    }
+    void TakeBoosters(const LevelPopup& popup) {
+        for (auto* booster : popup.boosterPanel->object->GetAllInChildren<BoosterSlot>())
+            if (!booster->countTxt->Text().empty()) Tap(*booster->btn);
+    }
+    // A move, and then away through the question.
+    void Quit() {
+        OpenNextLevel();
         WaitForLevel();
         Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !World::FindFirst<TutorialMatch3>(); });
-        GameCore& core = GameCore::Instance();
-        auto all = core.HintManager.GetAllPossibleMoves(false);
-        Play(core.HintManager.GetBestMoveForHint(all));
+        Play(ChooseMove(GameCore::Instance()).value());
         Frames(3);
         Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
         Tap(*settings.toggle);
@@ -173,31 +210,40 @@ public:
         ++quit;
     }
     void PlayOneLevel() {
-        for (int tries = 1;; ++tries) {
+        for (int tries = 1; tries <= 10; ++tries) {
+            const bool badly = won + 1 == badDay && tries == 1;
             WaitForLevel();
-            if (PlayBoard() == End::won) return TakeWin();
-            Frames(0.6f);
-            if (tries == 1) Show("out-of-moves");
-            if (!hasBought && game.playerProxy.Get().items.GetCoins() >= 200) {
-                hasBought = true;
-                Tap(*World::FindFirst<PreDefeatPopup>()->buyBtn);
-                Wait("the moves that were bought", [] { return !World::FindFirst<PreDefeatPopup>(); });
-                if (PlayBoard() == End::won) return TakeWin();
-                Frames(0.6f);
-            }
-            ++lost;
-            if (tries == 10) throw Error("A level can't be won in ten tries");
-            Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
-            Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
-            Frames(0.6f);
-            Show("retry");
-            Tap(*World::FindFirst<RetryMatch3Popup>()->playBtn);
+            End end = PlayBoard(badly);
+            if (end == End::outOfMoves && BuyMoves()) end = PlayBoard(badly);
+            if (end == End::won) return TakeWin();
+            GiveUpAndRetry();
         }
+        throw Error("A level can't be won in ten tries");
+    }
+    bool BuyMoves() {
+        Frames(0.6f);
+        Show("out-of-moves");
+        auto* offer = World::FindFirst<PreDefeatPopup>();
+        if (game.playerProxy.Get().items.GetCoins() < std::stoi(offer->buyBtnCost->Text())) return false;
+        Tap(*offer->buyBtn);
+        Wait("the moves that were bought", [] { return !World::FindFirst<PreDefeatPopup>(); });
+        return true;
+    }
+    void GiveUpAndRetry() {
+        ++lost;
+        Frames(0.6f);
+        Show("out-of-moves");
+        Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
+        Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
+        Frames(0.6f);
+        auto* retry = World::FindFirst<RetryMatch3Popup>();
+        TakeBoosters(*retry);
+        Show("retry");
+        Tap(*retry->playBtn);
     }
 
 private:
     Game& game;
     std::function<void(const std::string&)> onMoment;
     int frames = 0;
-    bool hasBought = false;
 };

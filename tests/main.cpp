@@ -1,2 +1,8 @@
-#define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
+#define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
+#include "tests/FreshDataFolder.h"
+
+int main(int count, char** words) {
+    const FreshDataFolder data;
+    return doctest::Context(count, words).run();
+}

@@ -18,17 +18,16 @@ install_packages() {
   done
   command -v npm >/dev/null || missing+=(npm)          # fetches the icons and the font that the pictures are drawn from
   [ ${#missing[@]} -eq 0 ] && return
+  local install="apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing[*]}"
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
-    if command -v sudo >/dev/null && sudo -n true 2>/dev/null; then as_root=(sudo); else
-      echo "Packages are missing. Run: sudo apt-get install --no-install-recommends ${missing[*]}" >&2
-      exit 1
-    fi
+    if ! command -v sudo >/dev/null; then echo "Packages are missing. Run: su - -c '$install'" >&2; exit 1; fi
+    if ! sudo -n true 2>/dev/null; then echo "Packages are missing. Run: sudo sh -c '$install'" >&2; exit 1; fi
+    as_root=(sudo)
   fi
   echo "Installing, once: ${missing[*]}"
   local log=$CACHE/install.log
-  if ! { "${as_root[@]}" apt-get update -qq &&
-         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; } >"$log" 2>&1; then
+  if ! "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive sh -c "$install" >"$log" 2>&1; then
     tail -n 5 "$log" >&2
     exit 1
   fi

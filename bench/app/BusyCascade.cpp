@@ -1,56 +1,62 @@
 #include "bench/app/BusyCascade.h"
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include "engine/Content.h"
-#include "engine/Engine.h"
-#include "engine/Errors.h"
-#include "engine/scene/World.h"
-#include "match3/board/LevelText.h"
-#include "match3/screens/BoardView.h"
+#include <ctime>
+#include "engine/Files.h"
+#include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Window.h"
+#include "tests/BusyBoard.h"
+#include "tests/ContentFolder.h"
+#include "tests/Tour.h"
 
-static constexpr const char* level = R"(moves 20
-colours R G B Y O E
-goal COLOR R 400
+// Of this thread: other programs don't count.
+static double WorkedMilliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
+}
 
-board
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? BIG_BOMB BIG_BOMB ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-? ? ? ? ? ? ? ? ? ? ? ?
-)";
-
+// The whole game in a window of its usual size. Everything is handed to the graphics driver, which draws nothing: without a card
+// its share would be all that is measured.
 bool ShowBusyCascade() {
-    auto scene = Content::LoadScene("Match3Scene");
-    while (!scene.IsDone()) Engine::Frame(1.0 / 60);
-    auto* view = World::FindFirst<BoardView>();
+    setenv("GALLIUM_NOOP", "1", 1);
+    Window::Open({"bench"});
+    const std::string folder = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-busy-{}", getpid())).string();
+    Files::SetDataFolder(folder);
+    ContentFolder content("levels/campaign/1.level", busyBoard);
     double slowest = 0;
-    int grown = 0;
+    int drawnAtOnce = 0;
     {
-        GameCore core({.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(level, "busy").record), 0, Match3GameReason::Common, {}, 7));
-        view->Open(core);
-        core.StartGame();
-        view->InvokeRepeating(0.03f, 0.03f, [&core] { core.FixedUpdate(); });
-        for (int i = 0; i < 60; ++i) Engine::Frame(1.0 / 60, true);
-        const int made = view->Effects().Made();
-        core.InputManager.OnSwap({5, 4}, {6, 4}, Point::NaN());
-        for (int frame = 0; frame < 600 && (frame < 30 || core.ProcessManager.ProcessExists() || view->IsMoving()); ++frame) {
-            const auto start = std::chrono::steady_clock::now();
+        Game game;
+        game.Start();
+        Tour tour(game);
+        tour.Start();
+        tour.WaitForLevel();
+        tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
+        auto& board = *World::FindFirst<BoardView>();
+        const GameCore& core = GameCore::Instance();
+        auto frame = [&] {
+            const double start = WorkedMilliseconds();
             Engine::Frame(1.0 / 60, true);
-            slowest = std::max(slowest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-        }
-        if (core.TurnsManager.movesMade != 1) throw Error("The bombs were not swapped");
-        grown = view->Effects().Made() - made;
-        view->StopAll();
-        view->Close();
+            const double milliseconds = WorkedMilliseconds() - start;
+            Window::Present();
+            drawnAtOnce = std::max(drawnAtOnce, SceneDrawing::LastFrame().triangles);
+            return milliseconds;
+        };
+        for (int i = 0; i < 30; ++i) frame();           // pictures come to the graphics card when they are first drawn
+        const int drawnAtRest = std::exchange(drawnAtOnce, 0);
+        Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
+        slowest = std::max(slowest, frame());
+        Pointer::Move(Match3Utils::GridToScreen(busyMove.Pos2));
+        slowest = std::max(slowest, frame());
+        Pointer::Up(Match3Utils::GridToScreen(busyMove.Pos2));
+        do slowest = std::max(slowest, frame());
+        while (core.ProcessManager.ProcessExists() || board.IsMoving());
+        if (core.TurnsManager.movesMade != 1 || drawnAtOnce < drawnAtRest * 5 / 4) throw Error(fmt::format("The bombs didn't go off: {} triangles at rest, then {}", drawnAtRest, drawnAtOnce));
+        Content::Forget();
+        World::Clear();
     }
-    World::DestroyScene();
-    Engine::Frame(0);
-    std::printf("busy cascade: %.1f ms a frame of our own (under 4); %d effects made meanwhile\n", slowest, grown);
+    Window::Close();
+    std::filesystem::remove_all(folder);
+    std::printf("busy cascade: %.1f ms a frame of our own (under 4); up to %d triangles\n", slowest, drawnAtOnce);
     return slowest < 4;
 }

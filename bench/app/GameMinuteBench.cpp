@@ -6,7 +6,6 @@
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
-#include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Selectable.h"
@@ -32,12 +31,11 @@ struct OneLine : benchmark::BenchmarkReporter {
     }
 };
 
-int main() {
-    const bool isQuick = ShowFirstFrame();
+int main(int count, char** words) {
+    if (count == 2 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(), 0;
+    const bool isQuick = ShowFirstFrame(words[0]);
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    Window::Open({"bench", 64, 64, false});
     const bool isSmooth = ShowBusyCascade();
-    Window::Close();
     return isQuick && isSmooth ? 0 : 1;
 }

@@ -1,13 +1,17 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <unistd.h>
+#include <benchmark/benchmark.h>
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "foundation/EncryptHelper.h"
+#include "foundation/FileUtils.h"
 
 // How long a command takes for somebody who has played everything: 2,100 levels, 44 buildings, 30 events. The journal may
-// be full; the save's text and its way to the disk are measured beside it.
+// be full. Beside it stands the save behind each command: its text, with the whole state that a long journal carries along,
+// and its way to the disk.
 
 static std::string LateGame() {
     std::string levels, buildings, events, items;
@@ -27,6 +31,12 @@ static std::string LateGame() {
                        levels, buildings, events, items);
 }
 
+static double Milliseconds(const std::function<void()>& call) {
+    auto start = std::chrono::steady_clock::now();
+    call();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
 struct LateGamePlayer : Notices {
     explicit LateGamePlayer(int waiting) {
         playerProxy.SetPlayer(DeserializePlayer(platform, LateGame()));
@@ -35,22 +45,31 @@ struct LateGamePlayer : Notices {
     }
     ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
 
-    // Answers the milliseconds for one command with its entry. The one save for all comes afterwards.
-    double Earn(int times) {
-        std::chrono::duration<double, std::milli> passed{};
-        changes.InOneSave([&] {
-            auto start = std::chrono::steady_clock::now();
-            for (int i = 0; i < times; ++i) {
-                commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(1)}, StatRewardType::levelWin));
-            }
-            passed = std::chrono::steady_clock::now() - start;
+    // Commands that share one save. Answers the milliseconds for all of them and for what the save adds to the journal.
+    std::pair<double, double> Earn(int times) {
+        double earning = 0;
+        double all = Milliseconds([&] {
+            changes.InOneSave([&] {
+                earning = Milliseconds([&] {
+                    for (int i = 0; i < times; ++i) {
+                        commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(1)}, StatRewardType::levelWin));
+                    }
+                });
+            });
         });
-        return passed.count() / times;
+        return {earning, all - earning};
     }
     void OnEvent(const UIEvent&) override {}
     void OnSaveTrouble(SaveTrouble, const std::string&) override {}
 
-    std::string folder = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid())).string();
+    // Nothing is written here by itself: the save is measured step by step.
+    static std::string FolderWithoutSave() {
+        std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid());
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "use-zero-player");
+        return folder.string();
+    }
+    std::string folder = FolderWithoutSave();
     Platform platform = PlatformImpl::DefaultInit();
     GameDataModel tables;
     LiveEvents events;
@@ -64,35 +83,36 @@ struct LateGamePlayer : Notices {
     CommandsModule commands{game, changes};
 };
 
-static double Milliseconds(const std::function<void()>& call) {
-    auto start = std::chrono::steady_clock::now();
-    call();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 struct Times {                                         // the best of several runs, in milliseconds
-    double command = 1e9, text = 1e9, save = 1e9;
+    double command = 1e9, text = 1e9, disk = 1e9;
 };
 
 static Times Measure(int waiting) {
     LateGamePlayer late(waiting);
     Times best;
     for (int run = 0; run < 20; ++run) {
-        best.command = std::min(best.command, late.Earn(10));
-        best.text = std::min(best.text, Milliseconds([&] { EncryptHelper::Encrypt(JsonHelper::SerializeToString(late.playerProxy.Get().ToDto())); }));
-        best.save = std::min(best.save, Milliseconds([&] { late.save.SavePlayerProgress(late.playerProxy.Get(), false, false); }));
+        auto [earning, completion] = late.Earn(10);
+        best.command = std::min(best.command, earning / 10);
+        std::string bytes;
+        double text = Milliseconds([&] {
+            bytes = EncryptHelper::Encrypt(JsonHelper::SerializeToString(late.playerProxy.Get().ToDto()));
+        });
+        best.text = std::min(best.text, completion + text);
+        best.disk = std::min(best.disk, Milliseconds([&] { FileUtils::WriteAllBytes(late.folder + "/PlayerProgress", bytes); }));
     }
     return best;
 }
 
 int main() {
     EngineLog::SetPrinting(false);
+    // The game has unpacked pictures before: since then the allocator keeps the memory of long texts instead of giving it back.
+    benchmark::DoNotOptimize(std::vector<char>(16 << 20).data());
     Times empty = Measure(0);
     Times full = Measure(1000);
     double ratio = full.command / empty.command;
     std::printf("late game: a command with its journal entry %.3f ms; with 1,000 entries waiting %.3f ms, %.1f times as long\n",
                 empty.command, full.command, ratio);
     std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text,
-                empty.save - empty.text, full.text, full.save - full.text);
+                empty.disk, full.text, full.disk);
     return empty.command < 2 && ratio <= 2 ? 0 : 1;
 }

@@ -1,5 +1,5 @@
 #include <SDL2/SDL.h>
-#include <chrono>
+#include <benchmark/benchmark.h>
 #include <cstdio>
 #include <cstdlib>
 #include "engine/Engine.h"
@@ -11,7 +11,8 @@
 #include "engine/draw/Window.h"
 
 // 2,000 sprites drawn through the scene's tree, beside the same triangles sent straight to the graphics library. Both are
-// timed until a pixel of the finished frame can be read. Ours may take 1.3 times as long.
+// timed until a pixel of the finished frame can be read, on all cores together: so other programs hardly count. Ours may take
+// 1.3 times as long.
 
 static constexpr int columns = 50, rows = 40;
 static constexpr float size = 0.4f;                             // of a piece of the board
@@ -79,29 +80,47 @@ static double Difference(const std::vector<uint8_t>& a, const std::vector<uint8_
     return sum / static_cast<double>(a.size());
 }
 
-template<class Draw> static double Milliseconds(Draw&& draw) {
-    const auto start = std::chrono::steady_clock::now();
-    draw();
-    ReadPixels(1, 1);
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+static Triangles triangles;
+
+static void ThroughTheTree(benchmark::State& state) {
+    for (auto _ : state) SceneDrawing::Draw(), ReadPixels(1, 1);
 }
+static void StraightToTheLibrary(benchmark::State& state) {
+    for (auto _ : state) Send(triangles), ReadPixels(1, 1);
+}
+BENCHMARK(ThroughTheTree)->Iterations(1)->Repetitions(300)->MeasureProcessCPUTime();
+BENCHMARK(StraightToTheLibrary)->Iterations(1)->Repetitions(300)->MeasureProcessCPUTime();
+
+// The quietest of many rounds.
+struct Quietest : benchmark::BenchmarkReporter {
+    std::map<std::string, double> times;
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (auto& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            double& time = times.try_emplace(run.run_name.function_name, 1e9).first->second;
+            time = std::min(time, run.GetAdjustedCPUTime());
+        }
+    }
+};
 
 int main() {
     try {
         Engine::Start();
         Window::Open({"Sprites"});
-        const Triangles triangles = TrianglesOf(MakeSprites());
+        triangles = TrianglesOf(MakeSprites());
         SceneDrawing::Draw();
         const auto ours = ReadPixels(1920, 1080);
         Send(triangles);
         if (Difference(ours, ReadPixels(1920, 1080)) > 1) throw Error("The two don't draw the same picture");
 
-        double tree = 1e9, straight = 1e9;                      // the quietest of many frames, taken in turn
-        for (int frame = 0; frame < 300; ++frame) {
-            tree = std::min(tree, Milliseconds(SceneDrawing::Draw));
-            straight = std::min(straight, Milliseconds([&] { Send(triangles); }));
-        }
-        const double ratio = tree / straight;
+        std::string name = "sprites", inTurn = "--benchmark_enable_random_interleaving=true";
+        char* words[] = {name.data(), inTurn.data(), nullptr};
+        int count = 2;
+        benchmark::Initialize(&count, words);
+        Quietest quietest;
+        benchmark::RunSpecifiedBenchmarks(&quietest);
+        const double ratio = quietest.times.at("ThroughTheTree") / quietest.times.at("StraightToTheLibrary");
         std::printf("sprites %d: ratio %.2f (at most 1.30)\n", columns * rows, ratio);
         return ratio > 1.3;
     } catch (const std::exception& error) {

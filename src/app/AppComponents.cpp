@@ -1,5 +1,6 @@
 #include "app/AppComponents.h"
 #include "app/Game.h"
+#include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "engine/scene/ComponentFields.h"
 #include "match3/screens/Match3Components.h"
@@ -11,5 +12,6 @@ void AddAppComponentTypes() {
     AddUiComponentTypes();
     AddMatch3ComponentTypes();
     AddTutorialComponentTypes();
-    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, MessagePopup>();
+    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup,
+        AppRateUsPopup, PlayerReturnPopup, MessagePopup, CommonMessagePopup, TextMessagePopup>();
 }

@@ -13,11 +13,14 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"PlayerLoadingState", {"AppInitState"}},
         {"AppInitState", {"StartScreenState", "InitialTownLoaderState"}},
         {"InitialTownLoaderState", {"StartScreenState"}},
-        {"StartScreenState", {"ToMatch3LoaderState", "ToTownLoaderState", "TownState"}},
+        {"StartScreenState", {"ToMatch3StartFirstLevelState", "TownState", "SceneLoaderState"}},
+        {"ToMatch3StartFirstLevelState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
         {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState"}},
-        {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState"}},
+        {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState", "SceneLoaderState"}},
         {"ToTownLoaderState", {"TownState"}},
-        {"TownState", {"ToMatch3LoaderState", "ToTownLoaderState"}}};
+        {"TownState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
+        {"SceneLoaderState", {"LevelEditorState", "ToTownLoaderState"}},
+        {"LevelEditorState", {"SceneLoaderState", "ToTownLoaderState", "ToMatch3LoaderState"}}};
     auto row = transitions.find(from);
     return row != transitions.end() && std::ranges::find(row->second, to) != row->second.end();
 }

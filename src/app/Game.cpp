@@ -1,11 +1,14 @@
 #include "app/Game.h"
+#include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "foundation/OneBooleanFile.h"
 #include "foundation/Resources.h"
 #include "foundation/Singletons.h"
 #include "tutorial/TutorialMatch3.h"
@@ -15,18 +18,11 @@
 static const Log logger = Log::create<Game>();
 
 Game::Game()
-    : save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http),
+    : save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, commands, commandsOld, {
           .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
-    app.model = &model;
-    app.game = &context;
-    app.changes = &changes;
-    app.commands = &commands;
-    app.commandsOld = &commandsOld;
-    app.levels = this;
-    app.flow = this;
     screens.startTutorial = [this](GameCore& core) {
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
@@ -40,10 +36,13 @@ void Game::Start() {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
     });
     UiManager::Init();
-    SceneObject& loop = SceneObject::New("GameLoop");
-    loop.KeepAcrossScenes();
-    loop.Add<GameLoop>().game = this;
-    AppLoadingScreen::GetOrCreateAndShow();
+    SceneObject& object = SceneObject::New("GameLoop");
+    object.KeepAcrossScenes();
+    auto& loop = object.Add<GameLoop>();
+    loop.game = this;
+    Window::OnFocusChanged().Add(&loop, [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
+    Window::OnPauseChanged().Add(&loop, [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
+    ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
 }
 
@@ -78,11 +77,37 @@ std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
 
 // ---- ways through the game
 
+void Game::OnPlayerLoaded(InitialLoadResult loaded) {
+    playerProxy.SetPlayer(std::move(loaded.player));
+    changes.BeginJournal();
+    sync.SetApp(context, commands, changes);
+    if (loaded.data) serverPayload = loaded.data->responsePayloadDto;
+    adm.Grant(loaded.data ? loaded.data->developerTools : std::nullopt);
+    abTest.OnPlayerLoaded();
+    stats.UpdatePlayer();
+    signals.PlayerInitializedInvoke();
+}
+
+// With what a developer has switched on and should not forget.
+void Game::ShowLoadingScreen() const {
+    std::string warnings;
+    if (OneBooleanFile(Files::DataFolder() + "/use-zero-player").Value()) warnings += "\nWARN: Using zero player";
+    const BundleEventMetaMode events = liveEventsInfo.GetBundleEventMetaMode();
+    if (events != BundleEventMetaMode::prod) warnings += events == BundleEventMetaMode::dev ? "\nWARN: Using events-dev.json" : "\nWARN: Don't using events.json";
+    if (remoteContent.GetMode() == RemoteContentManager::Mode::dev) warnings += "\nWARN: Using development content";
+    AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading, warnings);
+}
+void Game::CloseStartScreens() {
+    if (startScreen) startScreen->CloseRaw();
+    startScreen = nullptr;
+    AppLoadingScreen::Close();
+}
+
 void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std::move(start)); }
-void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, std::move(lastLevel)); }
+void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
-    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .screens = &screens, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
+    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
     return std::make_unique<GameCore>(world, start);
 }
 

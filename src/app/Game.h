@@ -1,17 +1,28 @@
 #pragma once
+#include "app/BoardReportsBridge.h"
 #include "app/Fsm.h"
 #include "app/PlayerRights.h"
+#include "app/RemoteContentManager.h"
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/Match3Screens.h"
 #include "player/state/PlayerSave.h"
-#include "ui/App.h"
+#include "town/TownScene.h"
+#include "ui/AppSignals.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/sound/Sounds.h"
 
 class AppStartScreen;
+
+// Opened by developers only; this build has none.
+struct LevelEditor {
+    virtual ~LevelEditor() = default;
+    virtual void Initialize(App&) {}
+    virtual void Update() {}
+    virtual void Dispose() {}
+};
 
 // The whole game, put together. Members stand in the order in which they need each other; there is no other wiring.
 //
@@ -31,6 +42,9 @@ public:
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
 
     // ---- ways through the game
+    void OnPlayerLoaded(InitialLoadResult loaded);
+    void ShowLoadingScreen() const;
+    void CloseStartScreens();                           // once something else covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void StoreWonLevel() override { fsm.State().StoreWonLevel(); }
@@ -40,13 +54,13 @@ public:
     // ---- the player and what may change it
     PlatformImpl platform = PlatformImpl::DefaultInit();
     PlayerProxy playerProxy{*this};
-    AdmModule adm{playerProxy};
-    AbTestModule abTest{playerProxy};
+    AdmModuleImpl adm{playerProxy};
+    AbTestModuleImpl abTest{playerProxy};
     GameDataModel model;
     LiveEvents liveEvents;
     Catalogue catalogue;
-    Reports reports;
-    CommandContext context{playerProxy, model, liveEvents, catalogue, *this, reports, *this, platform};
+    StatsModule stats;
+    CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};
     PlayerSave save;
     PlayerChanges changes{context, save};
     CommandsModule commands{context, changes};
@@ -54,17 +68,25 @@ public:
     HttpClient http;
     SyncProgressManager sync;
     std::optional<ResponsePayloadDto> serverPayload;    // of the start, until the player is ready for it
+    RemoteContentManager remoteContent;
+    AppSignals signals;
 
     // ---- screens
     FlyHub flyHub;
     LiveEventsInfo liveEventsInfo;
-    App app{playerProxy, platform, flyHub, liveEventsInfo};
+    App app{
+        .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .liveEvents = liveEventsInfo,
+        .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,
+        .levels = this, .flow = this, .adm = adm, .abTest = abTest, .stats = stats};
+    TownSceneLoader townScenes{app};
+    LevelEditor levelEditor;
     Ref<AppStartScreen> startScreen;
 
     // ---- levels
     Match3Screens screens{app};
     BoardPlayerBridge boardPlayer;
     BoardCommandsBridge boardCommands;
+    BoardReportsBridge boardReports{app};
     BoardSoundPlayer boardSounds;
 
     FSM fsm;
@@ -77,6 +99,7 @@ private:
 // Drives the current state; it outlives all scenes.
 struct GameLoop : Component {
     Game* game = nullptr;
+    bool hasFocus = true, isPaused = false;
     void OnUpdate() override { game->fsm.Update(); }
     void OnFixedUpdate() override { game->fsm.FixedUpdate(); }
 };

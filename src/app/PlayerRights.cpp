@@ -6,11 +6,11 @@
 #include "foundation/ServerTime.h"
 #include "player/state/Player.h"
 
-void AdmModule::Grant(std::optional<DeveloperToolsDto> newGrant) {
+void AdmModuleImpl::Grant(std::optional<DeveloperToolsDto> newGrant) {
     grant = std::move(newGrant);
     answer.reset();
 }
-bool AdmModule::IsAdm() const {
+bool AdmModuleImpl::IsAdm() const {
     if (!players.HasPlayer()) return false;
     if (!answer) {
         auto& users = GameSettings::Get().admUsers;
@@ -18,7 +18,7 @@ bool AdmModule::IsAdm() const {
     }
     return *answer;
 }
-bool AdmModule::IsGranted() const {
+bool AdmModuleImpl::IsGranted() const {
     if (!grant || !grant->eligible || grant->playerId != players.Get().userId) return false;
     try {
         return ServerTime::GetUtcNow() <= DateTime::Parse(grant->expires);
@@ -27,16 +27,20 @@ bool AdmModule::IsGranted() const {
     }
 }
 
-bool AbTestModule::IsParticipant() const { return players.HasPlayer() && players.Get().abTests.testId == activeTestId; }
-void AbTestModule::OnPlayerLoaded() {
+bool AbTestModuleImpl::IsParticipant() const { return players.HasPlayer() && players.Get().abTests.testId == activeTestId; }
+void AbTestModuleImpl::OnPlayerLoaded() {
     if (!IsParticipant()) players.AssignCohort(activeTestId, GlobalRandom().NextDouble() < 0.5 ? 1 : 2);
 }
-int AbTestModule::Cohort() const {
+int AbTestModuleImpl::Cohort() const {
     if (auto tried = GetAdmOverriddenCohort()) return *tried;
     return IsParticipant() ? players.Get().abTests.cohort : 0;
 }
+std::string AbTestModuleImpl::CohortAB() const {
+    const int cohort = Cohort();
+    return cohort == 1 ? "A" : cohort == 2 ? "B" : "N/A";
+}
 
-std::optional<int> AbTestModule::GetAdmOverriddenCohort() {
+std::optional<int> AbTestModuleImpl::GetAdmOverriddenCohort() {
     const std::string text = Preferences::GetText(prefsAdmKey);
     if (text.empty()) return std::nullopt;
     const std::string begin = std::string(activeTestName) + ",";
@@ -49,7 +53,7 @@ std::optional<int> AbTestModule::GetAdmOverriddenCohort() {
     Preferences::Remove(prefsAdmKey);                               // of an older test, or rubbish
     return std::nullopt;
 }
-void AbTestModule::AdmOverrideCohort(std::optional<int> cohort) {
+void AbTestModuleImpl::AdmOverrideCohort(std::optional<int> cohort) {
     if (cohort) Preferences::Set(prefsAdmKey, fmt::format("{},{}", activeTestName, *cohort));
     else Preferences::Remove(prefsAdmKey);
 }

@@ -1,17 +1,14 @@
 #pragma once
-#include <optional>
-#include <string>
-#include "commands/sync/SyncRecords.h"
-#include "player/PlayerProxy.h"
+#include "ui/App.h"
 
 // What this player may do beyond others.
 
 // Developers' tools: for the users of the settings' list, and for whom the game server has granted them.
-class AdmModule {
+class AdmModuleImpl : public AdmModule {
 public:
-    explicit AdmModule(const PlayerProxy& players) : players(players) {}
+    explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
-    bool IsAdm() const;                                             // decided once for each grant
+    bool IsAdm() const override;                                    // decided once for each grant; nobody is one before the player is loaded
 
 private:
     bool IsGranted() const;
@@ -21,15 +18,16 @@ private:
 };
 
 // The one running test: half of the players see hour competitions. Developers may try the other half on their machine.
-class AbTestModule {
+class AbTestModuleImpl : public AbTestModule {
 public:
     static constexpr int activeTestId = 8;
     static constexpr const char *activeTestName = "hourCompetition", *prefsAdmKey = "abTestsOverride";
 
-    explicit AbTestModule(PlayerProxy& players) : players(players) {}
+    explicit AbTestModuleImpl(PlayerProxy& players) : players(players) {}
     void OnPlayerLoaded();                                          // draws a cohort for who has none
     int Cohort() const;                                             // 1, 2; 0: in no test
-    bool CanActivateHourCompetition() const { return IsParticipant() && Cohort() == 2; }
+    std::string CohortAB() const;                                   // "A", "B", "N/A"
+    bool CanActivateHourCompetition() const override { return IsParticipant() && Cohort() == 2; }
     static std::optional<int> GetAdmOverriddenCohort();
     static void AdmOverrideCohort(std::optional<int> cohort);
 

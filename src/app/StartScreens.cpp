@@ -3,23 +3,28 @@
 #include "engine/Device.h"
 #include "foundation/GameSettings.h"
 #include "player/state/Player.h"
-#include "ui/nls/LocalizedText.h"
-#include "ui/nls/TextId.h"
+#include "ui/nls/NLS.h"
 
-static void ShowLogo(SceneObject& english, SceneObject& russian) {
-    russian.SetActive(NLS::CurrentLang() == Lang::ru);
+static void ShowLogo(SceneObject& english, SceneObject& russian, const Platform& platform) {
+    russian.SetActive(platform.isRuSocial || NLS::CurrentLang() == Lang::ru);
     english.SetActive(!russian.IsActive());
 }
 
-void AppLoadingScreen::GetOrCreateAndShow() {
+void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings) {
     if (instance) return;
-    instance = Templates::Create<AppLoadingScreen>();
-    ShowLogo(*instance->logoEn, *instance->logoRu);
+    instance = Templates::Create<AppLoadingScreen>(style == Style::AppLoading ? useTemplate.path : useTemplate.optionalPaths[0]);
+    if (instance->logoEn && instance->logoRu) ShowLogo(*instance->logoEn, *instance->logoRu, platform);
+    instance->debugTxt->SetText(warnings);
     instance->Initialized();
     instance->object->KeepAcrossScenes();
 }
 void AppLoadingScreen::HideLoadingProgress() {
     if (instance) instance->loadingTxt->object->SetActive(false);
+}
+void AppLoadingScreen::HideLogo() {
+    if (!instance) return;
+    for (auto& logo : {instance->logoEn, instance->logoRu})
+        if (logo) Tweens::Fade(&logo->Need<Image>(), 0, 0.2f);
 }
 void AppLoadingScreen::Close() {
     if (instance) instance->CloseRaw();
@@ -37,49 +42,53 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
     });
     root->object->Find("closeBtn")->SetActive(false);   // nothing else leads on
     AppLoadingScreen::HideLoadingProgress();
+    AppLoadingScreen::HideLogo();
     Initialized();
     StartTask();
 }
 
-void AppStartScreen::InitAndShow(std::function<void()> onPlayClicked) {
+void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
+    app = &newApp, ways = std::move(newWays);
     object->KeepAcrossScenes();
-    ShowLogo(*logoEn, *logoRu);
+    ShowLogo(*logoEn, *logoRu, app->platform);
+    levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);
+    levelEditorBtn->onClick.Add(this, ways.onLevelEditorClicked);
+    skipTutorialBtn->object->SetActive(app->adm.IsAdm() && app->player().CampaignProgress() < 2);
+    skipTutorialBtn->onClick.Add(this, ways.onSkipTutorialClicked);
+    facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
-    playBtn->onClick.Add(this, [this, onPlayClicked = std::move(onPlayClicked)] {
-        playBtn->onClick.Clear();                       // a second tap starts nothing more
-        onPlayClicked();
-    });
     Initialized();
     StartTask();
-    playBtn->transform->SetLocalScale(0);
-    Tweens::Scale(playBtn->transform, 1, 0.2f).SetEase(Ease::OutBack);
-}
-
-AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
-    auto& texts = update.localizedText;
-    const std::string own = EnumName(NLS::CurrentLang());
-    text->SetText(texts.Contains(own) ? texts.At(own) : texts.Contains("en") ? texts.At("en") : "");
-    closeBtn->object->SetActive(!update.blockApp);
-    updateBtn->onClick.Add(this, [this] {               // there is no store page that a desktop could open
-        EngineLog::Write(LogLevel::error, "AppUpdatePopup", "Unsupported platform to open update page");
-        HideAndClose();
+    canvasGroup->alpha = 0;                             // before the same picture
+    Tweens::Fade(canvasGroup.get(), 1, 0.2f);
+    playBtn->object->SetActive(app->platform.isWithPlayButton);
+    if (!app->platform.isWithPlayButton) return ways.onPlayClicked();
+    playBtn->onClick.Add(this, [this] {
+        playBtn->onClick.Clear();                       // a second tap starts nothing more
+        ways.onPlayClicked();
     });
-    if (!update.blockApp)
-        for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
-    Initialized();
-    return *this;
+    PopIn(playBtn->transform).AppendCallback(ways.onPlayButtonShown);
+    if (app->platform.isFacebookAllowed) app->facebook.Init([self = Ref(this)] { if (self) self->OnFacebookInitComplete(); });
+}
+Sequence AppStartScreen::PopIn(Transform* part, float delay) {
+    part->SetLocalScale(0);
+    Sequence show = Tweens::NewSequence(this);
+    show.AppendInterval(delay).Append(Tweens::Scale(part, 1, 0.2f).SetEase(Ease::OutBack));
+    return show;
 }
 
-MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton) {
-    auto& popup = Templates::Create<MessagePopup>();
-    popup.object->KeepAcrossScenes();
-    popup.object->Need<Canvas>().sortingOrder = 160;    // over curtain and loading screen
-    LocalizedText::Of(*popup.title).Initialize(titleId);
-    LocalizedText::Of(*popup.text).Initialize(textId);
-    LocalizedText::Of(*popup.buttonTxt).Initialize(buttonId);
-    popup.root->object->Find("closeBtn")->SetActive(false);
-    popup.button->onClick.Add(&popup, [&popup, onButton = std::move(onButton)] { popup.HideAndClose(onButton); });
-    popup.Initialized();
-    popup.StartTask();
-    return popup;
+void AppStartScreen::OnFacebookInitComplete() {
+    if (app->facebook.IsLoggedIn()) return app->facebook.OnLoggedIn();
+    if (!app->platform.showFacebookConnect || State() != UITaskState::running) return;
+    facebookBtn->onClick.Add(this, [this] {
+        app->facebook.Connect([self = Ref(this)] {
+            if (!self || !self->app->facebook.IsLoggedIn()) return;         // the button stays for another try
+            self->facebookBtn->object->SetActive(false);
+            self->app->facebook.OnLoggedIn();
+        });
+    });
+    facebookBtn->object->SetActive(true);
+    gift->SetActive(!app->player().facebook.loginRewarded);
+    PopIn(facebookBtn->transform, 0.2f);
+    PopIn(gift->transform, 0.5f);
 }

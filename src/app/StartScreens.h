@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/draw/Label.h"
-#include "commands/sync/SyncRecords.h"
 #include "ui/App.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"
@@ -8,15 +7,20 @@
 
 // What stands between the start of the program and the game.
 
+// There is one at a time, and it outlives scenes.
 class AppLoadingScreen : public BasePopup {
 public:
-    static constexpr UseTemplate useTemplate{"AppLoadingScreen"};
-    Ref<SceneObject> logoEn, logoRu;
+    static constexpr UseTemplate useTemplate{"AppLoadingScreen", {"TownLoadingScreen"}};
+    Optional<SceneObject> logoEn, logoRu;
     Ref<Label> loadingTxt;
-    FIELDS(logoEn, logoRu, loadingTxt)
+    Ref<Label> debugTxt;
+    FIELDS(logoEn, logoRu, loadingTxt, debugTxt)
 
-    static void GetOrCreateAndShow();
+    enum class Style { AppLoading, TrainLoading };      // at the start; by train from town to town
+    // `warnings`: what a developer has switched on and should not forget.
+    static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
+    static void HideLogo();                             // a popup lies over it
     static void Close();
 
 private:
@@ -35,30 +39,19 @@ public:
 class AppStartScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartScreen"};
-    Ref<SceneObject> logoEn, logoRu;
-    Ref<Btn> playBtn;
-    FIELDS(logoEn, logoRu, playBtn)
-    void InitAndShow(std::function<void()> onPlayClicked);
-};
+    Ref<SceneObject> logoEn, logoRu, gift;              // the gift for connecting
+    Ref<Btn> playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn;
+    FIELDS(logoEn, logoRu, gift, playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn)
 
-// The game server asks for a newer program, and may insist on it.
-class AppUpdatePopup : public CommonPopup {
-public:
-    static constexpr UseTemplate useTemplate{"AppUpdatePopup"};
-    Ref<Label> text;
-    Ref<Btn> updateBtn, closeBtn;
-    FIELDS_ON(CommonPopup, text, updateBtn, closeBtn)
-    AppUpdatePopup& Init(const InitUpdatePopupDto& update);
-};
+    struct Ways {
+        std::function<void()> onPlayClicked, onPlayButtonShown, onLevelEditorClicked, onSkipTutorialClicked;
+    };
+    void InitAndShow(App& newApp, Ways newWays);
 
-// A message with one button, which nothing else closes: no connection, a save that can't be written.
-class MessagePopup : public CommonPopup {
-public:
-    static constexpr UseTemplate useTemplate{"MessagePopup"};
-    Ref<Label> title, text, buttonTxt;
-    Ref<Btn> button;
-    FIELDS_ON(CommonPopup, title, text, buttonTxt, button)
-
-    // Above everything, at once, and across scenes.
-    static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton = {});
+private:
+    void OnPlayButton();
+    void OnFacebookInitComplete();
+    Sequence PopIn(Transform* part, float delay = 0);
+    App* app = nullptr;
+    Ways ways;
 };

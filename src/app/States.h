@@ -1,8 +1,11 @@
 #pragma once
 #include "app/Fsm.h"
 #include "match3/board/GameCore.h"
+#include "town/TownMain.h"
 
 // The states of the game, in the order in which a player meets them.
+
+// ---- the start
 
 class PlayerLoadingState : public BaseState {
 public:
@@ -35,14 +38,43 @@ private:
 
 class StartScreenState : public BaseState {
 public:
+    static constexpr float backupTime = 3, delayTime = 0.1f;        // seconds until the screen comes: at the latest; behind what it waits for
     using BaseState::BaseState;
     std::string Describe() const override { return "StartScreenState"; }
-    void OnEnter() override;
+    void OnEnter() override { Start(Open()); }
 
 private:
+    Task<> Open();
+    void ReportInstallReferrer();
     void ShowStartScreen();
+    void LoadEvents();
     void OnPlayClicked();
+    Task<> SkipTutorial();
+    bool eventsAreLoading = false;
 };
+
+// A scene that comes without a curtain, and what begins in it.
+class SceneLoaderState : public BaseState {
+public:
+    SceneLoaderState(Game& game, std::string scene, std::unique_ptr<BaseState> next) : BaseState(game), scene(std::move(scene)), next(std::move(next)) {}
+    std::string Describe() const override { return "SceneLoaderState"; }
+    void OnEnter() override { Start(Load()); }
+    void OnExit() override;
+
+private:
+    Task<> Load();
+    const std::string scene;
+    std::unique_ptr<BaseState> next;
+};
+
+class ToMatch3StartFirstLevelState : public BaseState {
+public:
+    using BaseState::BaseState;
+    std::string Describe() const override { return "ToMatch3StartFirstLevelState"; }
+    void OnEnter() override;
+};
+
+// ---- behind the curtain
 
 class ToMatch3LoaderState : public BaseState {
 public:
@@ -55,7 +87,23 @@ private:
     const StartLevel start;
 };
 
-// A level is played. It belongs to this state.
+// From a level behind the curtain; from the other town by train.
+class ToTownLoaderState : public BaseState {
+public:
+    enum class Way { curtain, train };
+    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain) : BaseState(game), config(std::move(config)), way(way) {}
+    std::string Describe() const override { return "ToTownLoaderState"; }
+    void OnEnter() override { Start(Load()); }
+
+private:
+    Task<> Load();
+    const TownOpenConfig config;
+    const Way way;
+};
+
+// ---- something is played
+
+// A level, which belongs to this state.
 class Match3State : public BaseState {
 public:
     Match3State(Game& game, std::unique_ptr<GameCore> core) : BaseState(game), core(std::move(core)) {}
@@ -65,33 +113,30 @@ public:
     void OnFixedUpdate() override { core->FixedUpdate(); }
     void OnExit() override;
     void OnUiEvent(const UIEvent& event) override;
-    void OnWinScreenClosed() override;
+    void OnWinScreenClosed() override { LeaveLevel(); }
     void StoreWonLevel() override;
 
 private:
     void LeaveLevel();
     void PlayerLose();
+    void StoreEnd();
     void ExecuteFinishCommand(bool incrementAttempts);
     std::unique_ptr<GameCore> core;
 };
 
-class ToTownLoaderState : public BaseState {
+class LevelEditorState : public BaseState {
 public:
-    ToTownLoaderState(Game& game, std::shared_ptr<const GameStatistics> lastLevel) : BaseState(game), lastLevel(std::move(lastLevel)) {}
-    std::string Describe() const override { return "ToTownLoaderState"; }
-    void OnEnter() override { Start(Load()); }
-
-private:
-    Task<> Load();
-    const std::shared_ptr<const GameStatistics> lastLevel;      // null: from no level
+    static constexpr const char* scene = "LevelEditorScene";
+    using BaseState::BaseState;
+    std::string Describe() const override { return "LevelEditorState"; }
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
 };
 
 class TownState : public BaseState {
 public:
-    TownState(Game& game, bool offersLevel) : BaseState(game), offersLevel(offersLevel) {}
+    using BaseState::BaseState;
     std::string Describe() const override { return "TownState"; }
     void OnEnter() override;
-
-private:
-    const bool offersLevel;                             // a level was just won: the next one presents itself
 };

@@ -16,8 +16,7 @@ static State now;
 
 void Step(double realSeconds) {
     realSeconds = std::max(realSeconds, 0.0);
-    double capped = std::min(realSeconds, static_cast<double>(longestFrame));
-    int64_t micros = std::llround(std::min(capped, 0.03) * 1e6 * now.scale);
+    int64_t micros = std::llround(std::min<double>(realSeconds, longestFrame) * 1e6 * now.scale);
     ++now.frame;
     now.gameMicros += micros;
     now.frameTime = static_cast<float>(micros) * 1e-6f;

@@ -2,6 +2,14 @@
 #include <curl/curl.h>
 #include "engine/Clock.h"
 
+bool IsSafeAddress(std::string_view url) {
+    if (url.starts_with("https://")) return true;
+    if (url.contains('@')) return false;                    // what stands before it is no host
+    for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
+        if (url.starts_with(thisMachine) && (url.size() == thisMachine.size() || url[thisMachine.size()] == ':' || url[thisMachine.size()] == '/')) return true;
+    return false;
+}
+
 // All transfers run in one curl handle that is moved on once a frame: no threads, no blocking.
 
 struct Transfer {
@@ -39,8 +47,10 @@ static void MoveOn() {
     }
 }
 
-static size_t Receive(const char* data, size_t size, size_t count, void* transfer) {
-    static_cast<Transfer*>(transfer)->body.append(data, size * count);
+static size_t Receive(const char* data, size_t size, size_t count, void* userData) {
+    auto& transfer = *static_cast<Transfer*>(userData);
+    if (transfer.request.maxBytes > 0 && transfer.body.size() + size * count > transfer.request.maxBytes) return 0;     // ends it
+    transfer.body.append(data, size * count);
     return size * count;
 }
 
@@ -48,7 +58,7 @@ void Transfer::Begin() {
     curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
     curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https://") ? "https" : "http,https");
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);

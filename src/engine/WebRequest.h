@@ -16,7 +16,11 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     int timeoutSeconds = 30;                            // from the first try to connect to the last byte
+    size_t maxBytes = 0;                                // a longer answer can't be unpacked; 0: any length
 };
+
+// For what may not travel in the open: https, or plain http that stays on this machine.
+bool IsSafeAddress(std::string_view url);
 
 enum class WebResult {
     success,

@@ -9,11 +9,13 @@ struct GameSettings {
     Version version;                            // of this program
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
+    std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game
+    std::string storePageUrl;                   // where updates and stars are
     std::string privacyPolicyUrl;
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();
     static void Set(GameSettings settings);     // for tests and tools
 
-    FIELDS(gameServer, admUsers, privacyPolicyUrl, termsOfUseUrl)
+    FIELDS(gameServer, admUsers, remoteContentUrl, remoteContentDevUrl, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
 };

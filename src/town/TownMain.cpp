@@ -4,14 +4,16 @@
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/screens/CurtainUI.h"
 
 BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId) {
     Fill(newApp, buildingId, nullptr);
     return *this;
 }
 
-void TownMain::Init(App& newApp) {
+void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     app = &newApp;
+    offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
     if (NLS::CurrentLang() == Lang::ru) logo->sprite = Sprite::Find("logo-ru");
     livesPane->Init(*app);
     coinsPane->Init(*app, app->shopIsOpen);
@@ -23,9 +25,21 @@ void TownMain::Init(App& newApp) {
     LocalizedText::Of(*levelTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::start_match3_level_number.Key(), "{1}", std::to_string(state.levelsPassed + 1)));
 }
 
+// Nothing opens by itself behind a curtain.
+void TownMain::OnUpdate() {
+    if (!offersLevel || UiManager::GetUI<CurtainUI>()) return;
+    offersLevel = false;
+    OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
+}
+
 bool TownMain::OpenBuildingAvailablePopup(int buildingId) {
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{buildingId});
     if (!app->levels->GetLevelStructure(app->player().buildings.GetLevelNum(buildingId))) return false;
-    taskManager.Enqueue(Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId));
+    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId);
+    if (popup.tutor->object->IsActive()) {              // she speaks from there: nobody is in two places
+        mila->SetActive(false);
+        popup.onFinish.Add(this, [this] { mila->SetActive(true); });
+    }
+    taskManager.Enqueue(popup);
     return true;
 }

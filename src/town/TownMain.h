@@ -1,4 +1,5 @@
 #pragma once
+#include "match3/board/GameStatistics.h"
 #include "match3/screens/LevelPopup.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"
@@ -10,21 +11,31 @@ public:
     BuildingAvailablePopup& Init(App& newApp, int buildingId);
 };
 
+// How somebody comes to town.
+struct TownOpenConfig {
+    std::shared_ptr<const GameStatistics> lastLevelStats;           // null: from no level
+    std::optional<int> townId;                                      // none: the player's
+};
+
 // The town's screen: lives, coins, and the way to the next level.
 class TownMain : public Component {
 public:
+    int townId = 1;
     Ref<LivesPane> livesPane;
     Ref<CoinsPane> coinsPane;
     Ref<Btn> playBtn;
     Ref<Label> levelTxt;
     Ref<Image> logo;
-    FIELDS(livesPane, coinsPane, playBtn, levelTxt, logo)
+    Ref<SceneObject> mila;
+    FIELDS(townId, livesPane, coinsPane, playBtn, levelTxt, logo, mila)
 
-    void Init(App& newApp);
-    bool OpenBuildingAvailablePopup(int buildingId);    // false: there is no further level
+    void InitAndShow(App& newApp, const TownOpenConfig& config = {});
+    bool OpenBuildingAvailablePopup(int buildingId);                // false: there is no further level
+    void OnUpdate() override;
 
     UITaskManager taskManager{*this};
 
 private:
     App* app = nullptr;
+    bool offersLevel = false;                                       // one was just won: the next one presents itself
 };

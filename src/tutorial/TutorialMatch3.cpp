@@ -4,7 +4,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
+#include "match3/screens/Match3Strips.h"
 #include "match3/screens/Match3Utils.h"
+#include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/events/UIEventManager.h"
@@ -13,23 +15,23 @@
 
 // ---- the shade
 
-void LessonShade::Light(PointGrid<bool> newLit, PointGrid<bool> newOpen) {
-    lit = std::move(newLit), open = std::move(newOpen);
+void LessonShade::Light(PointGrid<bool> lit, PointGrid<bool> newOpen) {
+    SetCells(std::move(lit));
+    open = std::move(newOpen);
 }
 void LessonShade::Draw(Painter& painter) {
     // Plain shade all around; on the board itself tiles, one over each corner point.
     const float cell = SpriteRenderer::pixelsPerUnit, far = 10'000;
-    const float right = static_cast<float>(lit.Width()) * cell, bottom = -static_cast<float>(lit.Height()) * cell;
+    const float right = static_cast<float>(cells.Width()) * cell, bottom = -static_cast<float>(cells.Height()) * cell;
     const Color plain = Color{shade.r, shade.g, shade.b, shade.a * color.a};
     painter.Fill({-far, 0 + cell, 2 * far, far}, plain);
     painter.Fill({-far, bottom - far, 2 * far, far}, plain);
     painter.Fill({-far, bottom, far - cell, cell - bottom}, plain);
     painter.Fill({right, bottom, far, cell - bottom}, plain);
-    for (int x = 0; x <= lit.Width(); ++x)
-        for (int y = 0; y <= lit.Height(); ++y)
-            if (!lit.Get({x - 1, y - 1}) && !lit.Get({x, y - 1}) && !lit.Get({x - 1, y}) && !lit.Get({x, y}))
+    for (int x = 0; x <= cells.Width(); ++x)
+        for (int y = 0; y <= cells.Height(); ++y)
+            if (!cells.Get({x - 1, y - 1}) && !cells.Get({x, y - 1}) && !cells.Get({x - 1, y}) && !cells.Get({x, y}))
                 painter.Fill({(static_cast<float>(x) - 1) * cell, -static_cast<float>(y) * cell, cell, cell}, plain);
-    SetCells(lit);
     CornerTiles::Draw(painter);
 }
 bool LessonShade::Hits(Vec2 worldPoint) const {
@@ -41,35 +43,44 @@ bool LessonShade::Hits(Vec2 worldPoint) const {
 
 void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> newTexts) {
     app = &newApp, core = &newCore, steps = std::move(newSteps), texts = std::move(newTexts);
+    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);      // among the screens: a lit button lies above the shade
+    group->alpha = 0;
     // The very first lesson comes at each try, the others once: a second try is free.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;
-    // Lessons about tricks need their buttons, which nothing can light yet: such a level is played without a teacher.
-    if (std::ranges::any_of(steps, [](auto& step) { return step.move.starts_with("button"); })) return Exit();
     if (steps.empty() || (name != "1" && std::ranges::find(shown, name) != shown.end())) return Exit();
     app->commands->CheckAndExecute(MarkLevelTutorAsPassedCommand{name});
     Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) { OnMatch3Event(event); });
     core->HintManager.HideHint();
-    group->alpha = 0;
     EnterStep();
 }
 
+static HeadlessGame::Entry MoveOf(const LessonStep& step) {
+    if (step.move == "read") return {.action = "read"};
+    if (step.move.starts_with("button ")) return {.text = step.move.substr(7), .action = "button"};
+    return HeadlessGame::ParseMoves(step.move, "lesson").at(0);
+}
+
 bool TutorialMatch3::IsOffered() const {
-    if (move.action == "swap") {
-        const auto all = core->HintManager.GetAllPossibleMoves(false);
-        const Cell *a = core->Grid.GetCellSafe(move.cells[0]), *b = core->Grid.GetCellSafe(move.cells[1]);
-        const bool areBonuses = a && b && a->Chip && b->Chip && (a->Chip->IsBonus() || b->Chip->IsBonus());
-        return areBonuses || std::ranges::find(all, Move{move.cells[0], move.cells[1]}) != all.end();
-    }
-    const Cell* cell = move.cells.empty() ? nullptr : core->Grid.GetCellSafe(move.cells[0]);
-    return move.action != "double" || (cell && cell->Chip && cell->Chip->TopIsBonus());
+    if (IsRead()) return true;
+    if (button) return button->button->interactable;
+    const Point from = move.cells.front(), to = move.cells.back();          // one and the same, but for a swap
+    const TrickManager& tricks = core->TrickManager;
+    if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
+    if (move.action == "pick") return tricks.IsInTrickMode() && tricks.CanUseTrickPickOnPos(from);
+    if (move.action == "hand") return tricks.IsInTrickMode() && tricks.CanUseTrickHandOnPos(from) && tricks.CanUseTrickHandBetween(from, to);
+    const Cell *a = core->Grid.GetCellSafe(from), *b = core->Grid.GetCellSafe(to);
+    if (!a || !b || !a->Chip || !b->Chip) return false;
+    const auto all = core->HintManager.GetAllPossibleMoves(false);
+    return a->Chip->TopIsBonus() || b->Chip->TopIsBonus() || std::ranges::find(all, Move{from, to}) != all.end();
 }
 
 void TutorialMatch3::EnterStep() {
-    for (;; ++current) {                                // a move that the board can no longer do would lock the player in
+    for (;; ++current) {                                // what can no longer be done would lock the player in
         if (current >= steps.size()) return Exit();
-        move = IsRead() ? HeadlessGame::Entry() : HeadlessGame::ParseMoves(steps[current].move, "lesson").at(0);
-        if (IsRead() || IsOffered()) break;
+        move = MoveOf(steps[current]);
+        button = move.action == "button" ? UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(move.text))) : nullptr;
+        if (IsOffered()) break;
     }
     const Grid& grid = core->Grid;
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
@@ -82,7 +93,10 @@ void TutorialMatch3::EnterStep() {
     isShown = true;
     shownAt = static_cast<float>(Clock::Time());
     object->Find("all")->SetActive(true);
-    UIEventManager::OnEvent(Match3TutorLoaded(false));
+    UIEventManager::OnEvent(Match3TutorLoaded(button || IsTrick()));
+    app->stats.OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
+    if (button) button->SetLit(true);
+    if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;         // Mila says it, in the same place
     core->SetDoubleClickSuppressed(move.action != "double");
     Arrange();
     ShowHand();
@@ -96,7 +110,9 @@ void TutorialMatch3::EnterStep() {
 void TutorialMatch3::ExitStep() {
     if (!isShown) return;
     isShown = false;
+    app->stats.OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "hide");
     ++current;
+    if (button) button->SetLit(false);
     blackout->Light(PointGrid<bool>(core->Grid.Width, core->Grid.Height, true), {});
     core->SetDoubleClickSuppressed(false);
     Tweens::Kill(group.get());
@@ -110,13 +126,15 @@ void TutorialMatch3::Exit() {
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
     core->OnTutorialFinished();
-    object->Destroy();
+    group->blocksRaycasts = false;                      // the last shade still fades
+    object->Destroy(0.2f);
 }
 
 void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
     if (isOver) return;
     switch (event.kind) {
     case Match3Event::OnMoveMade: return ExitStep();
+    case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
         if (!isShown) EnterStep();
         return;
@@ -129,44 +147,53 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 }
 
 void TutorialMatch3::OnUpdate() {
+    if (!isShown || isOver) return;
     // What is only to be read goes away with any tap, but not with one that was meant for the step before.
-    if (!isShown || isOver || !IsRead() || !Pointer::WentUp() || Clock::Time() < shownAt + 0.4f) return;
+    if (IsRead() && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4f) NextStep();
+    // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
+    else if (IsTrick() && !core->TrickManager.IsInTrickMode()) ExitStep();
+}
+void TutorialMatch3::NextStep() {
     ExitStep();
     if (!isOver) EnterStep();
 }
 
 // ---- places
 
-static Vec2 PlaceOf(Point cell) { return Camera::Main()->WorldToScreen(Match3Utils::GridToWorld(cell)); }
-
 void TutorialMatch3::Arrange() {
-    const Vec2 corner = PlaceOf({0, 0});
+    const Vec2 corner = Match3Utils::GridToScreen({0, 0});
     blackout->transform->SetPosition({std::round(corner.x), std::round(corner.y)});
-    // Mila stands beside the board, where the tricks are hidden: her bubble covers no cell.
-    const float left = PlaceOf({core->Grid.Bounds.maxX, 0}).x + 55 + 22 + 30, width = std::min(Screen::Size().x - left - 30, 620.0f);
-    static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({left + width / 2, 0});
+    // Mila stands beside the board, where the tricks are hidden, or at the left while they are needed: her bubble covers no cell.
+    const bool isLeft = button || IsTrick();
+    const float side = isLeft ? -1 : 1, edge = Match3Utils::GridToScreen({isLeft ? core->Grid.Bounds.minX : core->Grid.Bounds.maxX, 0}).x + side * (55 + 22 + 30);
+    const float width = std::min((isLeft ? edge : Screen::Size().x - edge) - 30, 620.0f);
+    static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
     bubble->SetSizeDelta({width, bubble->SizeDelta().y});
+    mila->sprite = Sprite::Find(isLeft ? "mila-pointing" : "mila-pointing-left");
 }
 
 void TutorialMatch3::ShowHand() {
     Tweens::Kill(hand->transform);
-    Tweens::Kill(swipe->transform);
-    const bool isSwap = move.action == "swap";
+    const bool isSwap = move.action == "swap" || move.action == "hand";
     hand->SetActive(!IsRead());
     swipe->SetActive(isSwap);
     if (IsRead()) return;
     constexpr Vec2 finger{86, -86};                     // from its tip to its middle
-    const Vec2 from = PlaceOf(move.cells[0]), to = PlaceOf(isSwap ? move.cells[1] : move.cells[0]);
+    const Vec2 from = button ? Vec2(button->transform->Position()) : Match3Utils::GridToScreen(move.cells.front());
     hand->transform->SetPosition(from + finger);
-    if (!isSwap) {                                      // it taps twice
-        Tweens::NewSequence(hand->transform).Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f))
-            .Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f)).AppendInterval(0.6f).SetLoops(-1);
-        return;
-    }
-    const Vec2 way = to - from;
-    swipe->transform->SetPosition((from + to) / 2);
-    swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
+    hand->transform->SetLocalScale(1);
     auto& opacity = hand->GetOrAdd<CanvasGroup>();
-    Tweens::NewSequence(hand->transform).AppendCallback([this, from, finger, &opacity] { hand->transform->SetPosition(from + finger), opacity.alpha = 1; })
-        .Append(Tweens::Move(hand->transform, to + finger, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(&opacity, 0, 0.2f)).AppendInterval(0.6f).SetLoops(-1);
+    opacity.alpha = 1;
+    Sequence show = Tweens::NewSequence(hand->transform);
+    if (isSwap) {
+        const Vec2 to = Match3Utils::GridToScreen(move.cells.back()), way = to - from;
+        swipe->transform->SetPosition((from + to) / 2);
+        swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
+        show.AppendCallback([this, from, finger, &opacity] { hand->transform->SetPosition(from + finger), opacity.alpha = 1; })
+            .Append(Tweens::Move(hand->transform, to + finger, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(&opacity, 0, 0.2f));
+    } else {
+        for (int taps = move.action == "double" ? 2 : 1; taps > 0; --taps)
+            show.Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f));
+    }
+    show.AppendInterval(0.6f).SetLoops(-1);
 }

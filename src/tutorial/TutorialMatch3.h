@@ -3,6 +3,7 @@
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 #include "match3/screens/CornerTiles.h"
+#include "match3/screens/Match3MainUI.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
 #include "ui/screens/Templates.h"
@@ -12,14 +13,14 @@ struct App;
 // Darkens the screen but for some cells, and takes every tap but those on open cells.
 class LessonShade : public CornerTiles {
 public:
-    void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);
+    void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);       // cells that stay bright; cells that can be tapped
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;
     FIELDS_ON(CornerTiles, shade)
 
 private:
     Color shade;                                        // of all that is not lit
-    PointGrid<bool> lit, open;                          // cells that stay bright; cells that can be tapped
+    PointGrid<bool> open;
 };
 
 // Leads the player through the first moves of a level: one step after the other, each with a message and, where something
@@ -30,19 +31,22 @@ public:
     Ref<LessonShade> blackout;
     Ref<CanvasGroup> group;
     Ref<SceneObject> speaker, hand, swipe;
+    Ref<Image> mila;
     Ref<RectTransform> bubble;
     Ref<Label> textMessage;
-    FIELDS(blackout, group, speaker, hand, swipe, bubble, textMessage)
+    FIELDS(blackout, group, speaker, hand, swipe, mila, bubble, textMessage)
 
     void Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> texts);
     const LessonStep* CurrentStep() const { return isShown ? &steps[current] : nullptr; }
     void OnUpdate() override;
 
 private:
-    bool IsRead() const { return steps[current].move == "read"; }
-    bool IsOffered() const;                             // can the board still do it?
+    bool IsRead() const { return move.action == "read"; }
+    bool IsTrick() const { return move.action == "hammer" || move.action == "pick" || move.action == "hand"; }
+    bool IsOffered() const;                             // can the player still do it?
     void EnterStep();
     void ExitStep();
+    void NextStep();
     void Exit();
     void OnMatch3Event(const Match3Event& event);
     void Arrange();
@@ -56,4 +60,5 @@ private:
     bool isShown = false, isOver = false;
     float shownAt = 0;
     HeadlessGame::Entry move;                           // what the step asks for
+    Ref<TrickSlot> button;                              // a trick's own, while that is what it asks for
 };

@@ -19,7 +19,7 @@ struct SomePlayer : Notices {
 TEST_CASE("Developers' tools are granted to the player that they are meant for, until their end") {
     GameWorld world;
     SomePlayer test;
-    AdmModule adm(test.proxy);
+    AdmModuleImpl adm(test.proxy);
     const std::string id = test.proxy.Get().userId;
     CHECK_FALSE(adm.IsAdm());
     const std::string later = "2100-01-01T00:00:00Z";
@@ -37,17 +37,20 @@ TEST_CASE("Developers' tools are granted to the player that they are meant for, 
 TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is forgotten") {
     GameWorld world;
     SomePlayer test;
-    AbTestModule abTest(test.proxy);
-    Preferences::Remove(AbTestModule::prefsAdmKey);
+    AbTestModuleImpl abTest(test.proxy);
+    Preferences::Remove(AbTestModuleImpl::prefsAdmKey);
     CHECK(abTest.Cohort() == 0);
     abTest.OnPlayerLoaded();
     const int drawn = abTest.Cohort();
     CHECK((drawn == 1 || drawn == 2));
     abTest.OnPlayerLoaded();
     CHECK(abTest.Cohort() == drawn);
-    AbTestModule::AdmOverrideCohort(2);
+    AbTestModuleImpl::AdmOverrideCohort(2);
     CHECK(abTest.CanActivateHourCompetition());
-    Preferences::Set(AbTestModule::prefsAdmKey, "woodenLives,2");
+    CHECK(abTest.CohortAB() == "B");
+    AbTestModuleImpl::AdmOverrideCohort(3);
+    CHECK(abTest.CohortAB() == "N/A");
+    Preferences::Set(AbTestModuleImpl::prefsAdmKey, "woodenLives,2");
     CHECK(abTest.Cohort() == drawn);
-    CHECK_FALSE(Preferences::Has(AbTestModule::prefsAdmKey));
+    CHECK_FALSE(Preferences::Has(AbTestModuleImpl::prefsAdmKey));
 }

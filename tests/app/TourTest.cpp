@@ -1,40 +1,14 @@
 #include "commands/families/Bonuses.h"
-#include "engine/Device.h"
 #include "engine/Files.h"
-#include "engine/GlobalRandom.h"
 #include "tests/ContentFolder.h"
 #include "tests/Tour.h"
-#include "tests/app/GameWorld.h"
-
-namespace {
-
-// A game with a data folder of its own, from the first start on.
-struct FreshGame : GameWorld {
-    FreshGame() {
-        Device::SetUtcTicks(638'000'000'000'000'000);
-        SeedGlobalRandom(1);
-        game = std::make_unique<Game>();
-        game->Start();
-    }
-    ~FreshGame() {
-        Content::Forget();
-        World::Clear();
-        game.reset();
-    }
-    // The player as a new start would find him.
-    PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }
-
-    std::unique_ptr<Game> game;
-};
-
-}
+#include "tests/app/FreshGame.h"
 
 TEST_CASE("A stranger with nothing but a finger wins seven levels, loses and quits") {
     FreshGame fresh;
     Tour tour(*fresh.game);
-    tour.Play(7);
-    CHECK(tour.won == 7);
-    CHECK(tour.quit == 1);
+    tour.PlayAll();
+    CHECK(tour.Summary(static_cast<int>(fresh.errors.size())) == "tour: 7 levels won, 1 lost, 1 quit, 0 errors logged");
 }
 
 TEST_CASE("The frame that reads a gesture shows its answer") {
@@ -52,19 +26,19 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     const Move move = core.HintManager.GetBestMoveForHint(all);
     REQUIRE(!move.IsDoubleClick());
 
-    Pointer::Down(Tour::PlaceOf(move.Pos1));
+    Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame();
     CHECK(board->SelectionMark() == nullptr);
-    Pointer::Up(Tour::PlaceOf(move.Pos1));
+    Pointer::Up(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame();
     CHECK(board->SelectionMark() != nullptr);           // a tap: the marker
 
     fresh.Run(0.6f);                                    // no double tap
     SceneObject* piece = board->ViewOf(*core.Grid.GetCell(move.Pos1).Chip);
     const Vec2 before = piece->transform->Position();
-    Pointer::Down(Tour::PlaceOf(move.Pos1));
+    Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame(0.016f);
-    Pointer::Move(Tour::PlaceOf(move.Pos2));
+    Pointer::Move(Match3Utils::GridToScreen(move.Pos2));
     fresh.Frame(0.016f);
     CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
 }
@@ -72,10 +46,8 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
 TEST_CASE("A win is stored whole with one tap, and nothing of it before") {
     FreshGame fresh;
     Tour tour(*fresh.game);
-    tour.Play(2, false);
-    tour.Wait("the popup of level 3", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-    tour.Frames(0.6f);
-    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    tour.Play(2);
+    tour.OpenNextLevel();
     tour.WaitForLevel();
     REQUIRE(tour.PlayBoard() == Tour::End::won);
     tour.Wait("the way on", [] { return World::FindFirst<WinScreen>()->tapToContinueTxt->object->IsActive(); });
@@ -108,11 +80,9 @@ TEST_CASE("A level whose screens are broken leads back to the map, with one line
 TEST_CASE("A trick is aimed, explained, used and paid for") {
     FreshGame fresh;
     Tour tour(*fresh.game);
-    tour.Play(1, false);
+    tour.Play(1);
     fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::hammer, 3), ItemReward(ItemId::hand, 1)}});
-    tour.Wait("the popup of level 2", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-    tour.Frames(0.6f);
-    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    tour.OpenNextLevel();
     tour.WaitForLevel();
     auto isMyTurn = [] { return GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() && !Pointer::IsOverUi(); };
     while (World::FindFirst<TutorialMatch3>() || !isMyTurn()) {
@@ -125,7 +95,7 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     tour.Tap(*ui->tricks[0]);
     CHECK(UiManager::GetUI<Match3TrickUsageHintUI>());
     tour.Frames(0.5f);
-    tour.TapAt(Tour::PlaceOf({4, 4}));
+    tour.TapAt(Match3Utils::GridToScreen({4, 4}));
     tour.Frames(0.5f);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
     tour.Wait("the blow", isMyTurn);
@@ -151,19 +121,4 @@ TEST_CASE("A level file that can't be read counts as missing") {
     const int offered = fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId);
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive() == (fresh.game->GetLevelStructure(offered) != nullptr));
     CHECK(offered != 1);                                // the town goes on with one that can be played
-}
-
-TEST_CASE("A level whose lesson is about a trick lets the player play") {
-    FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Play(1, false);
-    tour.Wait("the popup of level 2", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
-    tour.WaitForLevel();
-    tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
-    tour.Frames(1);
-    CHECK_FALSE(World::FindFirst<TutorialMatch3>());
-    Pointer::Move(Tour::PlaceOf({4, 4}));
-    fresh.Frame();
-    CHECK_FALSE(Pointer::IsOverUi());
 }

@@ -120,6 +120,16 @@ TEST_CASE("a long journal gives way, and its snapshots stay small") {
     CHECK_FALSE(test.Journal().back().SnapshotSize());
 }
 
+TEST_CASE("an entry that repeats an id after a quick restart is not taken for the one that arrived") {
+    TestGame test;
+    test.commands.ExecuteOrFail(GiveCoins{1});
+    test.Load(DeserializePlayer(test.platform, test.Json()));
+    test.commands.ExecuteOrFail(GiveCoins{1});
+    REQUIRE(test.Journal()[0].Id() == test.Journal()[1].Id());
+    test.changes.AfterSuccessfulSync(test.Journal()[0].Id(), 0);
+    CHECK(test.Journal().size() == 1);
+}
+
 TEST_CASE("commands of both kinds share one save") {
     TestGame test;
     int saves = 0;

@@ -1,6 +1,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
+#include "engine/scene/ComponentFields.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -32,6 +33,30 @@ struct Stage {
         world.Frame();
     }
 };
+
+// Hears all that the pointer can do, and destroys itself at one of them.
+struct Touchy : Component, PointerClickHandler, PointerDownHandler, PointerUpHandler, PointerEnterHandler, PointerExitHandler, BeginDragHandler,
+                DragHandler, EndDragHandler, ScrollHandler, SelectHandler, SubmitHandler {
+    std::string at;
+    void If(const char* what) {
+        if (at == what) object->Destroy();
+    }
+    void OnPointerClick(PointerEvent&) override { If("click"); }
+    void OnPointerDown(PointerEvent&) override { If("down"); }
+    void OnPointerUp(PointerEvent&) override { If("up"); }
+    void OnPointerEnter(PointerEvent&) override { If("enter"); }
+    void OnPointerExit(PointerEvent&) override { If("exit"); }
+    void OnBeginDrag(PointerEvent&) override { If("begin drag"); }
+    void OnDrag(PointerEvent&) override { If("drag"); }
+    void OnEndDrag(PointerEvent&) override { If("end drag"); }
+    void OnScroll(PointerEvent&) override { If("scroll"); }
+    void OnSelect(bool isSelected) override { If(isSelected ? "select" : "deselect"); }
+    void OnSubmit() override { If("submit"); }
+};
+
+struct Types {
+    Types() { ComponentTypes::Add<Touchy>(); }
+} types;
 
 }
 
@@ -75,6 +100,46 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     stage.Tap({50, 50});
     stage.Tap({50, 50});
     CHECK(taps == 1);
+}
+
+TEST_CASE("An object can destroy itself in any handler of the pointer") {
+    for (const char* at : {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {
+        CAPTURE(at);
+        Stage stage;
+        Ref<SceneObject> box = stage.Box("box", {0, 0, 100, 100}).object;
+        box->Add<Touchy>().at = at;
+        stage.Tap({50, 50});
+        Pointer::Press("Return");
+        Pointer::Scroll({50, 50}, {0, 1});
+        stage.world.Frame();
+        Pointer::Down({50, 50});
+        Pointer::Move({90, 90});
+        Pointer::Move({500, 500});
+        Pointer::Up({500, 500});
+        stage.world.Frame();
+        stage.Tap({500, 500});
+        CHECK_FALSE(box);
+    }
+}
+
+TEST_CASE("A tap goes through the holes of a picture") {
+    Stage stage;
+    Pixels half(10, 10);
+    for (int y = 0; y < 10; ++y)
+        for (int x = 0; x < 10; ++x) half.At(x, y)[3] = x < 5 ? 255 : 100;
+    Image& shade = stage.Box("shade", {0, 0, 200, 100}).object->Need<Image>();
+    shade.sprite = SpriteRef(Sprite::FromPixels(half));
+    CHECK(Pointer::HitsAt({150, 50}).size() == 1);
+    shade.tapThreshold = 0.8f;
+    CHECK(Pointer::HitsAt({150, 50}).empty());
+    CHECK(Pointer::HitsAt({50, 50}).size() == 1);
+    shade.mirrored = true;
+    CHECK(Pointer::HitsAt({50, 50}).empty());
+
+    shade.mirrored = false;                                 // a look of the game, of which only the middle is filled
+    shade.sprite = Sprite::Find("star");
+    CHECK(Pointer::HitsAt({100, 50}).size() == 1);
+    CHECK(Pointer::HitsAt({3, 97}).empty());
 }
 
 TEST_CASE("A button wears the look of its state, and its own again afterwards") {

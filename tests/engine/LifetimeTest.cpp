@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Selectable.h"
 #include "tests/ContentFolder.h"
+#include "tests/FakeWeb.h"
 #include "tests/TestWorld.h"
 
 namespace {
@@ -18,6 +19,7 @@ struct Busy : Component {
         Tweens::Scale(transform, 2, 5).OnComplete([this] { ++answers; });
         Tweens::NewSequence(this).AppendInterval(3).AppendCallback([this] { ++answers; });
         Start(Wait());
+        Start(Web::Instance().Send({.url = "https://shop/offers"}));
         Content::LoadFont("Fonts/Default-Bold").OnComplete(this, [this] { ++answers; });
     }
     Task<> Wait() {
@@ -48,6 +50,8 @@ TEST_CASE("A thousand openings leave nothing behind") {
     TestWorld world;
     ContentFolder content("templates/Busy.json", R"({"size": [200, 100], "Busy": {}, "children": [
         {"use": "Button", "name": "closeBtn", "text": "Close"}, {"use": "BoosterSlot"}, {"use": "Heading", "text": "Hello"}]})");
+    FakeWeb web;
+    web.On("GET https://shop/offers", {.body = "[]"}, 9);
     SceneObject* original = Resources::LoadTemplate("Busy");
     auto openAndClose = [&](int times) {
         for (int i = 0; i < times; ++i) {
@@ -56,6 +60,7 @@ TEST_CASE("A thousand openings leave nothing behind") {
             if (i % 2) popup.Destroy();
             else popup.Need<Busy>().closeBtn->Press();
             world.Frame();
+            web.requests.clear();
         }
         world.Run(0.1f);
     };

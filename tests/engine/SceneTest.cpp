@@ -39,7 +39,9 @@ struct Destroyer : Component {
     void OnCreated() override { If("created"); }
     void OnEnabled() override { If("enabled"); }
     void OnStarted() override { If("started"); }
+    void OnFixedUpdate() override { If("fixed update"); }
     void OnUpdate() override { If("update"); }
+    void OnLateUpdate() override { If("late update"); }
     void OnDisabled() override { If("disabled"); }
     void OnDestroyed() override { If("destroyed"); }
 };
@@ -115,7 +117,7 @@ TEST_CASE("A copy leads to its own insides and keeps what lies outside") {
 }
 
 TEST_CASE("An object can destroy itself in any hook") {
-    for (const char* hook : {"created", "enabled", "started", "update", "disabled", "destroyed"}) {
+    for (const char* hook : {"created", "enabled", "started", "fixed update", "update", "late update", "disabled", "destroyed"}) {
         CAPTURE(hook);
         TestWorld world;
         SceneObject& object = SceneObject::New("Victim");
@@ -123,9 +125,8 @@ TEST_CASE("An object can destroy itself in any hook") {
         object.Add<Destroyer>().in = hook;
         SceneObject::New("Below", object.transform).Add<Teller>();
         object.SetActive(true);
-        world.Frame();
-        if (World::ObjectCount()) object.Destroy();
-        world.Frame();
+        if (std::string_view(hook).starts_with("d")) object.Destroy();
+        world.Run(0.06f);
         CHECK(World::ObjectCount() == 0);
     }
 }

@@ -76,6 +76,8 @@ TEST_CASE("web: what a server can do to a request") {
         CHECK(reply.body == row.body);
     }
     CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
+    const std::string noName(70, 'x');                          // too long to be asked for, so it costs no time
+    CHECK(Fetch(world, {.url = "http://" + noName + ".x/"}).error == "Cannot resolve destination host");
     CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
 }
 
@@ -100,6 +102,17 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
         world.Frame();
     }
     CHECK(Owner::RunningCount() == 0);
+}
+
+TEST_CASE("web: an answer that is longer than allowed is given up") {
+    TestWorld world;
+    const std::string answer = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello";
+    for (auto [maxBytes, result] : {std::pair(size_t{5}, WebResult::success), std::pair(size_t{4}, WebResult::processingError)}) {
+        RawServer server(answer);
+        WebRequest request{.url = server.Url()};
+        request.maxBytes = maxBytes;
+        CHECK(Fetch(world, request).result == result);
+    }
 }
 
 TEST_CASE("web: a slow server holds nobody up") {

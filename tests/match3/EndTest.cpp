@@ -30,6 +30,7 @@ struct Told : BoardCommands {
     std::string story;
     void AddEventScore(int id, EvtType, int score, int) override { story += std::to_string(id) + ":" + std::to_string(score) + " "; }
     void StoreFirstTryAttempt(int) override { story += "attempt "; }
+    void PlayLevel(const LevelDto& level) override { story += std::to_string(level.id); }
 };
 
 TEST_CASE("live events count what happens in a level") {
@@ -41,13 +42,14 @@ TEST_CASE("live events count what happens in a level") {
                      {.id = 5, .type = EvtType::tournament, .target = TournamentTarget::specialGem},
                      {.id = 6, .type = EvtType::firstTry},
                      {.id = 7, .type = EvtType::boatRace, .isOpen = false},
-                     {.id = 8, .type = EvtType::tournament, .target = TournamentTarget::redGem, .isOpen = false}};
+                     {.id = 8, .type = EvtType::tournament, .target = TournamentTarget::redGem, .isOpen = false},
+                     {.id = 9, .type = EvtType::piggy}};
     Told told;
     Board board("moves 2\ngoal COLOR Y 1\nboard\nR G R R # LINE_H JAR:R G G Y\nB R B Y # # # # # #", 1, {.commands = &told, .liveEvents = &events});
     board.Play("swap 1,1 1,0");
     CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 4}, {2, 1}, {3, 0}, {4, 0}});
     board.Play("double 5,0");                               // a jar has no colour of its own
-    CHECK(told.story == "6:1 1:4 2:1 3:3 4:4 ");
+    CHECK(told.story == "6:1 1:4 2:1 3:3 4:4 9:" + std::to_string(3 * board.core.EndLevelManager.GetRewardAmount()) + " ");
 }
 
 TEST_CASE("the first end holds") {
@@ -60,4 +62,22 @@ TEST_CASE("the first end holds") {
     CHECK_FALSE(board.core.GameFinishedPlayerExited());
     CHECK(told.story == "attempt ");
     CHECK(board.game.Result() == Match3GameResult::PlayerLose);
+}
+
+TEST_CASE("designers play on through the level server's list") {
+    // By number; of each the newest version, and the later one of equals.
+    const LevelsDictionary list = {{2, {{.id = 20}}}, {4, {{.id = 40}}}, {9, {{.id = 90, .version = 1}, {.id = 91, .version = 3}, {.id = 92, .version = 3}, {.id = 93, .version = 2}}}};
+    struct { const char *level, *next, *previous; } cases[] = {{"2", "40", "92"}, {"4", "92", "20"}, {"5", "92", "40"}, {"9", "20", "40"}};
+    auto play = [](const char* number, const LevelsDictionary& levels, void (GameCore::*go)()) {
+        Told told;
+        const auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G", std::string(number) + ".level").record;
+        GameCore core({.commands = &told}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::LevelEditor), levels);
+        (core.*go)();
+        return told.story;
+    };
+    for (auto& [level, next, previous] : cases) {
+        CHECK(play(level, list, &GameCore::PlayNextLevel) == next);
+        CHECK(play(level, list, &GameCore::PlayPreviousLevel) == previous);
+    }
+    CHECK(play("4", {}, &GameCore::PlayNextLevel) == "");
 }

@@ -116,7 +116,8 @@ TEST_CASE("a bag holds what was drawn for it") {
         {"PLANE 1", "PLANE", 1}, {"RED 1", "R", 1}, {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2}, {"ICE 1 levels 1:1", "X+ICE1", 3},
         {"BOX 1 levels 1:1", "X+BOX1:X", 4},
         {"BOX_EMPTY 1 levels 1:1", "BOX_EMPTY1:X", 3}, {"STONE 1 levels 1:1", "STONE1", 2}, {"STONE_WITH_CHIP 1 levels 1:1", "X+STONE1", 3},
-        {"FOXMOVE 1", "FOXMOVE:X", 2}, {"HOURGLASS 1", "HOURGLASS", 1}, {"JAR 1", "JAR", 1}, {"LOCKKEY 1", ".", 1}};
+        {"FOXMOVE 1", "FOXMOVE:X", 2}, {"HOURGLASS 1", "HOURGLASS", 1}, {"JAR 1", "JAR", 1}, {"LOCKKEY 1", ".", 1},
+        {"SPIDERWEB_METAL_2_TYPE 1", "SPIDERWEB_METAL_2_TYPE", 1}};
     for (auto& [sack, content, draws] : cases) {
         CAPTURE(sack);
         Board board(std::string("sack ") + sack + "\nboard\nBOMB SURPRIZE:G");

@@ -84,6 +84,18 @@ TEST_CASE("a double tap sets a bonus off, if it is quick") {
     }
 }
 
+TEST_CASE("a double tap that a lesson doesn't want goes unheard") {
+    Touch touch;
+    touch.core.SetDoubleClickSuppressed(true);
+    bool isHeard = false;
+    const ListenerId listener = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) { isHeard |= event.kind == Match3Event::TutorDoubleClick; });
+    touch.Down({2, 0});
+    touch.Down({2, 0});
+    Match3EventManager::OnEventAction.Remove(listener);
+    CHECK_FALSE(isHeard);
+    CHECK(touch.core.TurnsManager.movesMade == 0);
+}
+
 TEST_CASE("leaving before the first move costs no life") {
     Touch touch;
     SUBCASE("the first levels never do") {

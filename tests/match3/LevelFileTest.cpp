@@ -2,8 +2,9 @@
 
 TEST_CASE("a faulty level says where and why") {
     struct { const char *text, *error; } cases[] = {
-        {"moves 9", "3.level: there is no board"},
-        {"board\nR G", "3.level: a line \"moves 20\" is missing"},
+        {"", "3.level:1:1: there is no board"},
+        {"moves 9", "3.level:1:1: there is no board"},
+        {"board\nR G", "3.level:2:1: a line \"moves 20\" is missing"},
         {"moves 0\nboard\nR", "3.level:1:7: \"0\" is no number from 1 to 999"},
         {"goal REMOVE_ICE", "3.level:1:6: there is no goal \"REMOVE_ICE\""},
         {"goal COLOR R", "3.level:1:12: behind \"R\" must stand how many"},
@@ -46,4 +47,33 @@ TEST_CASE("a board without a move gets one") {
     GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 1));
     CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 1);
     CHECK(core.Random.GetCycle() == 200 * 5);
+}
+
+TEST_CASE("levels keep the numbers of what is in them") {
+    CHECK(EnumValue<ModifierType>("SURPRIZE") == static_cast<ModifierType>(130));
+    CHECK(EnumValue<ChipTypes>("BOX_EMPTY") == static_cast<ChipTypes>(1700));
+    CHECK(EnumValue<LevelTaskType>("REMOVE_SIMPLE_BOX") == static_cast<LevelTaskType>(23));
+}
+
+// Reds too far apart for any move, and a bomb elsewhere. Now and then the shuffle that follows it leaves a red square.
+TEST_CASE("a square that a shuffle leaves is matched before anything is decided") {
+    EngineLog::SetPrinting(false);
+    int squares = 0;
+    for (const char* reds : {"4", "5"})
+        for (uint32_t seed = 1; seed <= 30; ++seed) {
+            auto level = LevelText::Parse("moves 9\ncolours R\nflags BlockingHoles\ngoal COLOR R " + std::string(reds) +
+                                          "\nboard\nR G B R Y # #\nO R E P R # #\nG B R Y O # BOMB", "1.level").record;
+            level.BornPoints.reset();
+            HeadlessGame game(std::make_shared<LevelStructure>(level), seed);
+            game.WaitForRest();
+            game.Play(HeadlessGame::ParseMoves("double 6,2", "m").at(0));
+            game.WaitForRest();
+            const bool hadSquare = !game.core.Grid.GetAllBonusCells().empty();         // it became a plane
+            squares += hadSquare;
+            CHECK(game.Result() == (hadSquare && *reds == '4' ? Match3GameResult::PlayerWin : Match3GameResult::GameOn));
+            const auto moves = game.core.HintManager.GetAllPossibleMoves(false);
+            CHECK(std::ranges::find(moves, game.core.HintManager.Hint().value()) != moves.end());
+        }
+    CHECK(squares > 0);
+    EngineLog::SetPrinting(true);
 }

@@ -36,6 +36,8 @@ TEST_CASE("a chain of buildings saved with gaps is cut back to what is sound") {
         {"0a 1a", "0a 1a 2b"},
         {"0a 1a 2l", "0a 1a 2b"},
         {"0a 1a 2b 27b", "0a 1a 2b 27a 28b"},
+        {"0b 1b", "0a 1b"},
+        {"1a 2a 3b", "0a 1b"},
         {full, full},
     };
     for (const auto& [saved, sound] : cases) {

@@ -51,18 +51,55 @@ cp before "$campaign/6.level"
 taskset -c 0 "$levels" tune 6 --games 60 | cmp - said
 cmp tuned "$campaign/6.level"
 
-# What a rule says, and where. Each row: level, an edit, the line.
+# Drafts are the same every time, obey the rules and leave judged levels alone.
+cp -r "$OLDPWD/content/levels/motifs" content/levels
+"$levels" draft 901-903 || true                     # a band may want another motif
+"$levels" check 901-903 --rules
+mkdir drafts
+mv "$campaign"/90[123].level drafts
+sed '/^draft/d' drafts/902.level >"$campaign/902.level"
+taskset -c 0 "$levels" draft 901-903 || true
+cmp drafts/901.level "$campaign/901.level"
+cmp drafts/903.level "$campaign/903.level"
+diff <(grep -v ^draft drafts/902.level) "$campaign/902.level"
+
+# What a rule says, and where. Each row: level, an edit, the line. Level 500 is drawn here.
+cat >500.level <<'LEVEL'
+moves     20
+colours   R G B Y O
+goal      HOURGLASS 1
+
+board
+?         ? ? ? ? ?
+HOURGLASS ? ? ? ? ?
+?         ? # ? ? ?
+?         ? ? ? ? ?
+?         ? # ? ? ?
+
+exits
+......
+......
+..#...
+......
+x.#...
+LEVEL
 while IFS='|' read -r number edit wanted; do
-  cp "$OLDPWD/$campaign/$number.level" "$campaign/$number.level"
+  if [ "$number" = 500 ]; then cp 500.level "$campaign"; else cp "$OLDPWD/$campaign/$number.level" "$campaign"; fi
   sed -i "$edit" "$campaign/$number.level"
   got=$("$levels" check "$number" --rules | head -1) || true
   [ "$got" = "$campaign/$number.level$wanted" ] || fail "$number, $edit
   wanted: $campaign/$number.level$wanted
   got:    $got"
 done <<'ROWS'
-48|s/^cover .*//|: the fox needs 6 paws; draw them or add cover FOXMOVE 2..4
+48|s/^cover .*//|: the fox needs 8 paws; draw them or add cover FOXMOVE 2..4
 10|/^[x.#]*$/s/x/./g|: ladybugs need an exit; add the map exits
-16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:15:5: turf and jam share a cell; take one of them away
+16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: turf on jam; take one of them away
+500|13s/^./x/; 17s/x/./|:7:1: this ladybug finds no exit; draw one further down
+500|s/^exits/teleports\n......\n..a...\n..#...\n...A..\n..#...\n\nexits/|:7:13: pieces would fall through the hole, not into this teleport; add flags BlockingHoles DiagonalFalling
+500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nturf\n......\n......\n..#...\n....1.\n..#...\n\nexits/|: ivy would come onto turf; take one of them away
+500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nteleports\n......\n.....A\n..#...\na.....\n..#...\n\nexits/|: ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away
+500|s/^moves.*/&\nspawn BOMB 1..2/|: spawn BOMB is never counted and would never stop coming; give it a weight
+500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
 3|s/swap 1,7 2,7/swap 0,0 1,0/|: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS

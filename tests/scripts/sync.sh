@@ -25,9 +25,9 @@ grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
 "$BIN/player" show "$folder/player/PlayerProgress" | grep -q '"userId": "100001"'
 
 # One program a folder.
-"$BIN/player" day --dir "$folder/player" --commands 1000000 >/dev/null &
+"$BIN/player" day --dir "$folder/player" --commands 1000000 >"$folder/first" &
 first=$!
-sleep 0.3
+until [ -s "$folder/first" ]; do sleep 0.1; done
 if "$BIN/player" day --dir "$folder/player" 2>"$folder/second"; then fail "Two programs play one player"; fi
 grep -q 'is in use by another program' "$folder/second"
 kill -9 $first

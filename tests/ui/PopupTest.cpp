@@ -104,14 +104,22 @@ TEST_CASE("A popup steps aside for another one and comes back") {
         CHECK(popup.State() == UITaskState::running);
         CHECK(popup.CatchesTaps());
     }
-    SUBCASE("it is closed meanwhile: the next popup waits for the child") {
-        auto& next = p.New("Next");
+    SUBCASE("it is gone meanwhile: what comes next waits for the child") {
+        auto &second = p.New("Second"), &next = p.New("Next");
+        popup.SetNext(second.Init());
         p.tasks.Enqueue(next.Init());
-        popup.HideAndClose();
+        int finished = 0;
+        popup.onFinish.Add([&] { ++finished; });
+        SUBCASE("closed") { popup.HideAndClose(); }
+        SUBCASE("destroyed") { popup.object->Destroy(); }
         p.Run(0.3f);
-        CHECK(next.State() == UITaskState::initialized);
-        CHECK(popup.State() == UITaskState::finishing);
+        CHECK(finished == 0);
+        CHECK(second.State() == UITaskState::initialized);
         child.HideAndClose();
+        p.Run(0.3f);
+        CHECK(finished == 1);
+        CHECK(second.State() == UITaskState::running);
+        second.HideAndClose();
         p.Run(0.3f);
         CHECK(next.State() == UITaskState::running);
     }

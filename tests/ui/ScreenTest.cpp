@@ -78,6 +78,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
     auto& black = UiManager::CreateUi<BlackScreen>(app);
     BlackScreen::Action fadeOut;
     black.Show();
+    CHECK(black.GetCanvas().mode == Canvas::Mode::onTop);           // or nobody would see it over the start screen
     black.FadeOut([&](BlackScreen::Action action) { fadeOut = std::move(action); });
     world.Run(0.3f);
     CHECK_FALSE(fadeOut);
@@ -143,5 +144,14 @@ TEST_CASE("Switches and groups") {
     world.Frame();
     CHECK_FALSE(first.selected);
     CHECK(second.selected);
+    ContentFolder content("templates/PlainTab.json", R"({"size": [99, 99], "image": "tab", "Selectable": {}, "UniversalButton": {"groupName": "tabs"}})");
+    auto& plain = make("PlainTab", 1400);               // one of them without a check mark
+    int pressed = 0;
+    plain.SetCallback([&] { ++pressed; });
+    Tap({1400, 500});
+    Tap({600, 500});
+    world.Frame();
+    CHECK(pressed == 1);
+    CHECK(first.selected);
     CHECK_THROWS_WITH(toggle.SetIcon("coin"), "Icon image not setted!");
 }

@@ -12,6 +12,8 @@ namespace {
 
 struct AnyPopup : CommonPopup {
     static constexpr UseTemplate useTemplate{"AnyPopup"};
+    Listeners<> onFirstShow;
+    void BeforeFirstShow() override { onFirstShow(); }
     AnyPopup& Init() {
         Initialized();
         return *this;
@@ -21,7 +23,6 @@ struct AnyPopup : CommonPopup {
 struct Counts {
     int objects = World::ObjectCount(), tweens = Tweens::ActiveCount(), tasks = Owner::RunningCount(), waits = Loop::WaitCount();
     size_t handlers = UIEventManager::SubscriberCount(), labels = NLS::onLocaleChanged.Count();
-    friend bool operator==(const Counts&, const Counts&) = default;
 };
 
 class Evening {
@@ -57,10 +58,16 @@ public:
 private:
     AnyPopup& New() {
         AnyPopup& popup = Templates::Create<AnyPopup>().Init();
+        popup.onFirstShow.Add([this, &popup] { Expect(IsAlone(popup), "show"); });
         popup.onFinish.Add([this, finished = std::make_shared<bool>(false)] { Expect(!std::exchange(*finished, true), "finish"); });
         open.push_back(popup);
         ++opened;
         return popup;
+    }
+    static bool IsAlone(const AnyPopup& popup) {        // the others have closed or stepped aside
+        return std::ranges::none_of(World::FindAll<AnyPopup>(), [&](AnyPopup* other) {
+            return other != &popup && (other->State() == UITaskState::running || other->State() == UITaskState::inactive);
+        });
     }
     void Forget() {
         std::erase_if(open, [](auto& popup) { return !popup || popup->IsFinishingOrFinished(); });

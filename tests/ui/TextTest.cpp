@@ -39,6 +39,17 @@ TEST_CASE("The texts table") {
     CHECK(NLS::Culture().decimalSign == ',');
 }
 
+TEST_CASE("A table that the first label has asked for is not read again") {
+    Texts t("key,en,ru,de,fr,es,lv,it\na.b,Hello,,,,,,\n,x,,,,,,\n");
+    CHECK(NLS::GetText("a.b") == "Hello");
+    int told = 0;
+    const ListenerId id = NLS::onLocaleChanged.Add([&] { ++told; });
+    NLS::SetLang(NLS::CurrentLang());
+    NLS::onLocaleChanged.Remove(id);
+    CHECK(told == 1);
+    CHECK(t.TakeErrors() == Lines{"texts: Empty textId for line 3"});
+}
+
 TEST_CASE("Texts take their arguments in turn") {
     Texts t("key,en,de\nboth$2,{1} of {2} of {1}{3},\nhalf$1,{1} m,\n");
     NLS::SetLang(Lang::en);
@@ -63,7 +74,7 @@ TEST_CASE("Labels speak the player's language and change it live") {
     Texts t("key,en,de\nbank.title,Bank,Sparschwein\nlevel$1,Level {1}|Hard,Stufe {1}|Schwer\n");
     t.content.Write("templates/Screen.json", R"({"size": [500, 500], "children": [
         {"name": "title", "label": "bank.title"}, {"name": "count", "label": "0"}, {"name": "name", "label": "bank.title"},
-        {"name": "hidden", "label": "bank.title", "active": false},
+        {"name": "hidden", "label": "bank.title", "active": false}, {"name": "hiddenName", "label": "bank.title", "active": false},
         {"name": "ribbon", "label": "x", "LocalizedText": {"line": 0}}, {"name": "plate", "label": "x", "LocalizedText": {"line": 1}}]})");
     NLS::SetLang(Lang::en);
     SceneObject& screen = Templates::Load("Screen").Copy();
@@ -71,7 +82,7 @@ TEST_CASE("Labels speak the player's language and change it live") {
     const auto level = UILocalizedTextData::WithReplaceConst("level$1", "{1}", "12");
     LocalizedText::Of(label("ribbon")).Initialize(level);
     LocalizedText::Of(label("plate")).Initialize(level);
-    label("name").SetText("Mila");                                      // the code's own
+    for (const char* name : {"name", "hiddenName"}) label(name).SetText("Mila");    // the code's own
     CHECK(label("title").Text() == "Bank");
     CHECK(label("count").Text() == "0");
     CHECK(label("ribbon").Text() == "Level 12");
@@ -83,6 +94,9 @@ TEST_CASE("Labels speak the player's language and change it live") {
     CHECK(label("plate").Text() == "Schwer");
     screen.Find("hidden")->SetActive(true);
     CHECK(label("hidden").Text() == "Sparschwein");
+    screen.Find("hiddenName")->SetActive(true);
+    CHECK(label("hiddenName").Text() == "Mila");
+    CHECK(screen.Find("title")->Copy().Need<Label>().Text() == "Sparschwein");
     screen.SetActive(false);
     NLS::SetLang(Lang::en);
     screen.SetActive(true);

@@ -124,6 +124,22 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     CHECK_FALSE(isOpen());                              // its time was over
 }
 
+TEST_CASE("One bubble of a kind, and a second wish closes it") {
+    Tooltips t;
+    Btn& other = t.Place("other", {900, 300});
+    auto open = [&](Btn& source) {
+        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(RectOf(source), {TooltipArrowDirection::Left});
+        if (tooltip) tooltip->Init("Hi", 150).ShowTooltip();
+        t.Frame();
+        auto shown = World::FindAll<SimpleFlexibleTextTooltip>();
+        return shown.size() == 1 ? shown[0]->Source()->object->name : std::to_string(shown.size());
+    };
+    CHECK(open(t.chest) == "chest");
+    CHECK(open(t.chest) == "0");
+    CHECK(open(t.chest) == "chest");
+    CHECK(open(other) == "other");
+}
+
 TEST_CASE("Children on an arch and in a grid with a centred tail") {
     Tooltips t;
     SceneObject& group = SceneObject::NewRect("group", t.canvas.transform);
@@ -191,16 +207,20 @@ TEST_CASE("A long list makes only the rows that can be seen") {
     list.Initialize(rows, [&](SceneObject&, const JsonValue&) { ++filled; });
     RectTransform& content = *copy.Need<ScrollView>().content;
     CHECK(content.Size().y == 6 + 103 * 1000);
-    const int first = filled;
-    CHECK(first <= 7);
+    auto shown = [&] {
+        std::string numbers;
+        for (Transform* child : content.Children())
+            if (child->object->IsActive()) numbers += child->object->name + " ";
+        return numbers;
+    };
+    CHECK(shown() == "0 1 2 3 4 5 ");
+    CHECK(content.Children()[5]->LocalPosition().y == -563.5f);
     content.SetAnchoredPosition({0, 1030});
     copy.Need<ScrollView>().onValueChanged({});
-    CHECK(filled <= first + 7);
-    int active = 0;
-    for (Transform* child : content.Children()) active += child->object->IsActive();
-    CHECK(active <= 7);
-    const int all = filled;
+    CHECK(shown() == "9 10 11 12 13 14 15 ");
+    CHECK(filled == 13);
     content.SetAnchoredPosition({0, 0});
     copy.Need<ScrollView>().onValueChanged({});
-    CHECK(filled == all);                               // kept, not filled anew
+    CHECK(shown() == "0 1 2 3 4 5 ");
+    CHECK(filled == 13);                                // kept, not filled anew
 }

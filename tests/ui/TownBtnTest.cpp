@@ -1,6 +1,7 @@
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Layout.h"
 #include "tests/ui/TestApp.h"
+#include "ui/nls/NLS.h"
 #include "ui/widgets/TownBtn.h"
 
 namespace {
@@ -42,6 +43,9 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
     CHECK(buttons[2]->text->Text() == "1d 1h");
+    NLS::SetLang(Lang::ru);
+    CHECK(buttons[2]->text->Text() == "1д 1ч");
+    NLS::Forget();
 
     buttons[1]->object->SetActive(false);
     int seen = 0;

@@ -4,8 +4,9 @@
     /usr/bin/python3 tools/art/build-art.py                 draws what changed since the last time
     /usr/bin/python3 tools/art/build-art.py --out DIR       another folder than .cache/art
 
-In the folder: the pages as PNG files with the opacity multiplied in, atlas.json, which tells where each look lies, and
-the font. content/art/atlas.json says which looks share pages, paths.json what the game calls them.
+In the folder: the pages with the opacity multiplied in, as PNG files, or as bare pixels for the first frame; atlas.json,
+which tells where each look lies; and the font. content/art/atlas.json says which looks share pages, paths.json what the
+game calls them.
 """
 import argparse, fcntl, glob, hashlib, json, os, re, shutil, subprocess, sys, tempfile
 
@@ -144,8 +145,13 @@ def build(out, jobs):
                     atlas['looks'][name]['at'][str(scale)] = {'page': len(atlas['pages']), 'rect': [x, y, w, h], 'trim': [left, top]}
                     if larger(name) != 1:
                         atlas['looks'][name]['at'][str(scale)]['larger'] = larger(name)
-                file = f'{which}-{scale}x-{number}.png'
-                page.save(os.path.join(fresh, file), compress_level=6)
+                if which == 'start':            # bare, so that nothing has to be unpacked before the first frame
+                    file = f'{which}-{scale}x-{number}.pixels'
+                    with open(os.path.join(fresh, file), 'wb') as bare:
+                        bare.write(page.tobytes())
+                else:
+                    file = f'{which}-{scale}x-{number}.png'
+                    page.save(os.path.join(fresh, file), compress_level=6)
                 atlas['pages'].append({'file': file, 'group': which, 'scale': scale, 'size': list(page.size)})
     shutil.copy(os.path.join(CACHE, 'font.ttf'), fresh)
     with open(os.path.join(fresh, 'atlas.json'), 'w') as f:

@@ -1,10 +1,8 @@
 // Shows, plays and measures levels without a window.
 #include <chrono>
 #include <cstdio>
-#include <cstring>
-#include <fstream>
-#include <sstream>
 #include "engine/EngineLog.h"
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/board/BoardText.h"
 #include "match3/board/LevelText.h"
@@ -16,10 +14,9 @@ static constexpr const char* usage =
     "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n";
 
 static std::string Read(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    if (!file || !(content << file.rdbuf())) throw IoError(path + ": can't be read");
-    return std::move(content).str();
+    auto text = Files::Read(path);
+    if (!text) throw IoError(path + ": can't be read");
+    return std::move(*text);
 }
 
 static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {

@@ -1,7 +1,7 @@
 #include "tools/levels/Campaign.h"
 #include <fmt/format.h>
-#include <fstream>
 #include <sstream>
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 
 Campaign::Range Campaign::Range::Parse(const std::string& words) {
@@ -15,10 +15,9 @@ Campaign::Range Campaign::Range::Parse(const std::string& words) {
 std::string Campaign::PathOf(int number) { return folder + std::to_string(number) + ".level"; }
 bool Campaign::Has(int number) { return std::filesystem::exists(PathOf(number)); }
 std::string Campaign::ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    if (!file || (file.peek() != EOF && !(content << file.rdbuf()))) throw IoError(path + ": can't be read");
-    return std::move(content).str();
+    auto text = Files::Read(path);
+    if (!text) throw IoError(path + ": can't be read");
+    return *std::move(text);
 }
 CampaignLevel Campaign::Read(int number) { return LevelText::Parse(ReadFile(PathOf(number)), PathOf(number)); }
 

@@ -39,8 +39,9 @@ static std::string CheckOne(int number, bool isSingle, bool onlyRules, int games
         const CampaignLevel level = Campaign::Read(number);
         add(FaultsOf(number, level));
         if (faults.empty()) add(LessonFaultsOf(number, level));
+        const bool isPlayable = faults.empty();
         add(SamenessOf(number, level));
-        if (!onlyRules && faults.empty()) add(PlayFaultsOf(number, level, games));
+        if (!onlyRules && isPlayable && (isSingle || faults.empty())) add(PlayFaultsOf(number, level, games));
         if (!onlyRules && level.isDraft) faults.push_back(Campaign::PathOf(number) + ": still a draft");
     } catch (const Error& e) {
         const std::string text = e.what();

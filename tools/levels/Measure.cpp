@@ -1,4 +1,5 @@
 #include "tools/levels/Measure.h"
+#include <fmt/format.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,27 +11,36 @@ double Measured::Rate(int moves) const {
     return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, moves) - needed.begin()) / static_cast<double>(needed.size());
 }
 
+static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
+
+static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level, uint32_t seed, IRandom& ties, Measured& result) {
+    HeadlessGame game(level, seed);
+    const GameCore& core = game.core;
+    int needed = 1;
+    for (game.WaitForRest(); !game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest; game.WaitForRest()) {
+        if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
+        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
+        auto possible = core.HintManager.GetAllPossibleMoves(false);
+        if (possible.empty()) break;
+        PlayMove(game, ChooseMove(bot, core, ties, possible));
+    }
+    const bool isDone = core.LevelTasksProgress.IsComplete();
+    result.needed.push_back(isDone ? needed : Measured::longest + 1);
+    if (isDone) result.played.push_back(core.TurnsManager.movesMade);
+}
+
 Measured Measure(const LevelStructure& level, Bot bot, int games, bool fixedSeed) {
-    static constexpr int plenty = 500;
     auto endless = std::make_shared<LevelStructure>(level);
     endless->MovesCount = plenty;
     Measured result;
     for (int number = 0; number < games; ++number) {
         const uint32_t seed = static_cast<uint32_t>(level.LevelId * 1000 + number);
         HashRandom ties(seed);
-        HeadlessGame game(endless, fixedSeed ? level.Seed : seed);
-        const GameCore& core = game.core;
-        int needed = 1;
-        for (game.WaitForRest(); !game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest; game.WaitForRest()) {
-            if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
-            needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
-            auto possible = core.HintManager.GetAllPossibleMoves(false);
-            if (possible.empty()) break;
-            PlayMove(game, ChooseMove(bot, core, ties, possible));
+        try {
+            PlayOne(bot, endless, fixedSeed ? level.Seed : seed, ties, result);
+        } catch (const std::exception& e) {
+            throw Error(fmt::format("{}: the game with seed {} breaks: {}", level.LevelId, seed, e.what()));
         }
-        const bool isDone = core.LevelTasksProgress.IsComplete();
-        result.needed.push_back(isDone ? needed : Measured::longest + 1);
-        if (isDone) result.played.push_back(core.TurnsManager.movesMade);
     }
     std::ranges::sort(result.needed);
     return result;

@@ -5,38 +5,42 @@
 // How a designer uses a thing: what stands in the cells of a motif's zone, what goal comes of it, and what it needs besides.
 struct Recipe {
     std::string_view name;                  // in the plan
-    std::string_view weak, strong;          // a cell of the board; empty: see `map`
+    std::string_view weak, strong;          // a cell of the board, or with `map` a sign of it
     std::string_view goal;
-    std::string_view map, weakSign, strongSign;
+    std::string_view map;
+    int most = 99;                          // cells; more would be too much of a good thing
     std::string_view lines;                 // more lines of the file
 };
 
 inline const std::vector<Recipe>& Recipes() {
-    static constexpr std::string_view sacks = "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n";
     static const std::vector<Recipe> recipes = {
-        {"turf", "", "", "TILE", "turf", "1", "2"},
-        {"gold", "", "", "GOLDBAR", "turf", "1", "2"},
+        {"turf", "1", "2", "TILE", "turf"},
+        {"gold", "1", "2", "GOLDBAR", "turf"},
         {"ice", "?+ICE1", "?+ICE2", "ICE"},
         {"crates", "STONE1", "STONE2", "SIMPLE_BOX"},
-        {"acorns", "COGWHEEL1", "COGWHEEL2", "COGWHEEL"},
+        {"acorns", "COGWHEEL1", "COGWHEEL2", "COGWHEEL", "", 16},
         {"chains", "?+BLOCK1", "?+BLOCK2", "CHAIN"},
-        {"earth", "GROUND1", "GROUND2", "GROUND"},
-        {"nuggets", "GROUND_WITH_GOLD1", "GROUND_WITH_GOLD2", "GROUND_WITH_GOLD"},
-        {"jam", "", "", "SPREAD_JAM", "jam", "x", "x"},
-        {"sacks", "SURPRIZE:?", "SURPRIZE:?", "SURPRIZE", "", "", "", sacks},
+        {"earth", "GROUND2", "GROUND3", "GROUND"},
+        {"nuggets", "GROUND_WITH_GOLD2", "GROUND_WITH_GOLD3", "GROUND_WITH_GOLD"},
+        {"jam", "x", "x", "SPREAD_JAM", "jam", 9},
+        {"sacks", "SURPRIZE:?", "SURPRIZE:?", "SURPRIZE", "", 12, "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n"},
         {"amber", "?+GLASS1", "?+GLASS2", "AMBER"},
-        {"boxes", "BOX_EMPTY1:", "BOX_EMPTY2:", "COLORED_BOX"},
-        {"flowers", "FLOWER2", "FLOWER3", "FLOWER"},
-        {"ivy", "", "", "IVY", "ivy", "1", "2"},
-        {"granite", "GRANITE1", "GRANITE2", "GRANITE"},
-        {"pebbles", "BLACK1", "BLACK2", "PEBBLES"},
-        {"jars", "JAR", "JAR", "JAR"},
-        {"buried", "?+GROUND_WITH_CHIP1", "?+GROUND_WITH_CHIP2", "GROUND"},
-        {"webs", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB"},
-        {"locks", "?+LOCK1", "?+LOCK1", "", "", "", "", "cover     LOCKKEY 3..4\n"},
+        {"boxes", "BOX_EMPTY1:", "BOX_EMPTY2:", "COLORED_BOX", "", 14},
+        {"flowers", "FLOWER2", "FLOWER3", "FLOWER", "", 12},
+        {"ivy", "1", "2", "IVY", "ivy", 12},
+        {"granite", "GRANITE1", "GRANITE1", "GRANITE", "", 8},
+        {"pebbles", "BLACK1", "BLACK1", "PEBBLES", "", 8},
+        {"jars", "JAR", "JAR", "JAR", "", 10},
+        {"buried", "?+GROUND_WITH_CHIP2", "?+GROUND_WITH_CHIP3", "GROUND"},
+        {"webs", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB", "", 12},
+        {"locks", "?+LOCK1", "?+LOCK1", "", "", 10, "cover     LOCKKEY 3..4\n"},
+        {"moves", "EXTRA_MOVES3", "EXTRA_MOVES2", "", "", 4},
+        // These have places of their own (Drawing.cpp).
         {"ladybugs", "", "", "HOURGLASS"},
-        {"birds", "", "", "BIRD", "", "", "", "cover     BIRDMOVE 3..5\n"},
-        {"fox", "", "", "FOX", "", "", "", "cover     FOXMOVE 3..5\n"},
+        {"birds", "", "", "BIRD", "", 99, "cover     BIRDMOVE 3..5\n"},
+        {"fox", "", "", "FOX", "", 99, "cover     FOXMOVE 3..5\n"},
+        {"walls", "", "", ""},
+        {"teleports", "", "", ""},
     };
     return recipes;
 }

@@ -49,12 +49,15 @@ std::optional<Content> ContentOfLayer(ModifierType type) {
 
 class Rules {
 public:
-    Rules(int number, const CampaignLevel& level) : number(number), record(level.record), faults() {}
+    Rules(int number, const CampaignLevel& level) : number(number), record(level.record), hasLesson(!level.lesson.empty()) {}
 
     std::vector<std::string> All() {
         ForEachCell([&](Point p) { Together(p, Drawn(p)); });
         Goals();
         Balances();
+        Neighbours();
+        Teleports();
+        if (record.Seed && !hasLesson) Fail("a seed makes every try the same game; only lessons may have one");
         if (faults.empty()) BuiltBoards();
         if (faults.empty()) Reach();
         return std::move(faults);
@@ -110,7 +113,7 @@ private:
             if (std::ranges::find(there, kind) != there.end())
                 for (Content other : others)
                     if (std::ranges::find(there, other) != there.end()) {
-                        Fail(p, fmt::format("{} and {} share a cell; take one of them away", NameOf(kind), NameOf(other)));
+                        Fail(p, fmt::format("{} on {}; take one of them away", NameOf(kind), NameOf(other)));
                         return false;
                     }
         return true;
@@ -182,13 +185,17 @@ private:
         ForEachCell([&](Point p) {
             if (golden.contains({p.X, p.Y}) && record.GetTunerTile(p.X, p.Y) == 0) Fail(p, "gold lies open here; put turf over it");
         });
-        int locks = 0;
+        int locks = 0, keys = 0;
         ForEachCell([&](Point p) {
-            for (auto& layer : record.GetModifiers(p.X, p.Y))
-                if (layer.Type == ModifierType::LOCK) locks += layer.Level;
+            int lock = 0, key = 0;
+            for (auto& layer : record.GetModifiers(p.X, p.Y)) {
+                if (layer.Type == ModifierType::LOCK) lock = layer.Level;
+                if (layer.Type == ModifierType::LOCKKEY) key = 1;
+            }
+            locks += lock;
+            if (lock == 0) keys += key;                 // a locked one opens nothing
         });
-        if (locks > Layers(ModifierType::LOCKKEY) && !Covers(ModifierType::LOCKKEY))
-            Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, Layers(ModifierType::LOCKKEY)));
+        if (locks > keys && !Covers(ModifierType::LOCKKEY)) Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
         if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
             float weight = 0;
             for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>())) weight += balance.Val1;
@@ -201,7 +208,30 @@ private:
     }
     void Ladybugs(const LevelGoal& goal) {
         if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS")) Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
-        if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0) Fail("ladybugs need an exit; add the map exits");
+        if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0) return Fail("ladybugs need an exit; add the map exits");
+        ForEachCell([&](Point p) {
+            auto* piece = record.GetChipType(p.X, p.Y);
+            if (piece && piece->Type == "HOURGLASS" && !FindsExit(p)) Fail(p, "this ladybug finds no exit; draw one further down");
+        });
+    }
+    // She falls, and players swap her to the sides.
+    bool FindsExit(Point from) const {
+        std::set<std::pair<int, int>> seen;
+        std::vector<Point> open = {from};
+        while (!open.empty()) {
+            const Point p = open.back();
+            open.pop_back();
+            if (p.X < 0 || p.X >= record.GetWidth() || !record.GetFieldValue(p.X, p.Y) || !seen.insert({p.X, p.Y}).second) continue;
+            if (In(record.HourGlassExits, p)) return true;
+            if (auto below = Below(p)) open.push_back(*below);
+            open.insert(open.end(), {p + Point(-1, 0), p + Point(1, 0)});
+        }
+        return false;
+    }
+    std::optional<Point> Below(Point p) const {
+        while (++p.Y < record.GetHeight())
+            if (record.GetFieldValue(p.X, p.Y)) return p;
+        return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
         if (Layers(ModifierType::BIRDMOVE) == 0 && !Covers(ModifierType::BIRDMOVE)) Fail("birds need feathers; add cover BIRDMOVE 2..4");
@@ -234,6 +264,35 @@ private:
         }
         if (length == 200) return Fail("the fox's road leads in a circle");
         if (Layers(ModifierType::FOXMOVE) < length && !Covers(ModifierType::FOXMOVE)) Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
+    }
+
+    // What spreads or falls in comes to lie on others later.
+    void Neighbours() {
+        const bool hasIvy = record.CountCells([&](int x, int y) { return record.GetTunerIvy(x, y) > 0; }) > 0;
+        const bool hasJam = record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) > 0;
+        const bool hasRoad = record.CountCells([&](int x, int y) { return record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE; }) > 0;
+        const bool hasTurf = record.CountCells([&](int x, int y) { return record.GetTunerTile(x, y) > 0; }) > 0;
+        const bool hasPaws = Layers(ModifierType::FOXMOVE) > 0 || Covers(ModifierType::FOXMOVE);
+        auto check = [&](bool spreads, const char* what, bool isThere, const char* onto) {
+            if (spreads && isThere) Fail(fmt::format("{} would come onto {}; take one of them away", what, onto));
+        };
+        check(hasIvy, "ivy", hasTurf, "turf");
+        check(hasIvy, "ivy", !golden.empty(), "gold");
+        check(hasJam, "jam", hasIvy, "ivy");
+        check(hasJam, "jam", !golden.empty(), "gold");
+        check(hasJam, "jam", hasPaws, "paws");
+        check(hasJam, "jam", hasRoad, "a fox road");
+        check(Layers(ModifierType::BIRDMOVE) > 0 || Covers(ModifierType::BIRDMOVE), "feathers", hasRoad, "a fox road");
+    }
+    void Teleports() {
+        // When all spawn cells are overgrown, what falls out below and comes in above would never stop.
+        const bool grows = record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
+        if (grows && record.Teleports) Fail("ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away");
+        for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>())) {
+            const Point in = teleport.In;
+            if (!record.BlockingHoles && !record.GetFieldValue(in.X, std::min(in.Y + 1, record.GetHeight() - 1)) && Below(in))
+                Fail(in, "pieces would fall through the hole, not into this teleport; add flags BlockingHoles DiagonalFalling");
+        }
     }
 
     // ---- what falls in
@@ -271,6 +330,7 @@ private:
 
     const int number;
     const LevelStructure& record;
+    const bool hasLesson;
     const std::set<std::pair<int, int>> golden = GoldOf(record);
     std::vector<std::string> faults;
 };

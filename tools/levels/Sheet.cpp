@@ -55,7 +55,7 @@ private:
         if (!small.IsEmpty()) return small;
         small = Pixels(width, height);
         const Sprite* sprite = Sprite::Find(look);
-        const Pixels large = sprite ? sprite->Read() : Pixels();
+        const Pixels large = sprite ? Whole(*sprite) : Pixels();
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) {
                 uint8_t* to = small.At(x, y);
@@ -73,6 +73,16 @@ private:
                 }
             }
         return small;
+    }
+    // With the empty edges that the atlas cuts away.
+    static Pixels Whole(const Sprite& sprite) {
+        const Pixels part = sprite.Read();
+        if (part.IsEmpty()) return part;
+        const Sprite::Drawn& drawn = sprite.drawn[sprite.drawn[0].page < 0];
+        const int left = static_cast<int>(drawn.trim.x), top = static_cast<int>(drawn.trim.y);
+        Pixels whole(std::max(left + part.width, static_cast<int>(sprite.size.x * drawn.scale)), std::max(top + part.height, static_cast<int>(sprite.size.y * drawn.scale)));
+        for (int y = 0; y < part.height; ++y) std::copy_n(part.At(0, y), part.width * 4, whole.At(left, top + y));
+        return whole;
     }
     std::map<std::string, Pixels> cache;
 };
@@ -121,7 +131,8 @@ void DrawBoard(Canvas& canvas, const CampaignLevel& level, int left, int top, in
             draw(record.GetTunerTile(x, y), fmt::format("turf-{}", record.GetTunerTile(x, y)));
             draw(record.HasJam(x, y), "jam");
             draw(record.GetTunerIvy(x, y), "ivy-patch");
-            draw(record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "road-horizontal");
+            const FoxDirectionType road = record.GetTunerFoxRoad(x, y);
+            draw(road != FoxDirectionType::NONE, road == FoxDirectionType::LEFT || road == FoxDirectionType::RIGHT ? "road-horizontal" : "road-vertical");
             if (!place->Chip) continue;
             for (const ChipModelBase* layer : place->Chip->Models)
                 for (auto& look : LooksOf(*layer)) draw(true, look);
@@ -142,7 +153,7 @@ bool Sheet(Campaign::Range range, const std::string& file) {
     for (int number = range.first; number <= range.last; ++number)
         if (Campaign::Has(number)) numbers.push_back(number);
     if (numbers.empty()) throw Error("there is no level to draw");
-    const int columns = std::min<int>(10, static_cast<int>(numbers.size())), rows = (static_cast<int>(numbers.size()) + columns - 1) / columns;
+    const int columns = numbers.size() > 20 ? 10 : std::min(5, static_cast<int>(numbers.size())), rows = (static_cast<int>(numbers.size()) + columns - 1) / columns;
     const int width = std::min(660, sheetWidth / columns), scale = width > 300 ? 2 : 1, head = 20 * scale + width / 8, foot = 30 * scale;
     const int height = head + width + foot;
     Canvas canvas(width * columns, height * rows);

@@ -77,7 +77,7 @@ static std::string TuneOne(int number, int games) {
     if (text != before) AtomicWrite(path, text);
     if (!band.Contains(rate)) return fmt::format("{}: casual {:.0f} % at {} moves; needs another drawing\n", number, rate, moves);
     if (text == before) return "";
-    const double skilled = Measure(level.record, Bot::skilled, games / 5 + 1).Rate(moves);
+    const double skilled = Measure(level.record, Bot::skilled, games).Rate(moves);
     return fmt::format("{}: {}{}, casual {:.0f} %, skilled {:.0f} %\n", number, changes,
                        moves == oldMoves ? fmt::format("moves {}", moves) : fmt::format("moves {} -> {}", oldMoves, moves), rate, skilled);
 }

@@ -1,5 +1,7 @@
+#include <filesystem>
 #include <fstream>
 #include <thread>
+#include "commands/core/MigrateCommand.h"
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "engine/Loop.h"
@@ -89,6 +91,10 @@ public:
 
         DayPlays plays(game, commands, commandsOld, random);
         PlayOne([&] { return plays.Run(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()}); });
+        const Version& current = GameSettings::Get().version;
+        if (game.player().curClientVer < current) {
+            PlayOne([&] { return plays.Run(MigrateCommand{game.player().curClientVer, current}); });
+        }
         if (result.data) {
             sync->ProcessResponsePayload(result.data->responsePayloadDto);
         }
@@ -100,11 +106,11 @@ public:
             PlayOne([&] { return plays.PlayAny(); });
             RunFor(frame * (float)random.NextInt(0, 4));
         }
-        if (!options.server.empty()) {
-            for (int tries = 0; Waiting() > 0 && tries < 20; ++tries) {             // what was refused goes with the next save
-                changes.Save(true, true);
-                RunUntil([&] { return Waiting() == 0; }, 3);
-            }
+        // The server answers in real time, however busy the machine. What it refused goes with the next save.
+        auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!options.server.empty() && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
+            changes.Save(true, true);
+            RunUntil([&] { return Waiting() == 0; }, 3);
         }
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
@@ -113,7 +119,11 @@ public:
 private:
     void OnEvent(const UIEvent&) override {}
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
-        throw Error(fmt::format("{}: {}", EnumName(trouble), reason));
+        std::string text = fmt::format("{}: {}", EnumName(trouble), reason);
+        if (trouble != SaveTrouble::unreadable) {
+            throw Error(text);
+        }
+        Print(text);                                   // that save is kept under another name; the day goes on
     }
 
     size_t Waiting() const { return game.player().patchInfo.patches.size(); }
@@ -129,7 +139,8 @@ private:
 
     void StepClock() {
         unixSeconds += random.NextInt(1, 600);
-        std::ofstream(clockFile, std::ios::trunc) << unixSeconds;
+        std::ofstream(clockFile + ".next", std::ios::trunc) << unixSeconds;
+        std::filesystem::rename(clockFile + ".next", clockFile);                   // whole, whenever this program dies
         Device::SetUtcTicks(DateTime::FromUnixSeconds(unixSeconds).Ticks());
         ServerTime::SetTime(unixSeconds * 1000);
         Tell("/test/time", fmt::format(R"({{"time":{}}})", unixSeconds * 1000));

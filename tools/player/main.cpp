@@ -4,13 +4,14 @@
 
 static const struct {
     std::string name;
-    const char* usage;
+    const char* arguments;
+    const char* purpose;
     int (*run)(const Arguments&);
 } subcommands[] = {
-    {"show", "FILE                      a save as indented JSON", ShowSave},
-    {"tables", "FOLDER [--economy]      checks the game's tables; counts the wins that the towns take", CheckTableFiles},
-    {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]     plays commands of all kinds", PlayDay},
-    {"kill", "N [FOLDER]               stops `player day` so many times at random moments; looks what the save lost", KillDays},
+    {"show", "FILE", "a save as indented JSON", ShowSave},
+    {"tables", "FOLDER [--economy]", "checks the game's tables; counts the wins that the towns take", CheckTableFiles},
+    {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]", "plays commands of all kinds", PlayDay},
+    {"kill", "N [FOLDER]", "stops `player day` so many times at random moments; looks what the save lost", KillDays},
 };
 
 int main(int count, char** values) {
@@ -26,7 +27,7 @@ int main(int count, char** values) {
         }
     }
     for (const auto& subcommand : subcommands) {
-        fmt::print(stderr, "player {} {}\n", subcommand.name, subcommand.usage);
+        fmt::print(stderr, "player {} {}\n    {}\n", subcommand.name, subcommand.arguments, subcommand.purpose);
     }
     return 2;
 }

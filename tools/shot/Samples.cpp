@@ -1,4 +1,6 @@
 #include "tools/shot/Samples.h"
+#include "app/ShellPopups.h"
+#include "app/StartScreens.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "ui/App.h"
@@ -56,6 +58,22 @@ static void FillTextTooltip(SceneObject& copy) {
     tooltip.Init(TextId::editProfilePopup_tooltip.GetText(), 150);
     tooltip.arrow->object->SetActive(false);
 }
+static const OrderedMap<std::string, std::string>& News() {
+    static const OrderedMap<std::string, std::string> news{{"en", "The harbour has a new pier, and the sheep have learnt to swim."}, {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
+                                                           {"ru", "В гавани новый причал, а овцы научились плавать."}};
+    return news;
+}
+static void FillUpdate(SceneObject& copy) { copy.Need<AppUpdatePopup>().Init({.localizedText = News()}); }
+static void FillUpdateReward(SceneObject& copy) {
+    AppUpdateRewardPopup::SetAfterUpdate({.localizedText = News(), .rewards = {{.simple = SimpleRewardDto{"coin", 300}}}});
+    copy.Need<AppUpdateRewardPopup>().Init(TheApp());
+}
+static void FillRateUs(SceneObject& copy) { copy.Need<AppRateUsPopup>().Init(TheApp()); }
+static void FillReturn(SceneObject& copy) { copy.Need<PlayerReturnPopup>().Init(TheApp(), false); }
+static void FillMessage(SceneObject& copy) { copy.Need<CommonMessagePopup>().Init(TextId::connection_error_text.GetText(), CommonMessagePopup::Button{}, true); }
+static void FillTextMessage(SceneObject& copy) {
+    copy.Need<TextMessagePopup>().Init("Has the film been watched to its end?", TextMessagePopup::Yes | TextMessagePopup::No, {});
+}
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
 // A board with nearly everything on it, that plays its own hints.
@@ -105,10 +123,14 @@ turf
 
 Sample FindSample(std::string_view templatePath) {
     static const std::map<std::string_view, Sample> samples = {
+        {"AppRateUsPopup", FillRateUs},
+        {"AppUpdatePopup", FillUpdate},
+        {"AppUpdateRewardPopup", FillUpdateReward},
         {"BoosterSlot", Text("badge/count", "3")},
         {"Button", Key("text", TextId::universal_playBtn)},
         {"ButtonQuiet", Key("text", TextId::universal_exitBtn)},
         {"CoinsPane", FillCoinsPane},
+        {"CommonMessagePopup", FillMessage},
         {"ComixPane", Key("textPane/text", TextId::tutor_highlight_house_0)},
         {"DecorCouponPane", FillCouponPane},
         {"DecorProgressBar", FillRoomBar},
@@ -116,6 +138,8 @@ Sample FindSample(std::string_view templatePath) {
         {"Heading", Key("text", TextId::popup_brief_booster_title)},
         {"LivesPane", FillLivesPane},
         {"Prefabs/Match3Elements/Board", FillBoard},
+        {"MessagePopup", Key("root/ribbon/title", TextId::connection_error_title)},
+        {"PlayerReturnPopup", FillReturn},
         {"PopupFrame", Key("root/ribbon/title", TextId::bank_title)},
         {"Prefabs/UI/PREF_UI_CurtainUI", FillCurtain},
         {"Prizes", Key("text", TextId::popup_brief_canGet)},
@@ -124,6 +148,7 @@ Sample FindSample(std::string_view templatePath) {
         {"SimpleFlexibleTextTooltip", FillTextTooltip},
         {"SpeechBubble", Key("text", TextId::comix_house05_stage2_step0)},
         {"Tab", Key("label", TextId::competition_leaderboard_group_header)},
+        {"TextMessagePopup", FillTextMessage},
         {"TextTooltip", FillNotice},
     };
     auto found = samples.find(templatePath);

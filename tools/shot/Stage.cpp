@@ -25,8 +25,8 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
         if (auto* popup = subject->Get<BasePopup>()) {          // as if its turn had come
-            if (popup->State() == UITaskState::created) popup->Initialized();
-            popup->StartTask();
+            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // nobody has filled it: it only moves
+            else popup->StartTask();
         }
     } else if (Content::HasScene(name)) {
         auto scene = Content::LoadScene(name);

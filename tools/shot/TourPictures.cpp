@@ -31,8 +31,8 @@ void DrawTour(const TourOrder& order) {
         Tour tour(game, [&](const std::string& moment) {
             order.save(fmt::format("tour-{:02}-{}", ++number, moment), SceneDrawing::DrawPicture(order.width, order.height));
         });
-        tour.Play(order.levels);
-        std::printf("tour: %d levels won, %d lost, %d quit, %d errors logged\n", tour.won, tour.lost, tour.quit, errors);
+        tour.PlayAll();
+        std::puts(tour.Summary(errors).c_str());
         Content::Forget();
         World::Clear();
     }

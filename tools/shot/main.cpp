@@ -9,6 +9,7 @@
 #include "engine/Resources.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "tests/FreshDataFolder.h"
 #include "tools/shot/Order.h"
 #include "tools/shot/Pieces.h"
 #include "tools/shot/Sheet.h"
@@ -94,7 +95,7 @@ static void DrawList(const std::string& name, const Order& order) {
 static void DrawTours(const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
-        DrawTour({width, height, 7, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+        DrawTour({width, height, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
             Save(order.out, FileName(name, order) + size, picture);
         }});
 }
@@ -106,6 +107,7 @@ int main(int count, char** words) {
     }
     Try([&] {
         Order order = Order::Read(count, words);
+        const FreshDataFolder data;
         EngineLog::SetPrinting(false);                          // only what is wrong
         EngineLog::SetListener([](const LogLine& line) {
             if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());

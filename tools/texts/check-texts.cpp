@@ -11,7 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/scene/World.h"
 #include "foundation/Csv.h"
-#include "ui/nls/NLS.h"
+#include "ui/nls/LocalizedText.h"
 
 static int faults = 0;
 static void Fault(const std::string& line) {
@@ -82,17 +82,12 @@ static bool Fits(Label& label, const Box& box, const std::string& text) {
 
 // ---- who uses which key
 
-static void CollectLabels(const JsonValue& json, std::set<std::string>& keys) {
+static void CollectKeys(const JsonValue& json, std::set<std::string>& keys) {
+    if (json.IsText() && LocalizedText::IsKey(json.Text())) keys.insert(json.Text());
     if (json.IsArray())
-        for (auto& item : json.Items()) CollectLabels(item, keys);
-    if (!json.IsObject()) return;
-    for (auto& [name, value] : json.Members()) {
-        if (!value.IsText()) {
-            CollectLabels(value, keys);
-        } else if (const std::string& text = value.Text(); name == "label" || name == "text" || name == "title") {
-            if (text.find('.') != std::string::npos && text.find(' ') == std::string::npos && !text.ends_with('.')) keys.insert(text);
-        }
-    }
+        for (auto& item : json.Items()) CollectKeys(item, keys);
+    if (json.IsObject())
+        for (auto& [name, value] : json.Members()) CollectKeys(value, keys);
 }
 
 static void CheckUses(const std::set<std::string>& keys) {
@@ -102,11 +97,13 @@ static void CheckUses(const std::set<std::string>& keys) {
             if (Matches(key, known)) return;
         Fault(fmt::format("{}: there is no text {}", user, key));
     };
-    for (auto& path : Resources::TemplatePaths()) {
-        std::set<std::string> used;
-        CollectLabels(JsonValue::Parse(Read("templates/" + path + ".json"), path, JsonValue::Dialect::ours), used);
-        for (auto& key : used) need("templates/" + path + ".json", key);
-    }
+    for (const std::string folder : {"templates/", "scenes/"})
+        for (auto& name : Resources::ListFiles(folder)) {
+            const std::string file = folder + name;
+            std::set<std::string> used;
+            CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::ours), used);
+            for (auto& key : used) need(file, key);
+        }
     for (auto& row : CsvParser::Parse(Read("texts/old-names.csv")))
         if (row[0] != "name") need("texts/old-names.csv", row.at(1));
     for (auto [file, column] : {std::pair{"tables/boosters.csv", "description"}, {"tables/buildings.csv", "title"}}) {

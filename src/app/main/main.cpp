@@ -35,7 +35,8 @@ int main(int count, char** words) {
         Window::Close();
         return 0;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        EngineLog::Write(LogLevel::error, "Start", error.what());
+        Window::ShowError("Cloverbay can't start", error.what());
         return 1;
     }
 }

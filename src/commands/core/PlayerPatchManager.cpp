@@ -87,9 +87,11 @@ void PlayerPatchManager::TakeSnapshot(Player& player) {
 void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount) {
     PlayerPatchInfo& journal = player.patchInfo;
     journal.skippedPatchesCount = std::max(0, journal.skippedPatchesCount - skippedPatchesCount);
-    // By place, not by size: after a correction of the device's clock a later entry may have the smaller id.
-    auto last = std::find_if(journal.patches.rbegin(), journal.patches.rend(),
-                             [&](const PlayerPatch& patch) { return patch.Id() == lastPatchId; });
-    journal.patches.erase(journal.patches.begin(), last.base());
+    // By place, not by size: after a correction of the device's clock a later entry may have the smaller id. And only up to
+    // the first one: a quick restart repeats ids, and what is sent twice does no harm.
+    auto last = std::ranges::find(journal.patches, lastPatchId, &PlayerPatch::Id);
+    if (last != journal.patches.end()) {
+        journal.patches.erase(journal.patches.begin(), last + 1);
+    }
     owesSnapshot = owesSnapshot && !journal.patches.empty();
 }

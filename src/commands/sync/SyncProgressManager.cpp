@@ -10,13 +10,8 @@ static const Log syncLog = Log::create<SyncProgressManager>();
 static std::string GetServerAddress(const Platform& platform) {
     const std::string& url = platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl
                                                                                        : GameSettings::Get().gameServer;
-    if (url.empty() || url.starts_with("https://")) {
+    if (url.empty() || IsSafeAddress(url)) {
         return url;
-    }
-    for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
-        if (url.starts_with(thisMachine) && (url.size() == thisMachine.size() || url[thisMachine.size()] == ':')) {
-            return url;
-        }
     }
     syncLog.error("The game server needs an https address, not " + url);
     return "";
@@ -29,11 +24,7 @@ SyncProgressManager::SyncProgressManager(const Platform& platform, std::string d
       setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
     syncExecutor.processStartCooldown = syncCooldown;
     save.syncPlayerProgress = [this](const PlayerDto& dto, bool forceSync) { SyncPlayerProgress(dto, forceSync); };
-    try {
-        local = save.LoadLocalPlayerIfExists(platform);
-    } catch (...) {
-        localError = std::current_exception();
-    }
+    ReadLocal();
     RunInitUserTask();
 }
 
@@ -47,6 +38,22 @@ void SyncProgressManager::SetApp(const CommandContext& game, CommandsModule& com
 }
 
 // ---- the start
+
+void SyncProgressManager::ReadLocal() {
+    localError = nullptr;
+    try {
+        local = save.LoadLocalPlayerIfExists(platform);
+    } catch (...) {
+        localError = std::current_exception();
+    }
+}
+
+void SyncProgressManager::RetryInit() {
+    if (localError) {
+        ReadLocal();
+    }
+    RunInitUserTask();
+}
 
 void SyncProgressManager::RunInitUserTask() {
     if (IsCanSyncUser() && !localError) {

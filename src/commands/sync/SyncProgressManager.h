@@ -45,7 +45,7 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    void RetryInit() { RunInitUserTask(); }
+    void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
@@ -75,6 +75,7 @@ private:
     enum class Acquaintance { known, unknown, somebodyElse };
 
     bool IsCanSyncUser() const { return !useZeroPlayer && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
+    void ReadLocal();
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();

@@ -26,6 +26,13 @@ public:
     bool blocksRaycasts = true;                 // off: the pointer goes through
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
+
+    // What all groups say together, from this object upwards.
+    struct Inherited {
+        float alpha = 1;
+        bool interactable = true, blocksRaycasts = true;
+    };
+    static Inherited At(const Transform* object);
 };
 
 // Hides what stands out of its rectangle.

@@ -56,8 +56,10 @@ public:
     const Texture* Add(const Pixels& pixels, Rect& place) {
         if (x + pixels.width + 1 > side) x = 0, y += rowHeight, rowHeight = 0;
         if (pages.empty() || y + pixels.height + 1 > pages.back()->height) {
-            const int height = pages.empty() ? std::max(firstHeight, pixels.height + 1) : side;
-            pages.push_back(std::make_unique<Texture>(Pixels(side, height)));
+            const int height = pages.empty() && pixels.height < firstHeight ? firstHeight : side;
+            Texture& page = *pages.emplace_back(std::make_unique<Texture>(side, height, false));
+            const Pixels empty(side, 32);
+            for (int row = 0; row < height; row += empty.height) page.Update(0, row, empty);
             x = y = rowHeight = 0;
         }
         place = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(pixels.width), static_cast<float>(pixels.height)};

@@ -7,10 +7,7 @@ struct Cuts {
 };
 
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
-    const Matrix& space = painter.Space();
-    float deviceScale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
-    float stretch = sprite.nine ? corner : std::max(whole.width / sprite.size.x, whole.height / sprite.size.y);
-    auto [texture, drawn] = sprite.For(deviceScale * stretch, grey);
+    auto [texture, drawn] = sprite.For(grey);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
     auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) {      // y down from the top of the look
@@ -42,9 +39,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
 }
 
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color) {
-    const Matrix& space = painter.Space();
-    const float deviceScale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
-    auto [texture, drawn] = sprite.For(deviceScale * place.width / part.width);
+    auto [texture, drawn] = sprite.For();
     // What was cut off the look is empty: nothing is drawn there.
     const Rect &page = drawn->place, wanted{page.x + part.x * drawn->scale - drawn->trim.x, page.y + part.y * drawn->scale - drawn->trim.y,
                                             part.width * drawn->scale, part.height * drawn->scale};
@@ -73,13 +68,13 @@ void Image::SetNativeSize() {
     static_cast<RectTransform*>(transform)->SetSize(sprite->size - Vec2{left + right, top + bottom});
 }
 
-void Image::Draw(Painter& painter) {
+// Where the look lies: what is seen of it, and all of it with its margin.
+struct Image::Placed {
+    Rect seen, whole;
+    float corner;                               // scale of what a stretched look keeps
+};
+Image::Placed Image::Place(const Matrix& toDevice) const {
     Rect area = Drawable::Bounds();
-    if (area.IsEmpty()) return;
-    if (!sprite) {
-        painter.Fill(OnPixels(painter.Space(), area), color);
-        return;
-    }
     auto [top, right, bottom, left] = sprite->margin;
     Vec2 seen = sprite->size - Vec2{left + right, top + bottom};
     if (keepAspect && seen.x > 0 && seen.y > 0) {
@@ -92,48 +87,56 @@ void Image::Draw(Painter& painter) {
     if (sprite->nine && (*sprite->nine)[1] + (*sprite->nine)[3] == 0) margin = {area.width / seen.x, margin.y};
     float corner = scale;
     if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) corner = area.height / seen.y, margin.x = corner;
-    area = OnPixels(painter.Space(), area);
-    Rect whole{area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x, area.height + (top + bottom) * margin.y};
-
-    bool clipped = fill != Fill::whole && fillAmount < 1;
-    if (clipped) {
-        Rect shown = whole;
-        float amount = std::max(fillAmount, 0.0f);
-        Painter::Clip clip;
-        if (fill == Fill::clockwise) {
-            clip.corners = {};
-        } else {
-            if (fill == Fill::fromLeft) shown.width = left * margin.x + area.width * amount;
-            if (fill == Fill::fromBottom) shown.height = bottom * margin.y + area.height * amount;
-            if (fill == Fill::fromRight) shown = {area.Right() - area.width * amount, whole.y, whole.Right() - area.Right() + area.width * amount, whole.height};
-            if (fill == Fill::fromTop) shown = {whole.x, area.Top() - area.height * amount, whole.width, whole.Top() - area.Top() + area.height * amount};
-        }
-        if (fill == Fill::clockwise) {
-            // A pie: wedges of an eighth at most, each convex.
-            const Matrix& space = painter.Space();
-            float radius = whole.width + whole.height;
-            for (float from = 0; from < amount - 1e-4f;) {
-                float to = std::min(amount, from + 0.125f);
-                auto edge = [&](float part) {
-                    float a = part * 2 * std::numbers::pi_v<float>;
-                    return space * (area.Center() + Vec2{std::sin(a), std::cos(a)} * radius);
-                };
-                painter.PushClip({{space * area.Center(), edge(from), edge(to)}, false});
-                DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
-                painter.PopClip();
-                from = to;
-            }
-            return;
-        }
-        const Matrix& s = painter.Space();
-        clip.corners = {s * Vec2{shown.x, shown.Top()}, s * Vec2{shown.Right(), shown.Top()}, s * Vec2{shown.Right(), shown.y}, s * Vec2{shown.x, shown.y}};
-        painter.PushClip(std::move(clip));
-    }
-    DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
-    if (clipped) painter.PopClip();
+    area = OnPixels(toDevice, area);
+    return {area, {area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x, area.height + (top + bottom) * margin.y}, corner};
 }
 
-bool Image::Hits(Vec2 worldPoint) const { return Drawable::Hits(worldPoint); }
+void Image::Draw(Painter& painter) {
+    const Matrix& space = painter.Space();
+    if (Drawable::Bounds().IsEmpty()) return;
+    if (!sprite) {
+        painter.Fill(OnPixels(space, Drawable::Bounds()), color);
+        return;
+    }
+    const auto [area, whole, corner] = Place(space);
+    auto drawInside = [&](std::vector<Vec2> clip) {
+        for (Vec2& at : clip) at = space * at;
+        painter.PushClip({std::move(clip), false});
+        DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+        painter.PopClip();
+    };
+    const float amount = std::max(fillAmount, 0.0f);
+    if (fill == Fill::whole || amount >= 1) {
+        DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+    } else if (fill == Fill::clockwise) {
+        // A pie: wedges of an eighth at most, each convex.
+        const float radius = whole.width + whole.height;
+        auto edge = [&](float part) {
+            const float a = part * 2 * std::numbers::pi_v<float>;
+            return area.Center() + Vec2{std::sin(a), std::cos(a)} * radius;
+        };
+        for (float from = 0, to; from < amount - 1e-4f; from = to) {
+            to = std::min(amount, from + 0.125f);
+            drawInside({area.Center(), edge(from), edge(to)});
+        }
+    } else {
+        float left = whole.x, right = whole.Right(), bottom = whole.y, top = whole.Top();
+        if (fill == Fill::fromLeft) right = area.x + area.width * amount;
+        if (fill == Fill::fromRight) left = area.Right() - area.width * amount;
+        if (fill == Fill::fromBottom) top = area.y + area.height * amount;
+        if (fill == Fill::fromTop) bottom = area.Top() - area.height * amount;
+        drawInside({{left, top}, {right, top}, {right, bottom}, {left, bottom}});
+    }
+}
+
+bool Image::Hits(Vec2 worldPoint) const {
+    if (!Drawable::Hits(worldPoint)) return false;
+    if (tapThreshold <= 0 || !sprite || sprite->nine) return true;
+    const Rect whole = Place(Matrix()).whole;
+    const Vec2 point = transform->LocalPoint(worldPoint);
+    const float across = (point.x - whole.x) / whole.width, down = (whole.Top() - point.y) / whole.height;
+    return sprite->OpacityAt(Vec2{mirrored ? 1 - across : across, down} * sprite->size) >= tapThreshold;
+}
 
 Rect SpriteRenderer::Bounds() const {
     if (!sprite) return {};

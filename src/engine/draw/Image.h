@@ -16,7 +16,7 @@ public:
     bool grey = false;
     bool keepAspect = false;                    // as large as fits, never squeezed
     bool mirrored = false;
-    float tapThreshold = 0;                     // taps on less opaque pixels go through; 0: the whole rectangle counts
+    float tapThreshold = 0;                     // taps on less opaque pixels go through; 0, or a stretched look: all of it counts
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
 
@@ -24,6 +24,10 @@ public:
     bool Hits(Vec2 worldPoint) const override;
     void SetNativeSize();
     FIELDS_ON(Drawable, sprite, scale, grey, keepAspect, mirrored, tapThreshold, fill, fillAmount)
+
+private:
+    struct Placed;
+    Placed Place(const Matrix& toDevice) const;
 };
 ENUM_NAMES(Image::Fill, whole, fromLeft, fromRight, fromBottom, fromTop, clockwise)
 

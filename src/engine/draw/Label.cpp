@@ -221,7 +221,7 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
         if (run.sprite) {
             float height = own * 1.15f, width = height * run.sprite->size.x / run.sprite->size.y;
             if (!edge && lettersLeft-- > 0) {
-                auto [texture, drawn] = run.sprite->For(rasterScale * height / run.sprite->size.y);
+                auto [texture, drawn] = run.sprite->For();
                 float k = height / run.sprite->size.y / drawn->scale;
                 Rect place{start.x + drawn->trim.x * k, start.y + own * halfCapital + height / 2 - (drawn->trim.y + drawn->place.height) * k, drawn->place.width * k, drawn->place.height * k};
                 Rect uv{drawn->place.x / texture->width, drawn->place.y / texture->height, drawn->place.width / texture->width, drawn->place.height / texture->height};

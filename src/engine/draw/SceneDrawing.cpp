@@ -34,6 +34,19 @@ void Canvas::FitToScreen() {
     rect->SetSizeDelta(Screen::Size());
 }
 
+CanvasGroup::Inherited CanvasGroup::At(const Transform* object) {
+    Inherited all;
+    for (const Transform* t = object; t; t = t->Parent()) {
+        auto* group = t->object->Get<CanvasGroup>();
+        if (!group || !group->IsEnabled()) continue;
+        all.alpha *= group->alpha;
+        all.interactable = all.interactable && group->interactable;
+        all.blocksRaycasts = all.blocksRaycasts && group->blocksRaycasts;
+        if (group->ignoreParentGroups) break;
+    }
+    return all;
+}
+
 Camera* Camera::Main() {
     Camera* first = nullptr;
     for (Camera* camera : World::FindAll<Camera>()) {
@@ -143,12 +156,7 @@ public:
         }
     }
 
-    void DrawCanvas(const Canvas& canvas) {
-        float above = 1;
-        for (Transform* t = canvas.transform->Parent(); t; t = t->Parent())
-            if (auto* group = t->object->Get<CanvasGroup>()) above *= group->alpha;
-        DrawTree(*canvas.object, above, &canvas);
-    }
+    void DrawCanvas(const Canvas& canvas) { DrawTree(*canvas.object, CanvasGroup::At(canvas.transform->Parent()).alpha, &canvas); }
 
     void DrawCamera(const Camera& camera, const std::vector<Item>& items, const std::vector<SpriteMask*>& masks, int layers) {
         Matrix worldToDevice = screenToDevice * camera.ToScreen();
@@ -307,11 +315,7 @@ std::vector<Drawable*> SceneDrawing::HitsAt(Vec2 screenPoint) {
     Gathered all = GatherAll();
     std::vector<Drawable*> found;
     auto collect = [&](const Item& item) {
-        if (!item.canvas) return;
-        bool blocks = true;
-        for (Transform* t = item.canvas->transform->Parent(); t; t = t->Parent())
-            if (auto* group = t->object->Get<CanvasGroup>()) blocks = blocks && group->blocksRaycasts;
-        CollectHits(*item.canvas->object, screenPoint, item.canvas, blocks, found);
+        if (item.canvas) CollectHits(*item.canvas->object, screenPoint, item.canvas, CanvasGroup::At(item.canvas->transform->Parent()).blocksRaycasts, found);
     };
     for (Camera* camera : all.cameras)
         for (auto& item : all.world)

@@ -4,7 +4,6 @@
 namespace Screen {
 
 static Vec2 deviceSize = {1920, 1080};
-static bool fullScreen = false;
 
 void SetDeviceSize(Vec2 pixels) { deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)}; }
 Vec2 DeviceSize() { return deviceSize; }
@@ -21,12 +20,6 @@ float Dpi() {
 int RefreshRate() {
     SDL_DisplayMode mode{};
     return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate ? mode.refresh_rate : 60;
-}
-
-bool IsFullScreen() { return fullScreen; }
-void SetFullScreen(bool on) {
-    fullScreen = on;
-    if (SDL_Window* window = SDL_GetWindowFromID(1)) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 }

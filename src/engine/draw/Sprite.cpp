@@ -1,9 +1,12 @@
 #include "engine/draw/Sprite.h"
+#include <cmath>
+#include <fstream>
 #include <map>
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -78,17 +81,34 @@ Book& TheBook() {
     return *book;
 }
 
+// Hands a page over from its top to its bottom. What the first frame needs is stored as it is and comes in strips: to unpack
+// it, or to hold it in memory twice, would take half of the time until then.
+bool Read(const Page& page, const std::function<void(int y, const Pixels& part)>& use) {
+    if (!page.file.ends_with(".pixels")) {
+        auto file = Resources::LoadText(page.file);
+        const Pixels whole = file ? DecodePicture(*file, true) : Pixels();
+        if (!whole.IsEmpty()) use(0, whole);
+        return !whole.IsEmpty();
+    }
+    auto file = Resources::FindFile(page.file);
+    if (!file) return false;
+    std::ifstream stream(*file, std::ios::binary);
+    Pixels strip(static_cast<int>(page.size.x), 32);
+    for (int y = 0, height = static_cast<int>(page.size.y); y < height; y += strip.height) {
+        strip.height = std::min(strip.height, height - y);
+        if (!stream.read(reinterpret_cast<char*>(strip.bytes.data()), std::streamsize{4} * strip.width * strip.height)) return false;
+        use(y, strip);
+    }
+    return true;
+}
+
 void Load(Page& page, bool grey) {
     auto& texture = grey ? page.grey : page.plain;
     if (texture) return;
-    Pixels pixels;
-    if (Window::IsOpen()) {
-        auto file = Resources::LoadText(page.file);
-        if (file) pixels = DecodePicture(*file, true);
-        if (pixels.IsEmpty()) EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + page.file);
-    }
-    if (pixels.IsEmpty()) texture = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
-    else texture = std::make_unique<Texture>(grey ? pixels.Grey() : pixels);
+    texture = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
+    if (!Window::IsOpen()) return;
+    if (!Read(page, [&](int y, const Pixels& part) { texture->Update(0, y, grey ? part.Grey() : part); }))
+        EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + page.file);
 }
 
 }
@@ -100,10 +120,12 @@ const Sprite* Sprite::Find(std::string_view pathOrName) {
     return path == all.paths.end() ? nullptr : path->second;
 }
 
-Sprite::Source Sprite::For(float deviceScale, bool grey) const {
+// The pages of twice the size are for dense screens only. To unpack one takes many frames: nothing may ask for it just because
+// it grows for a moment. What is always shown larger than its recipe has a factor of its own in content/art/atlas.json.
+Sprite::Source Sprite::For(bool grey) const {
     if (own) return {own.get(), &drawn[0]};
     const Drawn& small = drawn[0];
-    const Drawn& chosen = small.page < 0 || (deviceScale > small.scale * 1.05f && drawn[1].page >= 0) ? drawn[1] : small;
+    const Drawn& chosen = small.page < 0 || (Screen::PixelScale() > 1.05f && drawn[1].page >= 0) ? drawn[1] : small;
     if (chosen.page < 0) return {&Painter::White(), &chosen};
     Page& page = TheBook().pages[static_cast<size_t>(chosen.page)];
     Load(page, grey);
@@ -124,10 +146,22 @@ Pixels Sprite::Read() const {
     if (ownPixels) return *ownPixels;
     const Drawn& from = drawn[drawn[0].page < 0];
     if (from.page < 0) return {};
-    auto file = Resources::LoadText(TheBook().pages[static_cast<size_t>(from.page)].file);
-    if (!file) return {};
-    return DecodePicture(*file, true).Part(static_cast<int>(from.place.x), static_cast<int>(from.place.y),
-                                           static_cast<int>(from.place.width), static_cast<int>(from.place.height));
+    const int left = static_cast<int>(from.place.x), top = static_cast<int>(from.place.y);
+    Pixels look(static_cast<int>(from.place.width), static_cast<int>(from.place.height));
+    const bool isRead = ::Read(TheBook().pages[static_cast<size_t>(from.page)], [&](int y, const Pixels& part) {
+        for (int row = std::max(y, top); row < std::min(y + part.height, top + look.height); ++row)
+            std::memcpy(look.At(0, row - top), part.At(left, row - y), static_cast<size_t>(look.width) * 4);
+    });
+    return isRead ? look : Pixels();
+}
+
+float Sprite::OpacityAt(Vec2 point) const {
+    static std::map<const Sprite*, Pixels> read;                // of looks, which live as long as the program
+    if (!ownPixels && !read.contains(this)) read[this] = Read();
+    const Pixels& pixels = ownPixels ? *ownPixels : read[this];
+    const Drawn& from = drawn[drawn[0].page < 0];
+    const int x = static_cast<int>(std::floor(point.x * from.scale - from.trim.x)), y = static_cast<int>(std::floor(point.y * from.scale - from.trim.y));
+    return x < 0 || y < 0 || x >= pixels.width || y >= pixels.height ? 0 : static_cast<float>(pixels.At(x, y)[3]) / 255;
 }
 
 void ReadJson(const JsonValue& json, SpriteRef& value) {

@@ -30,11 +30,12 @@ struct Sprite {
         const Texture* texture;
         const Drawn* drawn;
     };
-    Source For(float deviceScale, bool grey = false) const;     // the page that looks best at so many pixels for one
+    Source For(bool grey = false) const;                        // the page that suits the screen
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
     Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
+    float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left; slow at first
 };
 
 // A sprite in a template or component: {"sprite": "coin"} or a resource path. Empty shows nothing.

@@ -50,6 +50,7 @@ bool HasDisplay() {
 }
 SDL_Renderer* Renderer() { return renderer; }
 void Present() { SDL_RenderPresent(renderer); }
+void ShowError(const std::string& title, const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), window); }
 
 Listeners<bool>& OnFocusChanged() {
     static Listeners<bool> listeners;
@@ -86,4 +87,9 @@ bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
     return wantsToLeave;
 }
 
+}
+
+bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
+void Screen::SetFullScreen(bool on) {
+    if (Window::window) SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -19,6 +19,9 @@ void Close();
 bool IsOpen();
 bool HasDisplay();                              // a real one: the offscreen driver needs none and shows nothing
 
+// A box of the system itself, for when nothing of ours can be drawn. Waits until it is closed.
+void ShowError(const std::string& title, const std::string& text);
+
 // Hands on everything that has happened since the last call. Answers whether the player wants to leave.
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
 Listeners<bool>& OnFocusChanged();              // does the player look at this window?

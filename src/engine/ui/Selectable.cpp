@@ -12,15 +12,7 @@ void Selectable::SetInteractable(bool value) {
     interactable = value;
     Show();
 }
-bool Selectable::IsInteractable() const {
-    if (!interactable) return false;
-    for (Transform* t = transform; t; t = t->Parent())
-        if (auto* group = t->object->Get<CanvasGroup>(); group && group->IsEnabled()) {
-            if (!group->interactable) return false;
-            if (group->ignoreParentGroups) return true;
-        }
-    return true;
-}
+bool Selectable::IsInteractable() const { return interactable && CanvasGroup::At(transform).interactable; }
 
 void Selectable::OnPointerDown(PointerEvent& event) {
     if (event.button != 0) return;

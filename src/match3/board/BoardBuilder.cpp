@@ -57,7 +57,9 @@ private:
         if (!level.GetModifiers(cell.Pos.X, cell.Pos.Y).empty()) {      // under a layer stands no blocker
             static const Names blockers = [] {
                 Names names;
-                for (auto& row : EnumRows<ChipTypes>()) names.emplace_back(row.name);
+                auto types = EnumValues<ChipTypes>();
+                std::ranges::sort(types);                               // the order in which their weights are taken off
+                for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;
             }();
             excluded.insert(excluded.end(), blockers.begin(), blockers.end());

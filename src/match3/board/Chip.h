@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 #include "match3/board/HitReason.h"
-#include "match3/board/LayerTable.h"
+#include "match3/board/LayerRow.h"
 
 class BoardHash;
 class ChipModelBase;
@@ -78,9 +78,10 @@ public:
     BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is one
     bool IsBonus() const { return bonus != BonusType::NONE; }
     bool TopIsBonus() const;
-    bool IsUndestroyable() const { return anyAnswers & Answer::Undestroyable; }
+    bool IsUndestroyable() const { return AnySays(Answer::Undestroyable); }
     bool TopSays(uint64_t answer) const { return (topAnswers & answer) == answer; }
     bool AllSay(uint64_t answer) const { return (allAnswer & answer) == answer; }
+    bool AnySays(uint64_t answer) const { return anyAnswers & answer; }
     bool IsValidForBeingAffectedByLightning() const;
     bool IsValidForBeingReplacedByBonusByLightning(ChipColor color) const { return TopIs(LayerKind::COLOR) && Color == color; }
     bool IsValidForFoxMoveSwap() const { return IsIdle() && (topAnswers & (Answer::Swapable | Answer::Fallable)); }

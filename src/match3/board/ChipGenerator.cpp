@@ -233,9 +233,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
             if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
     } else if (const LayerRow* row = FindPiece(data.Type.Type); row && !row->IsColoured()) {
-        int itsLevel = data.Type.Level;
-        if (row->kind == LayerKind::METAL_WEB) itsLevel = data.Type.Type == row->piece ? 1 : 2;
-        LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = itsLevel});
+        LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = LogicFactory::LevelOf(data.Type)});
     } else {
         throw Error("Nothing is built for \"" + data.Type.Type + "\" at" + cell.Pos.ToString());
     }

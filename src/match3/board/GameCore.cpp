@@ -120,13 +120,16 @@ void GameCore::OnMoveMade(Point pos1, Point pos2) {
     IvyManager.OnMoveMade(pos1, pos2);
 }
 void GameCore::DoSwap(Cell& cell1, Cell& cell2, SwapReason reason) {
+    EngineLog::Write(LogLevel::info, "", "Swap: pos1: " + cell1.Pos.ToString() + " pos2: " + cell2.Pos.ToString() + " " + std::to_string(Frame()));
     if (cell1.Chip && cell2.Chip && cell1.Chip->IsBonus() && cell2.Chip->IsBonus()) Start<MergeBonuses_LogicProcess>(cell1, cell2);
     else Start<SwapChip_LogicProcess>(cell1, cell2, reason);
 }
-void GameCore::DoubleClick(Cell& cell) {
-    if (doubleClickSuppressedByTutor) return;
+bool GameCore::DoubleClick(Cell& cell) {
+    if (doubleClickSuppressedByTutor) return false;
+    EngineLog::Write(LogLevel::info, "", "DoubleClick: pos1: " + cell.Pos.ToString() + " " + std::to_string(Frame()));
     OnMoveMade(cell.Pos, cell.Pos);
     Start<HitCell_LogicProcess>(cell, HitReasons::FromJam(*this, HitReasonType::DoubleClick, cell.Pos));
+    return true;
 }
 void GameCore::DoBounceAnimation(Cell& cell1, Point target) { Start<BounceChip_LogicProcess>(cell1, target); }
 

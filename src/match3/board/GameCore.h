@@ -120,7 +120,7 @@ public:
     // ---- moves
     void OnMoveMade(Point pos1, Point pos2);                // the only place that counts one
     void DoSwap(Cell& cell1, Cell& cell2, SwapReason reason);
-    void DoubleClick(Cell& cell);
+    bool DoubleClick(Cell& cell);                           // false: a lesson wants none now
     void DoBounceAnimation(Cell& cell1, Point target);
     void SetDoubleClickSuppressed(bool suppressed) { doubleClickSuppressedByTutor = suppressed; }
     void AddBoostersOnField(const std::vector<BoosterId>& boosters);

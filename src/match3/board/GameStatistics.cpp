@@ -1,6 +1,6 @@
 #include "match3/board/GameStatistics.h"
+#include "engine/Device.h"
 #include "engine/GlobalRandom.h"
-#include "foundation/ServerTime.h"
 #include "match3/board/Layers.h"
 
 void SelectedBoosters::SelectBooster(BoosterId id) {
@@ -28,7 +28,7 @@ void GameElementStatistics::OnEvent(const Match3Event& event, Match3GameResult r
 }
 
 GameStatistics::GameStatistics(StartLevel start)
-    : start(std::move(start)), gameId(static_cast<int>(static_cast<int64_t>(GlobalRandom().NextDouble() * 4294967295.0) - 2147483648)), started(ServerTime::GetUtcNow()) {}
+    : start(std::move(start)), gameId(static_cast<int>(static_cast<int64_t>(GlobalRandom().NextDouble() * 4294967295.0) - 2147483648)), started(Device::LocalTicks()) {}
 
 void GameStatistics::OnEvent(const Match3Event& event) {
     turnsMade += event.kind == Match3Event::OnMoveMade;

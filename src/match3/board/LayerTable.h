@@ -1,98 +1,82 @@
 #pragma once
-#include <cstdint>
-#include <string_view>
-#include "match3/board/BoardEnums.h"
-#include "match3/board/BoardWorld.h"
+#include "engine/Enums.h"
 
-// All layers that a piece can have, a row each. A new blocker is a row here and a file in match3/mechanics with its class
-// (none, if it only takes hits); see docs/board.md.
+// All layers that a piece can have, a row each: this is where a new blocker begins. What it says yes to stands in LayerRow.h.
+// One that does more than take hits also gets a class, in a file of its own in match3/mechanics; see docs/board.md.
+//
+// The numbers stand in saved levels: never change one. What lies higher in the table lies lower on the piece.
 
-// What a layer says yes to.
-namespace Answer {
-constexpr uint64_t
-    Swapable = 1 << 0, Fallable = 1 << 1, Matchable = 1 << 2,
-    NeighbourHittable = 1 << 3,                         // by a match beside it
-    Blocker = 1 << 4, Undestroyable = 1 << 5,
-    AcceptJamOnDestroy = 1 << 6, SpreadJamAnyway = 1 << 7,
-    ActivateBonusBySwap = 1 << 8, ActivateLightningBySwap = 1 << 9,
-    GrowIvyUnder = 1 << 10, GrowIvyOver = 1 << 11, ReplacedByWeb = 1 << 12,
-    HitTileOnDestroy = 1 << 13, HitTileAnyway = 1 << 14,
-    HitByLightning = 1 << 15, HitByFlower = 1 << 16,
-    ReplacedByBird = 1 << 17, BirdMoveSwap = 1 << 18,   // a climbing bird changes places with it
-    Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21;
-
-constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,
-    Coloured = Free | Matchable | AcceptJamOnDestroy | ActivateBonusBySwap | ActivateLightningBySwap | Ivy | ReplacedByWeb | HitTileOnDestroy |
-               HitByLightning | ReplacedByBird | BirdMoveSwap | Tricks,
-    Bonus = Free | AcceptJamOnDestroy | ActivateLightningBySwap | Ivy | HitTileOnDestroy | HitByLightning | BirdMoveSwap | Tricks,
-    Nut = Free | ActivateBonusBySwap | Ivy | HitByLightning | ReplacedByBird | BirdMoveSwap | Tricks;
-}
-
-//    kind       class                      as a piece                  as a cover          says yes to                       sounds: it goes, it loses a level
+//    kind              class                     a piece in levels             on another piece        says yes to                                                  sounds: it goes, it loses a level
 #define EACH_LAYER(LAYER) \
-LAYER(COLOR,            ChipModelSimpleColor,     "",                         "",                 Coloured,                                                      none, none) \
-LAYER(LINE_H,           ChipModelBonus_Line,      "LINE_H",                   "",                 Bonus,                                                         none, none) \
-LAYER(LINE_V,           ChipModelBonus_Line,      "LINE_V",                   "",                 Bonus,                                                         none, none) \
-LAYER(BOMB,             ChipModelBonus_Bomb,      "BOMB",                     "",                 Bonus,                                                         none, none) \
-LAYER(LIGHTNING,        ChipModelBonusLightning,  "LIGHTNING",                "",                 Bonus,                                                         none, none) \
-LAYER(PLANE,            ChipModelBonus_Plane,     "PLANE",                    "",                 Bonus,                                                         none, none) \
-LAYER(BIG_BOMB,         ChipModelBonus_BigBomb,   "BIG_BOMB",                 "",                 Bonus,                                                         none, none) \
-LAYER(ICE,              ChipModelIce,             "",                         "ICE",              Fallable | Matchable | Blocker | AcceptJamOnDestroy | Ivy | ReplacedByBird | BirdMoveSwap | Tools, breakIce, breakIce) \
-LAYER(BLOCK,            ChipModelBlock,           "",                         "BLOCK",            Matchable | Blocker | AcceptJamOnDestroy | HitByLightning | Tools, breakChain, breakChain) \
-LAYER(LOCK,             ChipModelLock,            "",                         "LOCK",             HitByLightning,                                                none, none) \
-LAYER(GLASS,            ChipModelGlass,           "",                         "GLASS",            NeighbourHittable | Blocker | Tools,                           none, none) \
-LAYER(GROUND_WITH_CHIP, ChipModelGroundWithChip,  "",                         "GROUND_WITH_CHIP", Fallable | NeighbourHittable | BirdMoveSwap | Tools,           breakGround, breakGround) \
-LAYER(BOX,              ChipModelBox,             "BOX_EMPTY",                "BOX",              NeighbourHittable | Tools,                                     none, none) \
-LAYER(STONE,            ChipModelStone,           "STONE",                    "STONE",            NeighbourHittable | Blocker | Tools,                           breakStone, breakStone) \
-LAYER(IVY,              ChipModelIvy,             "",                         "IVY",              Matchable | Blocker | HitByLightning | Tools,                  none, none) \
-LAYER(COGWHEEL,         ChipModelMultiLevelBase,  "COGWHEEL",                 "",                 Nut | NeighbourHittable,                                       breakAcorn, none) \
-LAYER(BLACK,            ChipModelMultiLevelBase,  "BLACK",                    "",                 Nut,                                                           breakBlackAcorn, none) \
-LAYER(GRANITE,          ChipModelMultiLevelBase,  "GRANITE",                  "",                 Blocker | HitByLightning | Tools,                              none, breakStone) \
-LAYER(GROUND,           ChipModelMultiLevelBase,  "GROUND",                   "",                 Fallable | NeighbourHittable | HitByLightning | BirdMoveSwap | Tools, breakGround, breakGround) \
-LAYER(GROUND_WITH_GOLD, ChipModelGroundWithGold,  "GROUND_WITH_GOLD",         "",                 Fallable | NeighbourHittable | HitByLightning | ReplacedByBird | BirdMoveSwap | Tools, breakGround, breakGround) \
-LAYER(SIMPLE_WEB,       ChipModelSimpleSpiderWeb, "SPIDERWEB_SIMPLE_TYPE",    "",                 NeighbourHittable | HitByLightning | Tools,                    none, none) \
-LAYER(METAL_WEB,        ChipModelMetalSpiderWeb,  "SPIDERWEB_METAL_1_TYPE",   "",                 NeighbourHittable | HitByLightning | Tools,                    none, none) \
-LAYER(SPIDER,           ChipModelBase,            "SPIDER",                   "",                 Undestroyable | HitByLightning,                                none, none) \
-LAYER(FOX,              ChipModelFox,             "FOX",                      "",                 HitByLightning,                                                none, none) \
-LAYER(FOXTARGET,        ChipModelBase,            "FOXTARGET",                "",                 HitByLightning,                                                none, none) \
-LAYER(FOXMOVE,          ChipModelFoxMove,         "FOXMOVE",                  "",                 Coloured,                                                      none, none) \
-LAYER(BIRD,             ChipModelBase,            "BIRD",                     "",                 Swapable | ActivateBonusBySwap | HitByLightning | Hand,        none, none) \
-LAYER(BIRDMOVE,         ChipModelBirdMove,        "BIRDMOVE",                 "",                 Coloured,                                                      none, none) \
-LAYER(ARROW,            ChipModelColor,           "ARROW",                    "",                 Coloured,                                                      none, none) \
-LAYER(LOCKKEY,          ChipModelLockKey,         "LOCKKEY",                  "",                 Coloured,                                                      none, none) \
-LAYER(SURPRIZE,         ChipModelSurprize,        "SURPRIZE",                 "",                 Coloured,                                                      none, none) \
-LAYER(HOURGLASS,        ChipModelHourGlass,       "HOURGLASS",                "",                 Free | ActivateBonusBySwap | HitTileAnyway | SpreadJamAnyway | HitByLightning | Hand | BirdMoveSwap | Ivy, none, none) \
-LAYER(FLOWER,           ChipModelFlower,          "FLOWER",                   "",                 HitByFlower | NeighbourHittable | HitByLightning | Tools,      none, none) \
-LAYER(EXTRA_MOVES,      ChipModelAddMoves,        "EXTRA_MOVES",              "",                 Free | NeighbourHittable | ActivateBonusBySwap | HitByLightning | Tools, none, none) \
-LAYER(JAR,              ChipModelJar,             "JAR",                      "",                 Free | NeighbourHittable | ActivateBonusBySwap | GrowIvyOver | Hand, breakJar, none)
+LAYER(COLOR,            ChipModelSimpleColor,     ,                             ,                       Coloured,                                                    none, none) \
+LAYER(LINE_H,           ChipModelBonus_Line,      ,                             ,                       Bonus,                                                       none, none) \
+LAYER(LINE_V,           ChipModelBonus_Line,      ,                             ,                       Bonus,                                                       none, none) \
+LAYER(BOMB,             ChipModelBonus_Bomb,      ,                             ,                       Bonus,                                                       none, none) \
+LAYER(LIGHTNING,        ChipModelBonusLightning,  ,                             ,                       Bonus,                                                       none, none) \
+LAYER(PLANE,            ChipModelBonus_Plane,     ,                             ,                       Bonus,                                                       none, none) \
+LAYER(BIG_BOMB,         ChipModelBonus_BigBomb,   ,                             ,                       Bonus,                                                       none, none) \
+LAYER(ICE,              ChipModelThinCover,       ,                             ICE = 20,               Fallable | Matchable | Blocker | AcceptJamOnDestroy | Ivy | ReplacedByBird | BirdMoveSwap | Tools | Obstacle, breakIce, breakIce) \
+LAYER(BLOCK,            ChipModelBlock,           ,                             BLOCK = 10,             Matchable | Blocker | AcceptJamOnDestroy | HitByLightning | Tools | Obstacle, breakChain, breakChain) \
+LAYER(LOCK,             ChipModelLock,            ,                             LOCK = 80,              HitByLightning | ShieldsIvy,                                 none, none) \
+LAYER(GLASS,            ChipModelGlass,           ,                             GLASS = 30,             NeighbourHittable | Blocker | Tools | Obstacle,              none, none) \
+LAYER(GROUND_WITH_CHIP, ChipModelThinCover,       ,                             GROUND_WITH_CHIP = 110, Fallable | NeighbourHittable | BirdMoveSwap | Tools | ShieldsIvy | Obstacle, breakGround, breakGround) \
+LAYER(BOX,              ChipModelBox,             BOX_EMPTY = 1700,             BOX = 90,               NeighbourHittable | Tools | ShieldsIvy | Obstacle,           none, none) \
+LAYER(STONE,            ChipModelStone,           STONE = 200,                  STONE = 120,            NeighbourHittable | Blocker | Tools | Obstacle,              breakStone, breakStone) \
+LAYER(IVY,              ChipModelIvy,             ,                             IVY = 100,              Matchable | Blocker | HitByLightning | Tools,                none, none) \
+LAYER(COGWHEEL,         ChipModelMultiLevelBase,  COGWHEEL = 210,               ,                       Nut | NeighbourHittable | ShieldsIvy | Obstacle,             breakAcorn, none) \
+LAYER(BLACK,            ChipModelMultiLevelBase,  BLACK = 310,                  ,                       Nut | ShieldsIvy | Obstacle,                                 breakBlackAcorn, none) \
+LAYER(GRANITE,          ChipModelMultiLevelBase,  GRANITE = 510,                ,                       Blocker | HitByLightning | Tools | Obstacle,                 none, breakStone) \
+LAYER(GROUND,           ChipModelMultiLevelBase,  GROUND = 410,                 ,                       Fallable | NeighbourHittable | HitByLightning | BirdMoveSwap | Tools | ShieldsIvy | Obstacle, breakGround, breakGround) \
+LAYER(GROUND_WITH_GOLD, ChipModelGroundWithGold,  GROUND_WITH_GOLD = 1200,      ,                       Fallable | NeighbourHittable | HitByLightning | ReplacedByBird | BirdMoveSwap | Tools | ShieldsIvy | Obstacle, breakGround, breakGround) \
+LAYER(SIMPLE_WEB,       ChipModelSimpleSpiderWeb, SPIDERWEB_SIMPLE_TYPE = 700,  ,                       NeighbourHittable | HitByLightning | Tools,                  none, none) \
+LAYER(METAL_WEB,        ChipModelMetalSpiderWeb,  SPIDERWEB_METAL_1_TYPE = 800, ,                       NeighbourHittable | HitByLightning | Tools,                  none, none) \
+LAYER(SPIDER,           ChipModelBase,            SPIDER = 900,                 ,                       Undestroyable | HitByLightning,                              none, none) \
+LAYER(FOX,              ChipModelFox,             FOX = 1400,                   ,                       HitByLightning,                                              none, none) \
+LAYER(FOXTARGET,        ChipModelBase,            FOXTARGET = 1450,             ,                       HitByLightning,                                              none, none) \
+LAYER(FOXMOVE,          ChipModelFoxMove,         ,                             FOXMOVE = 50,           Coloured,                                                    none, none) \
+LAYER(BIRD,             ChipModelBase,            BIRD = 1500,                  ,                       Swapable | ActivateBonusBySwap | HitByLightning | Hand | ShieldsIvy, none, none) \
+LAYER(BIRDMOVE,         ChipModelBirdMove,        ,                             BIRDMOVE = 60,          Coloured,                                                    none, none) \
+LAYER(ARROW,            ChipModelColor,           ,                             ARROW = 40,             Coloured,                                                    none, none) \
+LAYER(LOCKKEY,          ChipModelLockKey,         ,                             LOCKKEY = 70,           Coloured,                                                    none, none) \
+LAYER(SURPRIZE,         ChipModelSurprize,        ,                             SURPRIZE = 130,         Coloured | Obstacle,                                         none, none) \
+LAYER(HOURGLASS,        ChipModelHourGlass,       HOURGLASS = 1300,             ,                       Free | ActivateBonusBySwap | HitTileAnyway | SpreadJamAnyway | HitByLightning | Hand | BirdMoveSwap | Ivy, none, none) \
+LAYER(FLOWER,           ChipModelFlower,          FLOWER = 1600,                ,                       HitByFlower | NeighbourHittable | HitByLightning | Tools | Obstacle, none, none) \
+LAYER(EXTRA_MOVES,      ChipModelAddMoves,        EXTRA_MOVES = 1001,           ,                       Free | NeighbourHittable | ActivateBonusBySwap | HitByLightning | Tools | ShieldsIvy | Obstacle, none, none) \
+LAYER(JAR,              ChipModelJar,             JAR = 1800,                   ,                       Free | NeighbourHittable | ActivateBonusBySwap | GrowIvyOver | Hand | ShieldsIvy, breakJar, none)
 
 #define LAYER_KIND(kind, ...) kind,
 enum class LayerKind { EACH_LAYER(LAYER_KIND) };
 #undef LAYER_KIND
 
-class Chip;
-class ChipModelBase;
+// ---- what levels call them
 
-// What a layer is made of; each kind takes what it knows.
-struct LayerArgs {
-    ChipColor color = ChipColor::NONE;
-    int level = 0;
-    bool mirror = false;                                // the other drawing of a chain
-    bool uberPlane = false;                             // always finds what the goals need most
-};
+constexpr EnumRow RowOfMember(std::string_view text) {                  // "ICE = 20"
+    const size_t end = text.find(' ');
+    int64_t value = 0;
+    for (char digit : text.substr(end + 3)) value = value * 10 + digit - '0';
+    return {text.substr(0, end), value};
+}
+#define MEMBER(...) __VA_OPT__(__VA_ARGS__, )
+#define MEMBER_ROW(...) __VA_OPT__(RowOfMember(#__VA_ARGS__), )
 
-struct LayerRow {
-    LayerKind kind;
-    std::string_view name;                              // the kind's own; its looks are called so
-    std::string_view piece, cover;                      // its names in levels, alone and over a piece; empty: it can't stand so
-    uint64_t answers;
-    BoardSound removed, lowered;
-    BonusType bonus;
-    ChipModelBase& (*make)(Chip& rootChip, const LayerRow& row, const LayerArgs& args);
+#define PIECE(kind, Class, piece, ...) MEMBER(piece)
+#define PIECE_ROW(kind, Class, piece, ...) MEMBER_ROW(piece)
+enum class ChipTypes { EACH_LAYER(PIECE) OWL = 600, SPIDERWEB_METAL_2_TYPE = 801 };        // pieces without a colour of their own
+constexpr std::span<const EnumRow> EnumRowsOf(const ChipTypes*) {
+    static constexpr EnumRow rows[] = {EACH_LAYER(PIECE_ROW) {"OWL", 600}, {"SPIDERWEB_METAL_2_TYPE", 801}};
+    return rows;
+}
 
-    bool IsColoured() const { return (answers & Answer::Coloured) == Answer::Coloured; }       // it matches by its own colour
-};
-
-const LayerRow& RowOf(LayerKind kind);
-const LayerRow* FindPiece(std::string_view name);       // "COGWHEEL"; null when nothing is built for it
-const LayerRow* FindCover(std::string_view name);       // "ICE"
+#define COVER(kind, Class, piece, cover, ...) MEMBER(cover)
+#define COVER_ROW(kind, Class, piece, cover, ...) MEMBER_ROW(cover)
+enum class ModifierType { NONE, EACH_LAYER(COVER) };                                       // layers put on a piece
+constexpr std::span<const EnumRow> EnumRowsOf(const ModifierType*) {
+    static constexpr EnumRow rows[] = {{"NONE", 0}, EACH_LAYER(COVER_ROW)};
+    return rows;
+}
+#undef MEMBER
+#undef MEMBER_ROW
+#undef PIECE
+#undef PIECE_ROW
+#undef COVER
+#undef COVER_ROW

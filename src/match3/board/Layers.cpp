@@ -3,6 +3,11 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 
+LAYER_CLASS(ChipModelBase)
+LAYER_CLASS(ChipModelMultiLevelBase)
+LAYER_CLASS(ChipModelColor)
+LAYER_CLASS(ChipModelSimpleColor)
+
 ChipModelBase::ChipModelBase(Chip& rootChip, const LayerRow& row, const LayerArgs&)
     : rootChip(rootChip), row(row), number(rootChip.core.NextNumber()), answers(row.answers) {}
 

@@ -71,6 +71,10 @@ public:
     void OnDestroy(const HitReason& reason) override;
 };
 
+// In the source file of a class that the layers' table names.
+#define LAYER_CLASS(Class) \
+    ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args) { return chip.core.Memory.Make<Class>(chip, row, args); }
+
 inline bool Chip::TopIs(LayerKind kind) const { return TopModel && TopModel->Kind() == kind; }
 inline bool Chip::TopIsBonus() const { return TopModel && TopModel->row.bonus != BonusType::NONE; }
 inline bool Chip::IsValidForBeingAffectedByLightning() const { return TopModel->IsAffectedByLightning(); }

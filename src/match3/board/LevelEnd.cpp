@@ -1,3 +1,4 @@
+#include "engine/Device.h"
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/GameCore.h"
@@ -48,16 +49,15 @@ bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
     World.reports->LevelWon(GameStatistics);
     World.screens->CloseExitQuestion();
-    GameStatistics.finished = ServerTime::GetUtcNow();
+    GameStatistics.finished = DateTime(Device::LocalTicks());
     if (start.reason != Match3GameReason::LevelEditor) {
         // One crown for a first try, one point in a running boat race.
-        bool hasFirstTry = false, hasBoatRace = false;
-        for (auto& event : World.liveEvents->Active(GameStatistics.finished)) {
-            bool& isBooked = event.type == EvtType::firstTry ? hasFirstTry : hasBoatRace;
-            if ((event.type != EvtType::firstTry && event.type != EvtType::boatRace) || std::exchange(isBooked, true)) continue;
-            if (!event.isOpen || !event.countsThisLevel) continue;
-            World.commands->AddEventScore(event.id, event.type, 1, LevelStructure.LevelId);
-            GameStatistics.eventScores.Add(event.id, 1);
+        const auto active = World.liveEvents->Active(ServerTime::GetUtcNow());
+        for (EvtType type : {EvtType::firstTry, EvtType::boatRace}) {
+            auto event = std::ranges::find(active, type, &BoardLiveEvent::type);
+            if (event == active.end() || !event->isOpen || !event->countsThisLevel) continue;
+            World.commands->AddEventScore(event->id, type, 1, LevelStructure.LevelId);
+            GameStatistics.eventScores.Add(event->id, 1);
         }
         strip = Strip::open;
         World.screens->ShowLevelsComplete([this] { strip = Strip::closed; });

@@ -21,7 +21,7 @@ public:
 
     template<class T, class... Args> T& Make(Args&&... args) {
         T* made = new (Take(sizeof(T), alignof(T))) T(std::forward<Args>(args)...);
-        if constexpr (!std::is_trivially_destructible_v<T>) ends.push_back({made, [](void* object) { static_cast<T*>(object)->~T(); }});
+        if constexpr (!std::is_trivially_destructible_v<T>) ends.push_back({made, [](void* object) { static_cast<T*>(object)->T::~T(); }});
         return *made;
     }
     template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that stays

@@ -3,7 +3,7 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/JsonRecord.h"
 #include "match3/board/Constants.h"
-#include "match3/board/LayerTable.h"
+#include "match3/board/LayerRow.h"
 
 JSON_RECORD(LevelStructure)
 JSON_RECORD(std::vector<LevelStructure>)

@@ -1,12 +1,11 @@
 #include "match3/board/LevelText.h"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
-#include <fstream>
 #include <map>
-#include <sstream>
+#include "engine/Files.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
-#include "match3/board/LayerTable.h"
+#include "match3/board/LayerRow.h"
 
 namespace {
 
@@ -51,6 +50,12 @@ NameText SplitName(std::string_view text) {
     parts.name = text.substr(0, end);
     return parts;
 }
+std::string CoverNames() {
+    std::string names;
+    for (auto& type : EnumRows<ModifierType>())
+        if (FindCover(type.name)) names += " " + std::string(type.name);
+    return names;
+}
 ChipColor NeedColor(const NameText& parts, bool anyAllowed) {
     if (!parts.color) throw Error(fmt::format("{} needs a colour, like {}:R", parts.name, parts.name));
     if (anyAllowed && *parts.color == '?') return ChipColor::NONE;
@@ -90,7 +95,7 @@ LevelText::CellText LevelText::ParseCell(std::string_view text) {
             }
         } else {
             const LayerRow* row = FindCover(parts.name);
-            if (!row) throw Error(fmt::format("\"{}\" covers nothing; layers are ICE BLOCK LOCK GLASS GROUND_WITH_CHIP BOX STONE IVY", part));
+            if (!row) throw Error(fmt::format("\"{}\" covers nothing; layers are{}", part, CoverNames()));
             ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->cover).value(), .Level = parts.level};
             if (row->kind == LayerKind::BOX) layer.Color = NeedColor(parts, false);
             if (parts.mirror) layer.Mirror = true;
@@ -125,8 +130,9 @@ public:
             else if (IsMap(key.text)) Map(lines[i], section), i = end;
             else Setting(lines[i]);
         }
-        if (!hasBoard) throw Error(file + ": there is no board");
-        if (record.MovesCount < 1) throw Error(file + ": a line \"moves 20\" is missing");
+        const Word end{"", std::max(lineCount, 1), 1};
+        if (!hasBoard) Fail(end, "there is no board");
+        if (record.MovesCount < 1) Fail(end, "a line \"moves 20\" is missing");
         if (!record.BornPoints) TopCellsSpawn();
         try {
             record.Check();
@@ -143,9 +149,8 @@ private:
 
     // Blank lines stay, as empty ones: they end a section. Lines with nothing but a comment go.
     void Split(std::string_view text) {
-        int number = 0;
         while (!text.empty()) {
-            ++number;
+            ++lineCount;
             const size_t newline = text.find('\n');
             std::string_view line = text.substr(0, newline);
             text = newline == std::string_view::npos ? std::string_view() : text.substr(newline + 1);
@@ -156,7 +161,7 @@ private:
             Line words;
             for (size_t at = 0; (at = line.find_first_not_of(" \t", at)) != std::string_view::npos;) {
                 const size_t end = std::min(line.find_first_of(" \t", at), line.size());
-                words.push_back({line.substr(at, end - at), number, static_cast<int>(at) + 1});
+                words.push_back({line.substr(at, end - at), lineCount, static_cast<int>(at) + 1});
                 at = end;
             }
             if (words.empty() && comment != std::string_view::npos && whole.find_first_not_of(" \t") == comment) continue;
@@ -432,6 +437,7 @@ private:
 
     const std::string& file;
     std::vector<Line> lines;
+    int lineCount = 0;
     CampaignLevel level;
     LevelStructure& record = level.record;
     std::map<std::string, std::string> signs;
@@ -445,14 +451,12 @@ private:
 CampaignLevel LevelText::Parse(std::string_view text, const std::string& file) { return Reader(text, file).Read(); }
 
 LevelStructure LevelFile::Read(const std::string& path) {
-    std::ifstream stream(path, std::ios::binary);
-    std::ostringstream content;
-    if (!stream || !(content << stream.rdbuf())) throw IoError(path + ": can't be read");
-    const std::string text = std::move(content).str();
-    const size_t start = text.find_first_not_of(" \t\r\n");
-    if (start == std::string::npos || text[start] != '{') return LevelText::Parse(text, path).record;
+    const auto text = Files::Read(path);
+    if (!text) throw IoError(path + ": can't be read");
+    const size_t start = text->find_first_not_of(" \t\r\n");
+    if (start == std::string::npos || (*text)[start] != '{') return LevelText::Parse(*text, path).record;
     try {
-        auto level = JsonHelper::Deserialize<LevelStructure>(text);
+        auto level = JsonHelper::Deserialize<LevelStructure>(*text);
         level.Check();
         return level;
     } catch (const JsonError& e) {

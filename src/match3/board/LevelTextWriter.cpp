@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include "foundation/TextParser.h"
-#include "match3/board/LayerTable.h"
+#include "match3/board/LayerRow.h"
 #include "match3/board/LevelText.h"
 
 namespace {

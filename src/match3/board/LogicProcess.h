@@ -34,6 +34,7 @@ public:
     virtual void Show(BoardViews&) const {}
     // How long the board counts as moving because of what is seen; asked whether anybody draws or not.
     virtual int BusyFrames() const { return 0; }
+    virtual int EndFrame() const { return 0; }              // of one that runs for a time
 
     void AddChildProcess(LogicProcessBase& child);
     bool HasChildren() const { return firstChild != nullptr; }
@@ -56,6 +57,7 @@ public:
 
     bool CheckIsCompleteSelf() override;
     void OnEnter() override;
+    int EndFrame() const override { return endFrame; }
 
 protected:
     void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // once

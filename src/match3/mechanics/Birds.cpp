@@ -5,6 +5,8 @@
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Swap.h"
 
+LAYER_CLASS(ChipModelBirdMove)
+
 static BirdManager& Birds(GameCore& core) { return core.OnGridStableManagers.BirdManager; }
 static Chip* FirstBird(const Grid& grid) {
     return grid.GetChipByFunc([](const Chip& chip) { return chip.Has(LayerKind::BIRD); });

@@ -2,6 +2,10 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 
+LAYER_CLASS(ChipModelBlock)
+LAYER_CLASS(ChipModelBox)
+LAYER_CLASS(ChipModelStone)
+
 namespace {
 
 // Boxes and crates break slowly. What they stood on is frozen until the pieces have flown.

@@ -43,6 +43,7 @@ struct ConvertMoveProcess : LogicProcessTimedBase {
         Chip& bonus = LogicFactory::CreateBonusChip(core, cell->Pos, isBomb ? BonusType::BOMB : BonusType::PLANE, true);
         core.Start<ReplaceChipProcess_LogicProcess>(*cell, bonus);
     }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::addMoves, .newLevel = -1}); }
     const bool isBomb;
 };
 

@@ -4,6 +4,9 @@
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Swap.h"
 
+LAYER_CLASS(ChipModelFox)
+LAYER_CLASS(ChipModelFoxMove)
+
 static FoxRoadManager& Road(GameCore& core) { return core.OnGridStableManagers.FoxRoadManager; }
 static Point StepOf(FoxDirectionType direction) {
     switch (direction) {

@@ -3,6 +3,8 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 
+LAYER_CLASS(ChipModelHourGlass)
+
 void ChipModelHourGlass::OnChangedPosition() { Core().HourglassManager.SetNeedCheckFlag(); }
 void ChipModelHourGlass::OnBecameTopModel() { Core().HourglassManager.SetNeedCheckFlag(); }
 

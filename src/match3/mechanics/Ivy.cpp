@@ -4,6 +4,8 @@
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 
+LAYER_CLASS(ChipModelIvy)
+
 namespace {
 
 // A new patch, and one more covered piece; two of one kind where the other is impossible.
@@ -76,12 +78,7 @@ void GrowIvy_LogicProcess::DoOnEnter() {
     for (size_t i = 0; i < covers; ++i) core.Start<IncrementTunerIvyLevel_LogicProcess>(*toCover[i]);
 }
 
-bool IsCoveredByOtherMechanics(const Chip& chip) {
-    for (LayerKind kind : {LayerKind::COGWHEEL, LayerKind::BLACK, LayerKind::JAR, LayerKind::GROUND, LayerKind::GROUND_WITH_CHIP, LayerKind::GROUND_WITH_GOLD,
-                           LayerKind::EXTRA_MOVES, LayerKind::BIRD, LayerKind::LOCK, LayerKind::BOX})
-        if (chip.Has(kind)) return true;
-    return chip.HasAnyBlocker();
-}
+bool IsCoveredByOtherMechanics(const Chip& chip) { return chip.AnySays(Answer::ShieldsIvy) || chip.HasAnyBlocker(); }
 bool Holds(const std::vector<Point>& points, Point pos) { return std::ranges::find(points, pos) != points.end(); }
 
 }

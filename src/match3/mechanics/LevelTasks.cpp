@@ -9,45 +9,20 @@ using Flight = CollectLevelTask_LogicProcess::Flight;
 // How much there is to do at the start.
 enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
-// A goal is a row. It counts layers of up to two kinds as they are destroyed; with `takes`, their end is shown by the goal.
+// A row of GoalTable.h: it counts layers as they are destroyed.
 struct GoalRow {
-    LevelTaskType type;
-    const char *icon, *action;                          // the sprite's name, the text key's end
+    const char *icon, *action, *planes;                 // the sprite's name, the text key's end, what planes look for
     Amount amount;
     std::vector<LayerKind> layers{};                    // what it counts
-    bool takes = false;
+    bool takes = false;                                 // the end of such a layer is shown by the goal
     Flight flight = Flight::none;
     bool onlyWhileOpen = false;
 };
 
-static const GoalRow& RowOf(LevelTaskType type) {             // in the order of their numbers
-    using enum LevelTaskType;
-    static const std::vector<GoalRow> rows = {
-        {REMOVE_ICE, "ice", "break", Amount::cells, {LayerKind::ICE}},
-        {REMOVE_COLOR, "", "break", Amount::parameter, {LayerKind::COLOR}, true, Flight::plain, true},
-        {REMOVE_TILE, "tile", "break", Amount::tiles},
-        {REMOVE_HOURGLASS, "hourglass", "drop.down", Amount::parameter, {LayerKind::HOURGLASS}, true, Flight::plain},
-        {REMOVE_BONUS, "", "break", Amount::parameter, {}, true},
-        {REMOVE_SPIDERWEB, "spiderweb", "break", Amount::webs, {LayerKind::SIMPLE_WEB, LayerKind::METAL_WEB}},
-        {SPREAD_JAM, "jam", "spread", Amount::jam},
-        {REMOVE_GOLDBAR, "undertile", "find", Amount::undertiles},
-        {REMOVE_GROUND_WITH_GOLD, "ground_with_gold", "break", Amount::cells, {LayerKind::GROUND_WITH_GOLD}, false, Flight::plain},
-        {FOX, "frog", "break", Amount::one, {LayerKind::FOXTARGET}, true, Flight::plain},
-        {BIRD, "bird", "break", Amount::parameter, {LayerKind::BIRD}, true, Flight::plain},
-        {REMOVE_BONUS_ANY, "bonus_any", "break", Amount::parameter, {}, true},
-        {REMOVE_COGWHEEL, "cogwheel", "collect", Amount::cells, {LayerKind::COGWHEEL}},
-        {REMOVE_FLOWER, "flower", "collect", Amount::cells, {LayerKind::FLOWER}, false, Flight::flower, true},
-        {REMOVE_IVY, "ivy", "break", Amount::ivy},
-        {REMOVE_COLORED_BOX, "box", "break", Amount::cells, {LayerKind::BOX}},
-        {REMOVE_SURPRIZE, "surprize", "break", Amount::cells, {LayerKind::SURPRIZE}},
-        {REMOVE_JAR, "jar", "break", Amount::cells, {LayerKind::JAR}, true, Flight::jar, true},
-        {REMOVE_GROUND, "ground", "break", Amount::cells, {LayerKind::GROUND, LayerKind::GROUND_WITH_CHIP}, true},
-        {REMOVE_GRANITE, "granite", "break", Amount::cells, {LayerKind::GRANITE}},
-        {REMOVE_AMBER, "amber", "break", Amount::cells, {LayerKind::GLASS}},
-        {REMOVE_PEBBLES, "pebbles", "break", Amount::cells, {LayerKind::BLACK}},
-        {REMOVE_CHAIN, "chain", "break", Amount::cells, {LayerKind::BLOCK}},
-        {REMOVE_SIMPLE_BOX, "simple_box", "break", Amount::cells, {LayerKind::STONE}},
-    };
+static const GoalRow& RowOf(LevelTaskType type) {
+#define GOAL_ROW(type, ...) {__VA_ARGS__},
+    static const std::vector<GoalRow> rows = {EACH_GOAL(GOAL_ROW)};
+#undef GOAL_ROW
     const size_t index = static_cast<size_t>(type);
     if (index >= rows.size()) throw InvalidOperationError("Unknown LevelTaskType: " + EnumName(type));
     return rows[index];
@@ -131,7 +106,7 @@ std::vector<LevelGoal> LevelTasksProgress::MakeGoals(const LevelStructure& level
 
 void LevelTasksProgress::Load() {
     Tasks = MakeGoals(core.LevelStructure, &core);
-    for (auto& goal : Tasks) selectors.emplace_back(goal.Type, goal.Color, goal.Bonus);
+    for (auto& goal : Tasks) selectors.emplace_back(RowOf(goal.Type).planes, goal.Color, goal.Bonus);
 }
 bool LevelTasksProgress::IsOneRemain() const {
     return std::ranges::all_of(Tasks, [](auto& goal) { return goal.IsComplete() || goal.CurrentAmount == 1; });

@@ -4,6 +4,9 @@
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 
+LAYER_CLASS(ChipModelSimpleSpiderWeb)
+LAYER_CLASS(ChipModelMetalSpiderWeb)
+
 static bool SpinsSimple(const Chip& chip) { return chip.Has(LayerKind::SPIDER) || chip.TopIs(LayerKind::SIMPLE_WEB); }
 static bool SpinsMetal(const Chip& chip) { return chip.TopIs(LayerKind::METAL_WEB); }
 

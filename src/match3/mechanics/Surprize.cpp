@@ -1,7 +1,21 @@
-#include "match3/mechanics/Surprize.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
+
+// A bag matches like a piece of its colour. What is in it is drawn when it opens.
+class ChipModelSurprize : public ChipModelColor {
+public:
+    using ChipModelColor::ChipModelColor;
+    HitResultType CheckHit(const HitReason& reason) override { return IsMergePoint(reason) ? HitResultType::Destroyed : HitResultType::Hitted; }
+    void OnHit(const HitReason& reason) override { Open(reason); }
+    void OnDestroy(const HitReason& reason) override { Open(reason); }
+    void OnRemovedFromChip() override {}            // the content's colour stays
+
+private:
+    bool IsMergePoint(const HitReason& reason) const;       // a bonus is made right here, and nothing comes out
+    void Open(const HitReason& reason);
+};
+LAYER_CLASS(ChipModelSurprize)
 
 namespace {
 
@@ -11,7 +25,7 @@ std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const 
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };
     auto add = [&](LayerKind kind, ChipColor itsColor = ChipColor::NONE) {
-        models.push_back(&LogicFactory::MakeModel(chip, kind, {.color = itsColor, .level = type.Level}));
+        models.push_back(&LogicFactory::MakeModel(chip, kind, {.color = itsColor, .level = LogicFactory::LevelOf(type)}));
     };
     const std::string_view name = type.Type == "STONE_WITH_CHIP" ? "STONE" : std::string_view(type.Type);
     const LayerRow* cover = type.Type == "STONE" ? nullptr : FindCover(name);

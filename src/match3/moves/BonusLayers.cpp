@@ -4,6 +4,12 @@
 #include "match3/moves/Lightning.h"
 #include "match3/moves/Planes.h"
 
+LAYER_CLASS(ChipModelBonus_Line)
+LAYER_CLASS(ChipModelBonus_Bomb)
+LAYER_CLASS(ChipModelBonus_BigBomb)
+LAYER_CLASS(ChipModelBonusLightning)
+LAYER_CLASS(ChipModelBonus_Plane)
+
 void ChipModelBonus_Line::OnDestroy(const HitReason&) {
     const Point pos = rootChip.Pos;
     Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, DestroyVisualType::SHRINK);

@@ -1,4 +1,5 @@
 #include "match3/moves/HintManager.h"
+#include "engine/Clock.h"
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
 
@@ -101,6 +102,7 @@ Move HintManager::GetBestMoveForHint(std::vector<Move>& allMoves) const {
 }
 
 void HintManager::ShowHint() {
+    EngineLog::Write(LogLevel::info, "", "ShowHint " + std::to_string(Clock::Time()));
     auto moves = GetAllPossibleMoves(false);
     hint.reset();
     if (moves.empty()) return;

@@ -10,7 +10,10 @@
 bool InputManager::IsInputAllowed() const {
     return IsActive && !isSwapping && core.TurnsManager.turns >= 1 && !core.LevelTasksProgress.IsComplete();
 }
-void InputManager::AddTo(BoardHash& hash) const { hash.Add(IsActive), hash.Add(isSwapping), hash.Add(mode); }
+void InputManager::AddTo(BoardHash& hash) const {
+    hash.Add(IsActive), hash.Add(isSwapping), hash.Add(mode);
+    for (Point p : {selectedChip, handPos}) hash.Add(p.X), hash.Add(p.Y);
+}
 
 void InputManager::Update() {
     const BoardPointer pointer = core.World.screens->Pointer();
@@ -26,6 +29,8 @@ void InputManager::Update() {
 void InputManager::SetMode(Mode newMode) {
     if (mode == Mode::Common) core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
     mode = newMode;
+    static constexpr const char* names[] = {"Common", "UseSimpleTrick", "UseHandTrick1", "UseHandTrick2"};
+    EngineLog::Write(LogLevel::info, "", std::string("New input state: InputState") + names[static_cast<int>(mode)]);
     tapDown = swapDown = doubleDown = Point::NaN();             // a gesture under way is dropped
     doubleDownTime = 0;
 }
@@ -139,13 +144,13 @@ void InputManager::OnDoubleClick(Point pos) {
     core.Start<SetSelectedChip_LogicProcess>(Point::NaN());
     Cell* cell = core.Grid.GetCellSafe(pos);
     if (!cell || !cell->Chip || !cell->Chip->TopIsBonus() || !cell->Chip->CanBeHittedNow()) return;
-    core.DoubleClick(*cell);
+    if (!core.DoubleClick(*cell)) return;
     Match3EventManager::OnEvent({.kind = Match3Event::TutorDoubleClick});
     core.Tutorial("doubleClick");
 }
 
-// 1 to 7: a plain piece of that colour in the selected cell; h v b p l: a bonus; z: reshuffle; space: examine the board;
-// +: clear it, but for the cell under the pointer.
+// 1 to 7: a plain piece of that colour in the selected cell; h v b p l (1 to 5 of the keypad): a bonus; z: reshuffle; space:
+// examine the board; +: clear it, but for the cell under the pointer.
 void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
     Cell* selected = core.Grid.GetCellSafe(selectedChip);
     static constexpr std::pair<char, BonusType> bonuses[] = {

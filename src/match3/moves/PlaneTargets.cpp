@@ -17,18 +17,14 @@ struct Asked {
 struct PlaneTargetSelector::Filter {
     std::string_view name;
     bool (*accepts)(const Asked& asked);
+    LayerKind layer = LayerKind::COLOR;                 // what it asks for, if it is no more than that
+    bool Accepts(const Asked& asked) const { return accepts ? accepts(asked) : asked.Has(layer); }
 };
 
-static bool IsAnyValid(const Asked& a) { return !a.Has(LayerKind::JAR) || a.chip.Color != ChipColor::NONE; }
-static bool IsNegative(const Asked& a) {                // in the way, and can be hit
-    for (LayerKind kind : {LayerKind::GROUND_WITH_GOLD, LayerKind::GROUND, LayerKind::STONE, LayerKind::FLOWER, LayerKind::BLOCK, LayerKind::ICE,
-                           LayerKind::COGWHEEL, LayerKind::BLACK, LayerKind::GRANITE, LayerKind::GROUND_WITH_CHIP, LayerKind::GLASS, LayerKind::BOX,
-                           LayerKind::SURPRIZE, LayerKind::EXTRA_MOVES})
-        if (a.Has(kind)) return true;
-    return a.HasIvyPatch();
-}
-static bool IsUnderHourglass(const Asked& a) {
-    if (!IsNegative(a) && !a.Has(LayerKind::COLOR) && !a.chip.IsBonus()) return false;
+static bool IsAny(const Asked& a) { return !a.Has(LayerKind::JAR) || a.chip.Color != ChipColor::NONE; }
+static bool IsObstacle(const Asked& a) { return a.chip.AnySays(Answer::Obstacle) || a.HasIvyPatch(); }
+static bool IsBelowLadybug(const Asked& a) {
+    if (!IsObstacle(a) && !a.Has(LayerKind::COLOR) && !a.chip.IsBonus()) return false;
     auto holdsOne = [&](Point p) {
         const Cell* cell = a.core.Grid.GetCellSafe(p);
         return cell && cell->Chip && cell->Chip->Has(LayerKind::HOURGLASS);
@@ -40,102 +36,53 @@ static bool BlocksFox(const Asked& a) {
     return !a.chip.IsValidForFoxMoveSwap() && a.core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(a.chip.Pos) && !a.Has(LayerKind::FOXTARGET) && !a.Has(LayerKind::FOX);
 }
 
-#define HAS(kind) [](const Asked& a) { return a.Has(LayerKind::kind); }
 #define WHEN(condition) [](const Asked& a) -> bool { return condition; }
-static const PlaneTargetSelector::Filter filters[] = {
-    {"isBirdMove", HAS(BIRDMOVE)},
-    {"isNegativeHittableChip", IsNegative},
-    {"isAddMoves", HAS(EXTRA_MOVES)},
-    {"isSimpleColorChip", HAS(COLOR)},
-    {"isAnyValid", IsAnyValid},
-    {"isBlack", HAS(BLACK)},
-    {"isBlock", HAS(BLOCK)},
-    {"isColoredBoxType", HAS(BOX)},
-    {"isFoxMove", HAS(FOXMOVE)},
-    {"isChipBlockingFoxMove", BlocksFox},
-    {"isNegativeHittableChip, isFoxMove", WHEN(IsNegative(a) && a.Has(LayerKind::FOXMOVE))},
-    {"isGlass", HAS(GLASS)},
-    {"isGranite", HAS(GRANITE)},
-    {"isGround", HAS(GROUND)},
-    {"isGroundWithChip", HAS(GROUND_WITH_CHIP)},
-    {"isGroundWithGold", HAS(GROUND_WITH_GOLD)},
-    {"isJar", WHEN(a.Has(LayerKind::JAR) && a.chip.Color != ChipColor::NONE)},
-    {"IsDesiredBonus", WHEN(a.selector.desiredBonus == BonusType::NONE ? a.chip.IsBonus() : a.chip.GetBonusType() == a.selector.desiredBonus)},
-    {"isCogwheel", HAS(COGWHEEL)},
-    {"isBlock,isIce,isSimpleGlass,isIvy,isGroundWithChip", WHEN(a.Has(LayerKind::BLOCK) && a.Has(LayerKind::ICE) && a.Has(LayerKind::GLASS) && a.HasIvyPatch() && a.Has(LayerKind::GROUND_WITH_CHIP))},
-    {"isDesiredColorType", WHEN(a.chip.Color == a.selector.desiredColor)},
-    {"isFlower", HAS(FLOWER)},
-    {"isNegativeUnderHourglass", WHEN((a.Has(LayerKind::ICE) || a.Has(LayerKind::BLOCK) || a.HasIvyPatch() || a.Has(LayerKind::GLASS)) && a.Has(LayerKind::HOURGLASS))},
-    {"isUnderHourglass", IsUnderHourglass},
-    {"isIce", HAS(ICE)},
-    {"isIvy", WHEN(a.HasIvyPatch())},
-    {"isAnySpiderWeb", WHEN(a.Has(LayerKind::SIMPLE_WEB) || a.Has(LayerKind::METAL_WEB))},
-    {"hasTile", WHEN(a.HasTile() && IsAnyValid(a))},
-    {"hasTileAboveUndertile", WHEN(a.HasTile() && a.HasGold() && IsAnyValid(a))},
-    {"hasNegativeAboveUndertile", WHEN(a.HasGold() && a.chip.HasAnyBlocker())},
-    {"isSimpleBox", HAS(STONE)},
-    {"isSurprize", HAS(SURPRIZE)},
-    {"isSimpleColorChip, hasNoBlocker, hasNoJam", WHEN(a.Has(LayerKind::COLOR) && !a.chip.HasAnyBlocker() && !a.HasJam())},
-    {"hasAnyBlocker, hasNoJam", WHEN(a.chip.HasAnyBlocker() && !a.HasJam())},
-    {"isBonus, hasNoJam", WHEN(a.chip.IsBonus() && !a.HasJam())},
-    {"isSimpleColorChip, hasNoBlocker", WHEN(a.Has(LayerKind::COLOR) && !a.chip.HasAnyBlocker())},
-    {"hasAnyBlocker, hasJam", WHEN(a.chip.HasAnyBlocker() && a.HasJam())},
+#define LAYER_FILTER(kind, ...) {#kind, nullptr, LayerKind::kind},
+static constexpr PlaneTargetSelector::Filter filters[] = {
+    {"any", IsAny},
+    {"obstacle", IsObstacle},
+    {"obstacle with a paw", WHEN(IsObstacle(a) && a.Has(LayerKind::FOXMOVE))},
+    {"in the fox's way", BlocksFox},
+    {"goal's colour", WHEN(a.chip.Color == a.selector.desiredColor)},
+    {"goal's bonus", WHEN(a.selector.desiredBonus == BonusType::NONE ? a.chip.IsBonus() : a.chip.GetBonusType() == a.selector.desiredBonus)},
+    {"filled jar", WHEN(a.Has(LayerKind::JAR) && a.chip.Color != ChipColor::NONE)},
+    {"web", WHEN(a.Has(LayerKind::SIMPLE_WEB) || a.Has(LayerKind::METAL_WEB))},
+    {"ivy", WHEN(a.HasIvyPatch())},
+    {"all covers at once", WHEN(a.Has(LayerKind::BLOCK) && a.Has(LayerKind::ICE) && a.Has(LayerKind::GLASS) && a.HasIvyPatch() && a.Has(LayerKind::GROUND_WITH_CHIP))},
+    {"covered ladybug", WHEN((a.Has(LayerKind::ICE) || a.Has(LayerKind::BLOCK) || a.HasIvyPatch() || a.Has(LayerKind::GLASS)) && a.Has(LayerKind::HOURGLASS))},
+    {"below a ladybug", IsBelowLadybug},
+    {"tile", WHEN(a.HasTile() && IsAny(a))},
+    {"tile over gold", WHEN(a.HasTile() && a.HasGold() && IsAny(a))},
+    {"blocker over gold", WHEN(a.HasGold() && a.chip.HasAnyBlocker())},
+    {"open piece", WHEN(a.Has(LayerKind::COLOR) && !a.chip.HasAnyBlocker())},
+    {"open piece, no jam", WHEN(a.Has(LayerKind::COLOR) && !a.chip.HasAnyBlocker() && !a.HasJam())},
+    {"blocker, no jam", WHEN(a.chip.HasAnyBlocker() && !a.HasJam())},
+    {"blocker on jam", WHEN(a.chip.HasAnyBlocker() && a.HasJam())},
+    {"bonus, no jam", WHEN(a.chip.IsBonus() && !a.HasJam())},
+    EACH_LAYER(LAYER_FILTER)
 };
-#undef HAS
 #undef WHEN
+#undef LAYER_FILTER
 
-// Groups are parted by ";", filters by "|". Most end alike.
-#define TAIL ";isNegativeHittableChip;isAddMoves|isSimpleColorChip;isAnyValid"
-static const char* GroupsOf(LevelTaskType goal) {
-    switch (goal) {
-    case LevelTaskType::REMOVE_ICE: return "isIce" TAIL;
-    case LevelTaskType::REMOVE_COLOR: return "isDesiredColorType" TAIL;
-    case LevelTaskType::REMOVE_TILE: return "hasTile|isNegativeHittableChip;isAddMoves|isSimpleColorChip;isAnyValid";
-    case LevelTaskType::REMOVE_HOURGLASS: return "isNegativeUnderHourglass;isUnderHourglass" TAIL;
-    case LevelTaskType::REMOVE_BONUS:
-    case LevelTaskType::REMOVE_BONUS_ANY: return "IsDesiredBonus" TAIL;
-    case LevelTaskType::REMOVE_SPIDERWEB: return "isAnySpiderWeb" TAIL;
-    case LevelTaskType::SPREAD_JAM:
-        return "isSimpleColorChip, hasNoBlocker, hasNoJam|hasAnyBlocker, hasNoJam|isBonus, hasNoJam;isNegativeHittableChip;isAddMoves|isSimpleColorChip, hasNoBlocker;isAnyValid";
-    case LevelTaskType::REMOVE_GOLDBAR: return "hasTileAboveUndertile|hasNegativeAboveUndertile" TAIL;
-    case LevelTaskType::REMOVE_GROUND_WITH_GOLD: return "isGroundWithGold" TAIL;
-    case LevelTaskType::FOX: return "isFoxMove|isChipBlockingFoxMove|isNegativeHittableChip, isFoxMove;isAddMoves|isSimpleColorChip;isAnyValid";
-    case LevelTaskType::BIRD: return "isBirdMove" TAIL;
-    case LevelTaskType::REMOVE_COGWHEEL: return "isCogwheel|isBlock,isIce,isSimpleGlass,isIvy,isGroundWithChip" TAIL;
-    case LevelTaskType::REMOVE_FLOWER: return "isFlower" TAIL;
-    case LevelTaskType::REMOVE_IVY: return "isIvy" TAIL;
-    case LevelTaskType::REMOVE_COLORED_BOX: return "isColoredBoxType" TAIL;
-    case LevelTaskType::REMOVE_SURPRIZE: return "isSurprize;isAnyValid";
-    case LevelTaskType::REMOVE_JAR: return "isJar;isAnyValid";
-    case LevelTaskType::REMOVE_GROUND: return "isGround;isGroundWithChip;isAnyValid";
-    case LevelTaskType::REMOVE_GRANITE: return "isGranite;isAnyValid";
-    case LevelTaskType::REMOVE_AMBER: return "isGlass;isAnyValid";
-    case LevelTaskType::REMOVE_PEBBLES: return "isBlack;isAnyValid";
-    case LevelTaskType::REMOVE_CHAIN: return "isBlock;isAnyValid";
-    case LevelTaskType::REMOVE_SIMPLE_BOX: return "isSimpleBox;isAnyValid";
-    }
-    return "isAnyValid";
-}
-static constexpr const char* jamFromElsewhere =
-    "isNegativeHittableChip|hasAnyBlocker, hasNoJam|isBonus, hasNoJam;hasAnyBlocker, hasJam;isAddMoves|isSimpleColorChip;isAnyValid";
-
-static std::vector<std::vector<const PlaneTargetSelector::Filter*>> ParseGroups(std::string_view text) {
+static std::vector<std::vector<const PlaneTargetSelector::Filter*>> ParseGroups(std::string text) {
+    if (!text.ends_with("any")) text += ";obstacle;EXTRA_MOVES|COLOR;any";
     std::vector<std::vector<const PlaneTargetSelector::Filter*>> groups(1);
-    while (true) {
-        const size_t end = text.find_first_of("|;");
-        const std::string_view name = text.substr(0, end);
+    for (size_t at = 0;; ++at) {
+        const size_t end = std::min(text.find_first_of("|;", at), text.size());
+        const std::string name = text.substr(at, end - at);
         auto filter = std::ranges::find(filters, name, &PlaneTargetSelector::Filter::name);
-        if (filter == std::end(filters)) throw InvalidOperationError("No plane filter " + std::string(name));
+        if (filter == std::end(filters)) throw InvalidOperationError("No plane filter " + name);
         groups.back().push_back(filter);
-        if (end == std::string_view::npos) return groups;
+        if (end == text.size()) return groups;
         if (text[end] == ';') groups.emplace_back();
-        text = text.substr(end + 1);
+        at = end;
     }
 }
 
-PlaneTargetSelector::PlaneTargetSelector(LevelTaskType goal, ChipColor color, BonusType bonus)
-    : desiredColor(color), desiredBonus(bonus), groups(ParseGroups(GroupsOf(goal))) {
-    if (goal == LevelTaskType::SPREAD_JAM) groupsOffJam = ParseGroups(jamFromElsewhere);
+PlaneTargetSelector::PlaneTargetSelector(std::string_view text, ChipColor color, BonusType bonus) : desiredColor(color), desiredBonus(bonus) {
+    const size_t slash = text.find('/');
+    groups = ParseGroups(std::string(text.substr(0, slash)));
+    if (slash != std::string_view::npos) groupsOffJam = ParseGroups(std::string(text.substr(slash + 1)));
 }
 
 static float ChanceOfBestGroup(const GameCore& core, PlaneActivateReason why, bool uberPlane) {
@@ -146,7 +93,7 @@ static float ChanceOfBestGroup(const GameCore& core, PlaneActivateReason why, bo
 Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane) {
     auto& table = groupsOffJam.empty() || core.JamManager.JamExists(startPos) ? groups : groupsOffJam;
     auto find = [&](const Filter& filter) -> Chip* {
-        auto candidates = core.Grid.GetChipsByFunc([&](const Chip& chip) { return filter.accepts({core, chip, *this}) && !chip.Is(ChipState::FREEZED); });
+        auto candidates = core.Grid.GetChipsByFunc([&](const Chip& chip) { return filter.Accepts({core, chip, *this}) && !chip.Is(ChipState::FREEZED); });
         RandomUtils::Shuffle(candidates, core.Random);
         for (Chip* chip : candidates)
             if (std::ranges::find(excludes, chip->Pos) == excludes.end()) return chip;
@@ -168,5 +115,5 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
 void PlaneTargetSelector::AddTo(BoardHash& hash) const {
     for (auto* table : {&groups, &groupsOffJam})
         for (auto& group : *table)
-            for (auto* filter : group) hash.Add(filter - filters);
+            for (auto* filter : group) hash.Add(filter->name);
 }

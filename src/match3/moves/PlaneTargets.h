@@ -1,4 +1,5 @@
 #pragma once
+#include <string_view>
 #include <vector>
 #include "match3/board/BoardEnums.h"
 #include "match3/board/Point.h"
@@ -13,14 +14,15 @@ enum class PlaneActivateReason;
 class PlaneTargetSelector {
 public:
     struct Filter;
-    explicit PlaneTargetSelector(LevelTaskType goal, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
+    // The groups as the goal's row writes them (GoalTable.h).
+    explicit PlaneTargetSelector(std::string_view groups, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
 
     // Draws: 1 for the chance to begin with the best group; for each group its shuffle; for each filter tried that of its candidates.
     Chip* GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane);
     void AddTo(BoardHash& hash) const;
 
-    ChipColor desiredColor;
-    BonusType desiredBonus;
+    const ChipColor desiredColor;
+    const BonusType desiredBonus;
 
 private:
     using Group = std::vector<const Filter*>;

@@ -2,7 +2,6 @@
 #include <cmath>
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
-#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "match3/board/Layers.h"
 #include "match3/mechanics/BoxesStonesChains.h"
@@ -10,7 +9,6 @@
 
 using namespace Match3Utils;
 
-static const std::string elements = "Prefabs/Match3Elements/PREF_";
 static const std::string fx = "Prefabs/Match3Fx/";
 static constexpr float shrinks = 0.4f, pops = 0.26f, lands = 0.26f;         // seconds
 
@@ -26,14 +24,13 @@ static float Along(std::initializer_list<Vec2> curve, float t) {
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.45f, 0.9f}, {0.8f, 0.2f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }
 
-BoardView::BoardView()
-    : grounds{Ground{"PREF_Tuner_Tile", Depth::ground, {}}, {"PREF_Tuner_Jam", Depth::jam, {}}, {"PREF_Tuner_Ivy", Depth::ground, {}}} {}
+BoardView::BoardView() = default;
 BoardView::~BoardView() = default;
 
 void BoardView::Open(GameCore& newCore) {
     core = &newCore;
     effects = std::make_unique<ResourceManager>(*transform);
-    BuildGround();
+    ground = std::make_unique<BoardGround>(*core, *effects, *transform);
     FollowPieces();
     const IntRect& bounds = core->Grid.Bounds;
     if (Camera* camera = Camera::Main())
@@ -42,112 +39,6 @@ void BoardView::Open(GameCore& newCore) {
 void BoardView::Close() {
     core = nullptr;
     rockets.clear();
-}
-
-// ---- what lies on the ground
-
-static Looks& Make(ResourceManager& effects, const std::string& name, Transform* board, Vec3 place, const Looks::State& state) {
-    SceneObject& object = effects.InstantiateTemplate(elements + name, board);
-    object.transform->SetLocalPosition(place);
-    auto& looks = object.Need<Looks>();
-    looks.Show(state);
-    return looks;
-}
-static void Remove(Looks*& looks) {
-    if (looks) looks->object->Destroy();
-    looks = nullptr;
-}
-
-void BoardView::BuildGround() {
-    const LevelStructure& level = core->LevelStructure;
-    PointGrid<bool> isBoard(core->Grid.Width, core->Grid.Height);
-    auto put = [&](const char* name, Point pos, float z) -> SceneObject& {
-        SceneObject& object = effects->InstantiateTemplate(elements + name, transform);
-        object.transform->SetLocalPosition(GridToWorld(pos, z));
-        return object;
-    };
-    for (int x = 0; x < core->Grid.Width; ++x)
-        for (int y = 0; y < core->Grid.Height; ++y) {
-            const Point pos{x, y};
-            const bool isWater = core->WaterManager.WaterExists(pos);
-            isBoard[pos] = isWater || core->Grid.CellExists(x, y);
-            if (isWater) {
-                // Shores: four lines, then four bends outside and four inside; up, right, down, left.
-                const auto there = core->WaterManager.GetNeighboursFor(pos);
-                SceneObject& water = put("Water", pos, Depth::water);
-                static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};   // two sides and what lies between
-                for (size_t i = 0; i < 4; ++i) {
-                    auto show = [&](const char* piece, bool isSeen) {
-                        if (!isSeen) water.Find(piece + std::to_string(i + 1))->Destroy();
-                    };
-                    auto [a, b, between] = corners[i];
-                    show("line", !there[2 * i]);
-                    show("cornerBig", !there[a] && !there[b]);
-                    show("cornerSmall", there[a] && there[b] && !there[between]);
-                }
-            }
-            if (!core->Grid.CellExists(x, y)) continue;
-            Make(*effects, "CellBg", transform, GridToWorld(pos, Depth::cell), {(x + y) % 2});
-            if (core->HourglassManager.IsExit(pos)) put("Tuner_HourglassExit", pos, Depth::mark);
-            const Teleport *in = core->TeleportManager.GetTeleportByInPoint(pos), *out = core->TeleportManager.GetTeleportByOutPoint(pos);
-            if (in && !in->isFake) put("Tuner_TeleportIn", pos, Depth::mark);
-            if (out && !out->isFake) put("Tuner_TeleportOut", pos, Depth::mark);
-        }
-    SceneObject& border = put("CellBorder", {0, 0}, Depth::border);
-    border.Need<CornerTiles>().SetCells(isBoard);
-
-    for (auto& wall : core->WallManager.All()) {
-        const bool isUpright = wall.Pos1.Y == wall.Pos2.Y;
-        const Vec2 middle = (Vec2(GridToWorld(wall.Pos1)) + Vec2(GridToWorld(wall.Pos2))) / 2;
-        walls.push_back(&Make(*effects, isUpright ? "Wall_Vertical" : "Wall_Horizontal", transform, {middle, Depth::wall}, {wall.IsInfinite() ? 0 : wall.Level}));
-    }
-    for (auto& gold : core->TileManager.Undertiles()) {
-        const Vec2 middle{static_cast<float>(gold.pos.X) + static_cast<float>(gold.Width - 1) / 2, -static_cast<float>(gold.pos.Y) - static_cast<float>(gold.Height - 1) / 2};
-        const std::string size = std::to_string(gold.Width) + "x" + std::to_string(gold.Height);
-        golds.push_back(&Make(*effects, "UndertileObject_" + size, transform, {middle, Depth::undertile}, {1}));
-    }
-    const auto& roads = core->OnGridStableManagers.FoxRoadManager.Roads();
-    for (size_t i = 0; i < roads.size(); ++i) {
-        // A piece of road is named by the sides that it joins.
-        static constexpr std::pair<Point, const char*> sides[] = {{{0, -1}, "top"}, {{1, 0}, "right"}, {{0, 1}, "down"}, {{-1, 0}, "left"}};
-        std::vector<std::string> joined;
-        for (auto& [step, name] : sides)
-            for (size_t other : {i - 1, i + 1})
-                if (other < roads.size() && roads[other].Pos == roads[i].Pos + step) joined.emplace_back(name);
-        std::string name = joined.size() == 1 ? "end-" + joined[0] : joined.size() < 2 ? "" : joined[0] + "-" + joined[1];
-        if (name == "top-down") name = "vertical";
-        if (name == "right-left") name = "horizontal";
-        if (name == "top-left") name = "left-top";
-        if (!name.empty()) put("Tuner_FoxRoad", roads[i].Pos, Depth::ground).Need<SpriteRenderer>().sprite = Sprite::Find("road-" + name);
-    }
-    if (auto& mechanism = core->ChargingMechanismManager.Mechanism) put("ChargingMechanism", mechanism->Pos, Depth::piece);
-    for (auto& ground : grounds) ground.spots = PointGrid<Spot>(core->Grid.Width, core->Grid.Height);
-    FollowGround();
-}
-
-void BoardView::Show(Ground& ground, Point pos, int level) {
-    Spot& spot = ground.spots[pos];
-    if (spot.level == level) return;
-    spot.level = level;
-    if (level == 0) return Remove(spot.looks);
-    if (!spot.looks) spot.looks = &Make(*effects, ground.path + 5, transform, GridToWorld(pos, ground.z), {level});
-    else spot.looks->Show({level});
-}
-void BoardView::FollowGround() {
-    for (int x = 0; x < core->Grid.Width; ++x)
-        for (int y = 0; y < core->Grid.Height; ++y) {
-            const Point pos{x, y};
-            Show(grounds[tile], pos, core->TileManager.GetTileLevel(pos));
-            Show(grounds[jam], pos, core->JamManager.JamExists(pos));
-            Show(grounds[ivy], pos, core->IvyManager.TunerExists(pos));
-        }
-    for (size_t i = 0; i < walls.size(); ++i) {
-        const Wall& wall = core->WallManager.All()[i];
-        if (walls[i] && wall.Level < 1) Remove(walls[i]);
-        else if (walls[i] && !wall.IsInfinite()) walls[i]->Show({wall.Level});
-    }
-    for (size_t i = 0; i < golds.size(); ++i)
-        if (golds[i] && core->TileManager.Undertiles()[i].isReleased) Remove(golds[i]);
 }
 
 // ---- pieces
@@ -168,10 +59,15 @@ BoardView::PieceView& BoardView::Add(const Chip& chip) {
     view = std::make_unique<PieceView>();
     view->number = chip.number;
     view->object = &SceneObject::New("Chip", transform);
-    view->object->transform->SetLocalPosition(GridToWorld(chip.Pos));
+    Rest(*view, chip.Pos);
     shown.push_back(chip.number);
     Follow(*view, chip);
     return *view;
+}
+
+void BoardView::Rest(PieceView& view, Point pos) {
+    view.rests = GridToWorld(pos);
+    view.object->transform->SetLocalPosition({view.rests, Depth::piece});
 }
 
 static Looks::State StateOf(const ChipModelBase& layer) {
@@ -183,18 +79,20 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
-        auto found = std::ranges::find(view.layers, layer.number, &LayerView::number);
+        LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
-        if (found == view.layers.end()) {
-            Looks& looks = Make(*effects, "Chip_" + std::string(layer.row.name), view.object->transform, {0, 0, z}, StateOf(layer));
-            view.layers.push_back({layer.number, &looks});
+        if (!found) {
+            SceneObject& object = effects->InstantiateTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", layer.row.name), view.object->transform);
+            object.transform->SetLocalPosition({0, 0, z});
+            object.Need<Looks>().Show(StateOf(layer));
+            view.layers.push_back({layer.number, &object.Need<Looks>()});
         } else {
             found->looks->Show(StateOf(layer));
             found->looks->transform->SetLocalPosition({0, 0, z});
         }
     }
     for (auto& layer : view.layers)
-        if (layer.leaves < 0 && std::ranges::none_of(chip.Models, [&](auto* model) { return model->number == layer.number; })) layer.leaves = now;
+        if (layer.leaves < 0 && std::ranges::none_of(chip.Models, [&](auto* model) { return model->number == layer.number; })) layer.leaves = clock;
 }
 void BoardView::FollowPieces() {
     for (int number : shown) Find(number)->isSeen = false;
@@ -203,17 +101,17 @@ void BoardView::FollowPieces() {
         PieceView& view = Add(*cell->Chip);
         view.isSeen = true;
         Follow(view, *cell->Chip);
-        if (view.steps.empty()) view.object->transform->SetLocalPosition(GridToWorld(cell->Chip->Pos));
+        if (view.steps.empty()) Rest(view, cell->Chip->Pos);
     }
     for (int number : shown)
         if (PieceView* view = Find(number); !view->isSeen && view->leaves < 0) Leave(*view);
 }
 
-void BoardView::Leave(PieceView& view, float delay) {
+void BoardView::Leave(PieceView& view) {
     if (view.leaves >= 0) return;
-    view.leaves = now + delay;
+    view.leaves = clock;
     for (auto& layer : view.layers)
-        if (layer.leaves < 0) layer.leaves = now + delay;
+        if (layer.leaves < 0) layer.leaves = clock;
 }
 void BoardView::Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead) {
     PieceView* view = Find(number);
@@ -225,19 +123,19 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
 }
 
 bool BoardView::Place(PieceView& view) {
-    if (view.leaves >= 0 && now >= view.leaves + shrinks) {
+    if (view.leaves >= 0 && clock >= view.leaves + shrinks) {
         view.object->Destroy();
         return false;
     }
     std::erase_if(view.layers, [&](const LayerView& layer) {
-        const bool isOver = layer.leaves >= 0 && now >= layer.leaves + shrinks;
+        const bool isOver = layer.leaves >= 0 && clock >= layer.leaves + shrinks;
         if (isOver) layer.looks->object->Destroy();
-        else if (layer.leaves >= 0) layer.looks->transform->SetLocalScale(ShrinkOf(std::max(0.0f, now - layer.leaves)));
+        else if (layer.leaves >= 0) layer.looks->transform->SetLocalScale(ShrinkOf(std::max(0.0f, clock - layer.leaves)));
         return isOver;
     });
     if (view.steps.empty() && view.grows < 0 && view.landed < 0) return true;
 
-    Vec2 place = view.object->transform->LocalPosition(), scale{1, 1};
+    Vec2 place = view.rests, scale{1, 1};
     float opacity = 1;
     if (!view.steps.empty()) {
         while (view.steps.size() > 1 && view.steps[1].start <= now) view.steps.erase(view.steps.begin());
@@ -248,32 +146,31 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::smooth) way = t * t * (3 - 2 * t);
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
-        if (view.fadesIn) opacity = way * way;         // hardly there while it is still over the frame
+        if (view.fadesIn) opacity = std::clamp((way - 0.4f) * 2, 0.0f, 1.0f);      // not there while it is still over the frame
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster;
             view.steps.clear();
             view.fadesIn = false;
-            if (fell) view.landed = step.end;
+            view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
+            if (fell) view.landed = clock;
         }
     }
     if (view.landed >= 0) {                             // it gives way when it lands, and stretches once
-        const float t = (now - view.landed) / lands;
+        const float t = (clock - view.landed) / lands;
         const float give = t < 1 ? 0.13f * std::sin(t * 2 * std::numbers::pi_v<float>) * (1 - t) : 0;
         scale = {1 + give * 0.8f, 1 - give};
         place.y -= give / 2;
-        if (t >= 1) {
-            view.landed = -1;
-            if (view.steps.empty() && view.leaves < 0) place = Vec2(std::round(place.x), std::round(place.y));
-        }
+        if (t >= 1) view.landed = -1;
     }
     if (view.grows >= 0) {
-        const float t = now - view.grows;
+        const float t = clock - view.grows;
         scale = scale * (t < 0 ? 0 : PopOf(t));
         if (t >= pops) view.grows = -1;
     }
     view.object->transform->SetLocalPosition({place, Depth::piece});
     view.object->transform->SetLocalScale({scale.x, scale.y, 1});
-    for (auto& layer : view.layers) layer.looks->SetOpacity(opacity);
+    for (auto& layer : view.layers)
+        if (layer.leaves < 0) layer.looks->SetOpacity(opacity);
     return true;
 }
 
@@ -286,11 +183,12 @@ bool BoardView::IsMoving() const {
 
 void BoardView::OnLateUpdate() {
     if (!core) return;
+    clock += Clock::FrameTime();
     now = std::clamp(now + Clock::FrameTime(), FrameStart(), FrameStart() + 0.03f);
     if (followed != core->Frame()) {
         followed = core->Frame();
         FollowPieces();
-        FollowGround();
+        ground->Follow();
     }
     std::erase_if(shown, [this](int number) {
         auto& view = pieces[static_cast<size_t>(number)];
@@ -315,7 +213,7 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::teleport:
         if (PieceView* view = Find(visual.chip)) {
             Travel(visual.chip, Way::even, visual.to + Point{0, -1}, visual.to, visual.frames);
-            view->grows = now;
+            view->grows = clock;
         }
         return;
     case Kind::born:
@@ -333,33 +231,20 @@ void BoardView::Tell(const Visual& visual) {
         Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames);
         if (visual.variant != 3) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames);
         return;
-    case Kind::shuffle:                                 // all meet in the middle and part again
-        for (size_t i = 0; i < visual.pieces.size(); ++i) {
-            PieceView* view = Find(visual.pieces[i]);
-            if (!view) continue;
-            const Vec2 middle = Camera::Main() ? Vec2(Camera::Main()->transform->Position()) : Vec2{};
-            const Vec2 from = GridToWorld(visual.cells[i]), spread = middle + (from - middle) * 0.12f;
-            const float start = FrameStart(), half = start + Seconds(visual.frames) / 2;
-            Point to = visual.cells[i];
-            core->Grid.ForeachExistingChip([&](const Chip& chip) {
-                if (chip.number == visual.pieces[i]) to = chip.Pos;
-            });
-            view->steps = {{Way::smooth, from, spread, start, half - 0.25f}, {Way::smooth, spread, GridToWorld(to), half, start + Seconds(visual.frames) - 0.1f}};
-        }
-        return;
+    case Kind::shuffle: return ShowShuffle(visual);
     case Kind::merge:                                   // the pieces run into the bonus that they make
         for (int number : visual.pieces)
             if (PieceView* view = Find(number)) {
                 const Point from = WorldToGrid(view->object->transform->LocalPosition());
                 Travel(number, Way::smooth, from, visual.to, visual.frames);
-                view->leaves = now + Seconds(visual.frames) - shrinks;
-                for (auto& layer : view->layers) layer.leaves = now;
+                view->leaves = clock + Seconds(visual.frames) - shrinks;
+                for (auto& layer : view->layers) layer.leaves = clock;
             }
-        if (there) Add(*there).grows = now + Seconds(visual.frames) * 0.6f;
+        if (there) Add(*there).grows = clock + Seconds(visual.frames) * 0.6f;
         return Burst("rocket-start", visual.to);
     case Kind::replace:
         if (PieceView* old = Find(visual.otherChip)) Leave(*old);
-        if (there) Add(*there).grows = now;
+        if (there) Add(*there).grows = clock;
         return Burst("piece-in-blast", visual.to, "star");
     case Kind::removeChip:
         if (PieceView* view = Find(visual.chip)) Leave(*view);
@@ -367,17 +252,17 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::destroyLayer: return ShowDestroyed(visual);
     case Kind::level:
         if (PieceView* view = Find(visual.chip)) {
-            auto layer = std::ranges::find(view->layers, visual.layer, &LayerView::number);
-            if (layer != view->layers.end() && visual.newLevel < visual.level) Burst(layer->looks->effect, visual.to);
-            view->landed = now;
+            LayerView* layer = view->Find(visual.layer);
+            if (layer && visual.newLevel < visual.level) Burst(layer->looks->effect, visual.to);
+            view->landed = clock;
         }
         return;
     case Kind::line:
-        blastEnds = now + 0.7f;
+        blastEnds = clock + 0.7f;
         Effect(fx + "PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
         return;
     case Kind::blast:
-        blastEnds = now + 0.7f;
+        blastEnds = clock + 0.7f;
         Effect(visual.effect, GridToWorld(visual.to, Depth::effect));
         return;
     case Kind::effect: return;                          // the glow of a hit: the blast's own burst shows it
@@ -385,9 +270,9 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::beam: return ShowBeam(visual);
     case Kind::collect:
     case Kind::addMoves:
-    case Kind::score:
         if (onFlight) onFlight(visual);
         return;
+    case Kind::score: return ShowScore(visual);
     case Kind::select: return ShowSelection(visual.to);
     case Kind::hint: return ShowHint(&visual);
     case Kind::hideHint: return ShowHint(nullptr);
@@ -404,30 +289,47 @@ void BoardView::Tell(const Visual& visual) {
         return;
     }
     case Kind::jam:
-        Show(grounds[jam], visual.to, 1);
-        if (Looks* looks = grounds[jam].spots[visual.to].looks; looks && visual.delay > 0) {
-            looks->object->SetActive(false);
+        if (Looks& looks = ground->ShowJam(visual.to); visual.delay > 0) {
+            looks.object->SetActive(false);
             Invoke(visual.delay, [view = Ref(looks)] {
                 if (view) view->object->SetActive(true);
             });
         }
         return;
     case Kind::tile: return Burst("turf", visual.to);
-    case Kind::ivy: return Burst(visual.newLevel ? "piece-in-blast" : "ivy", visual.to, "clover");
+    case Kind::ivy:
+        if (visual.newLevel) ground->GrowIvy(visual.to, static_cast<Direction>(visual.variant));
+        return Burst(visual.newLevel ? "piece-in-blast" : "ivy", visual.to, "clover");
     case Kind::wall: return Burst("stone", visual.to);
     case Kind::web:
-        if (there) Add(*there).grows = now;
+        if (there) Add(*there).grows = clock;
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
     case Kind::bag: return Burst("piece-in-blast", visual.to, "tangerine");
     case Kind::jar:
     case Kind::tap:
-        if (PieceView* view = Find(visual.chip)) view->landed = now;
+        if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;
     case Kind::layerAdded:
     case Kind::chipAdded:
     case Kind::undertile: return;                       // it is simply there, or on its way to the goals
+    }
+}
+
+// All meet in the middle and part again.
+void BoardView::ShowShuffle(const Visual& visual) {
+    const IntRect& bounds = core->Grid.Bounds;
+    const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;
+    std::map<int, Point> places;
+    core->Grid.ForeachExistingChip([&](const Chip& chip) { places[chip.number] = chip.Pos; });
+    const float start = FrameStart(), end = start + Seconds(visual.frames), half = (start + end) / 2;
+    for (size_t i = 0; i < visual.pieces.size(); ++i) {
+        PieceView* view = Find(visual.pieces[i]);
+        auto place = places.find(visual.pieces[i]);
+        if (!view || place == places.end()) continue;
+        const Vec2 from = GridToWorld(visual.cells[i]), met = middle + (from - middle) * 0.12f;
+        view->steps = {{Step::Way::smooth, from, met, start, half - 0.25f}, {Step::Way::smooth, met, GridToWorld(place->second), half, end - 0.1f}};
     }
 }
 
@@ -448,16 +350,23 @@ void BoardView::Burst(const std::string& effect, Point pos, const std::string& p
 
 void BoardView::ShowDestroyed(const Visual& visual) {
     PieceView* view = Find(visual.chip);
-    if (!view) return;
-    auto layer = std::ranges::find(view->layers, visual.layer, &LayerView::number);
-    if (layer == view->layers.end()) return;
+    LayerView* layer = view ? view->Find(visual.layer) : nullptr;
+    if (!layer) return;
     constexpr int fliesToGoal = 2;
     std::string effect = layer->looks->effect;
     const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks
     if (visual.variant == fliesToGoal || isShattered) layer->looks->SetOpacity(0);
-    if (layer->leaves < 0) layer->leaves = now;
-    if (effect == "piece" && now < blastEnds) effect = "piece-in-blast";
+    if (layer->leaves < 0) layer->leaves = clock;
+    if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
     Burst(effect, visual.to, PieceName(visual.color));
+}
+
+void BoardView::ShowScore(const Visual& visual) {
+    std::erase_if(scores, [](auto& score) { return !score || !score->object->IsActive(); });
+    for (auto& score : scores)
+        if (score->Joins(visual)) return;
+    ReusableFx& effect = Effect(fx + "PREF_M2TO_doubleIcons", GridToWorld(visual.to, Depth::effect));
+    scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
 }
 
 // A thread runs from the rainbow to a piece, back, and there again, and holds it until all go.
@@ -486,20 +395,21 @@ void BoardView::ShowBeam(const Visual& visual) {
 
 void BoardView::ShowRocket(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), way = to - from, side = Vec2{way.y, -way.x} * 0.15f;
-    ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect});
+    Effect(fx + "PREF_FX_PlaneStart", {from, Depth::effect});
+    ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect - 0.1f});
     const auto luggage = static_cast<BonusType>(visual.variant);
-    rocket.object->Find("body")->SetActive(true);
-    SceneObject* load = rocket.object->Find("body/luggage");
+    SceneObject* load = rocket.object->Find("luggage");
     load->SetActive(luggage != BonusType::NONE);
     if (luggage != BonusType::NONE) {
         static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
         load->Need<SpriteRenderer>().sprite = Sprite::Find(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
     }
-    rockets.push_back({rocket.object, {from, from + way * 0.33f + side, from + way * 0.66f + side, to}, FrameStart(), FrameStart() + Seconds(visual.frames)});
+    rockets.push_back({rocket, Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}), {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
+                       FrameStart(), FrameStart() + Seconds(visual.frames)});
 }
 void BoardView::FlyRockets() {
     std::erase_if(rockets, [this](Flight& flight) {
-        if (!flight.object) return true;
+        if (!flight.rocket || !flight.fuze) return true;
         const float t = std::clamp((now - flight.start) / (flight.end - flight.start), 0.0f, 1.0f);
         auto at = [&](float s) {                        // a smooth curve through all four points
             const auto& p = flight.through;
@@ -511,15 +421,15 @@ void BoardView::FlyRockets() {
         };
         const float s = Along({{0, 0}, {0.2f, 0.08f}, {0.4f, 0.27f}, {0.6f, 0.52f}, {0.8f, 0.79f}, {1, 1}}, t);
         const Vec2 place = at(s), ahead = at(std::min(1.0f, s + 0.01f)) - at(std::max(0.0f, s - 0.01f));
-        Transform& rocket = *flight.object->transform;
-        rocket.SetLocalPosition({place, Depth::effect});
-        rocket.SetLocalAngle(std::atan2(ahead.y, ahead.x) * 180 / std::numbers::pi_v<float>);
-        rocket.SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
+        for (ReusableFx* part : {flight.rocket.get(), flight.fuze.get()}) {
+            part->transform->SetLocalPosition({place, part->transform->LocalPosition().z});
+            part->transform->SetLocalAngle(std::atan2(ahead.y, ahead.x) * 180 / std::numbers::pi_v<float>);
+        }
+        flight.rocket->transform->SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
         if (t < 1) return false;
-        rocket.SetLocalScale(1);
-        flight.object->Find("body")->SetActive(false);  // its trail fades behind it
-        for (auto* trail : flight.object->GetAllInChildren<Particles>()) trail->Stop();
-        flight.object->Need<ReusableFx>().ReturnToCacheWithDelay(0.6f);
+        flight.rocket->ReturnToCache();
+        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop();          // it fades behind the rocket
+        flight.fuze->ReturnToCacheWithDelay(0.6f);
         Effect(fx + "PREF_FX_PlaneEnd", {place, Depth::effect});
         return true;
     });
@@ -548,15 +458,13 @@ void BoardView::ShowHint(const Visual* visual) {
 }
 
 void BoardView::ShowTrick(const Visual& visual) {
+    HideHandArrows();
     if (visual.effect.ends_with("TrickHandHint")) {     // where the hand can swap to: left, up, right, down
-        Return(handArrows);
-        if (visual.to.IsNaN()) return;
         handArrows = &Effect(visual.effect, GridToWorld(visual.to, Depth::hint));
         static constexpr const char* arrows[] = {"left", "top", "right", "bottom"};
         for (int i = 0; i < 4; ++i) handArrows->object->Find(arrows[i])->SetActive(visual.variant >> i & 1);
         return;
     }
-    HideHandArrows();
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, 0.016f);

@@ -3,9 +3,8 @@
 #include <functional>
 #include <memory>
 #include "match3/board/GameCore.h"
-#include "match3/screens/CornerTiles.h"
-#include "match3/screens/Looks.h"
-#include "match3/screens/ResourceManager.h"
+#include "match3/screens/BoardGround.h"
+#include "match3/screens/TournamentItemCollectedFxView.h"
 
 // The board as the player sees it. The level is the truth: after each of its frames every piece, layer and ground is compared
 // with what is shown, and follows. The words that the level sends only say how: a fall, a burst, a flight. What nobody says
@@ -43,42 +42,34 @@ private:
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
+        Vec2 rests;                                     // here, when no step is left
         float grows = -1, leaves = -1, landed = -1;     // when it began; −1: not
         bool fadesIn = false, isSeen = false;
+        LayerView* Find(int layer) {
+            auto found = std::ranges::find(layers, layer, &LayerView::number);
+            return found == layers.end() ? nullptr : &*found;
+        }
     };
     PieceView* Find(int number);
     PieceView& Add(const Chip& chip);
     void Follow(PieceView& view, const Chip& chip);     // its layers and their looks
     void FollowPieces();
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
-    void Leave(PieceView& view, float delay = 0);
-    void Leave(int chip, int layer, float delay);
+    void Rest(PieceView& view, Point pos);
+    void Leave(PieceView& view);
     bool Place(PieceView& view);                        // as it stands now; false when it has gone
-
-    // ---- what lies on the ground
-    struct Spot {
-        Looks* looks = nullptr;
-        int level = 0;
-    };
-    struct Ground {
-        const char* path;
-        float z;
-        PointGrid<Spot> spots;
-    };
-    enum { tile, jam, ivy, groundCount };
-    void FollowGround();
-    void Show(Ground& ground, Point pos, int level);
-    void BuildGround();
 
     // ---- effects
     struct Flight {                                     // of a rocket
-        Ref<SceneObject> object;
+        Ref<ReusableFx> rocket, fuze;
         std::array<Vec2, 4> through;
         float start, end;
     };
     ReusableFx& Effect(const std::string& path, Vec3 place, const std::string& piece = "");
     void Burst(const std::string& effect, Point pos, const std::string& piece = "");
     void ShowDestroyed(const Visual& visual);
+    void ShowShuffle(const Visual& visual);
+    void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
     void ShowRocket(const Visual& visual);
     void ShowTrick(const Visual& visual);
@@ -89,14 +80,15 @@ private:
     float Seconds(int frames) const { return static_cast<float>(frames) * 0.03f; }
     float FrameStart() const { return Seconds(core->Frame()); }
     GameCore* core = nullptr;
-    float now = 0;                                      // board time; runs on between its frames
+    float now = 0;                                      // board time; runs on between its frames. All steps follow it
+    float clock = 0;                                    // of what only looks good: it goes on while the board rests behind a banner
     int followed = -1;                                  // the frame that was compared last
     std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; empty where none is shown
     std::vector<int> shown;                             // their numbers
-    std::array<Ground, groundCount> grounds;
-    std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
     std::vector<Flight> rockets;
+    std::vector<Ref<TournamentItemCollectedFxView>> scores;
     std::unique_ptr<ResourceManager> effects;
+    std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
     float blastEnds = 0;                                // until then pieces burst more quietly
 };

@@ -1,9 +1,11 @@
 #include "match3/screens/BoosterPanel.h"
-#include "engine/motion/Tween.h"
+#include "commands/families/Town.h"
 #include "foundation/TimeFormat.h"
 #include "player/gamedata/Boosters.h"
+#include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
+#include "ui/nls/TextId.h"
 
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
     meta = &newMeta, app = &newApp, selected = &newSelected;
@@ -22,7 +24,7 @@ void BoosterSlot::InitState() {
     const bool isChosen = selected->IsBoosterSelected(meta->boosterId);
     btn->interactable = !isUnlimited;
     icon->grey = !isUnlocked;
-    back->sprite = Sprite::Find(isChosen ? "slot-chosen" : "slot");
+    btn->SetSprite(Sprite::Find(isChosen ? "slot-chosen" : "slot"));
     badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->shopIsOpen));
     badge->sprite = Sprite::Find(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
     static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
@@ -44,11 +46,34 @@ void BoosterSlot::UpdateTimer() {
 
 void BoosterSlot::OnClick() {
     UIEventManager::OnEvent(BoosterClickedEvent(!isUnlocked));
-    if (!isUnlocked) return;
+    if (!isUnlocked) return ShowHint(TextId::popup_building_available_text_continue_playing);
     if (selected->IsBoosterSelected(meta->boosterId)) selected->DeselectBooster(meta->boosterId);
     else if (app->player().items.GetItemCount(meta->itemId) > 0) selected->SelectBooster(meta->boosterId);
     else if (app->shopIsOpen) return onBuyBooster(*meta);
     InitState();
+}
+
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text) {
+    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), 10).ShowTooltip();
+}
+void BoosterSlot::ShowHint(const TextId0& text) { ShowBubble(*hintPlace, TooltipArrowDirection::BottomLeft, text); }
+bool BoosterSlot::MaybeIntroduce(int levelNum) {
+    const PlayerTutorial& tutorial = app->player().tutorial;
+    const struct {
+        BoosterId id;
+        int levelNum;
+        bool isNew;
+        const TextId0& text;
+    } hints[] = {{BoosterId::BOMB, 4, tutorial.bombOpening, TextId::popup_building_available_text_bomb},
+                 {BoosterId::ROCKET, 6, tutorial.rocketOpening, TextId::popup_building_available_text_rocket},
+                 {BoosterId::LIGHTNING, 8, tutorial.rainbowOpening, TextId::popup_building_available_text_rainbow}};
+    for (auto& hint : hints) {
+        if (hint.id != meta->boosterId || hint.levelNum != levelNum || !hint.isNew) continue;
+        app->commands->CheckAndExecute(MarkTutorForOpenCommand{hint.id, false});
+        ShowHint(hint.text);
+        return true;
+    }
+    return false;
 }
 
 // ---- all of them
@@ -69,6 +94,10 @@ void BoosterPanel::Initialize(App& newApp) {
             });
             slots.push_back(slot);
         }
+}
+void BoosterPanel::ShowNewBooster(int levelNum) {
+    for (auto& slot : slots)
+        if (slot->MaybeIntroduce(levelNum)) return;
 }
 void BoosterPanel::UpdateSlots() {
     if (buying && app->player().items.GetItemCount(buying->itemId) > 0) selected.SelectBooster(buying->boosterId);

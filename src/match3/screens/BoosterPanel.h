@@ -2,23 +2,30 @@
 #include "match3/board/GameStatistics.h"
 #include "player/gamedata/GameData.h"
 #include "ui/screens/UiBase.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Btn.h"
+
+class TextId0;
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text);         // until the next tap
 
 // A booster to take into a level: how many the player has, that it is chosen, or until when it is free.
 class BoosterSlot : public Component {
 public:
     Ref<Btn> btn;
-    Ref<Image> back, icon, badge;
+    Ref<Image> icon, badge;
     Ref<Label> countTxt;
-    FIELDS(btn, back, icon, badge, countTxt)
+    Ref<RectTransform> hintPlace;                       // a bubble points here
+    FIELDS(btn, icon, badge, countTxt, hintPlace)
     Listeners<const BoosterMeta&> onBuyBooster;
 
     void Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected);
     void InitState();
+    bool MaybeIntroduce(int levelNum);                  // in its first level, once
 
 private:
     void OnClick();
     bool IsUnlimited() const;
+    void ShowHint(const TextId0& text);
     void UpdateTimer();
     const BoosterMeta* meta = nullptr;
     App* app = nullptr;
@@ -35,6 +42,7 @@ public:
 
     void Initialize(App& newApp);
     void UpdateSlots();                                 // back from a purchase: what was bought is chosen
+    void ShowNewBooster(int levelNum);
     const SelectedBoosters& GetSelected() const { return selected; }
 
 private:

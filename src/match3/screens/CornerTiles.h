@@ -15,6 +15,6 @@ public:
     void Draw(Painter& painter) override;
     Rect Bounds() const override { return {}; } // the pointer goes through
 
-private:
+protected:
     PointGrid<bool> cells;
 };

@@ -1,6 +1,7 @@
 #include "match3/screens/LevelPopup.h"
 #include "commands/families/LevelPlay.h"
 #include "match3/board/GameCore.h"
+#include "match3/screens/EventStakes.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
@@ -39,18 +40,47 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
         if (isThere) materials[i]->sprite = Sprite::Find(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
     }
     ShowHardness(*object, level->HardnessType);
+    ShowEvents();
+    if (tutor) {
+        tutor->object->SetActive(buildingId == TownInfos::firstBuildingId && app->player().CampaignProgress() == 1);
+        tutor->Init(TextId::tutorial_start_match3_text);
+    }
     Initialized();
+}
+
+void LevelPopup::ShowEvents() {
+    const BundleEventMeta* firstTry = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), ServerTime::GetUtcNow());
+    crown->SetActive(firstTry && app->player().bundleEvents.Get(firstTry->id).firsttry.IsCrownAvailable(level->LevelId));
+
+    const PlayerZqLevel* record = app->player().levels.Get(level->LevelId);
+    const int attempts = record ? record->attempts : 0;
+    const std::string picture = EventStakes::ChestPicture(*app, attempts);
+    chest->object->SetActive(!picture.empty());
+    if (picture.empty()) return;
+    chest->SetSprite(Sprite::Find(picture));
+    chest->onClick.Add(this, [this, attempts] {
+        static const TextId0* texts[] = {&TextId::tooltip_gold_title, &TextId::tooltip_silver_title, &TextId::tooltip_bronze_title};
+        ShowBubble(static_cast<RectTransform&>(*chest->transform), TooltipArrowDirection::Right, *texts[attempts]);
+    });
 }
 
 void LevelPopup::Show(Callback onComplete) {
     boosterPanel->UpdateSlots();
-    CommonPopup::Show(std::move(onComplete));
+    CommonPopup::Show([this, onComplete = std::move(onComplete)] {
+        if (onComplete) onComplete();
+        boosterPanel->ShowNewBooster(level->LevelId);
+    });
+    if (tutor && tutor->object->IsActive()) tutor->AnimateCharThenText({});
 }
 
 void LevelPopup::OnPlayClicked() {
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
     if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
-    HideAndClose([app = app, start = std::move(start)] { app->flow->PlayLevel(start); });
+    HideAndClose([app = app, start = std::move(start)] {
+        app->stats.OnPreLevelStart(start);
+        app->duvade.TrackGameplayMarker("startGame");
+        app->flow->PlayLevel(start);
+    });
 }
 
 RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level) {
@@ -58,5 +88,7 @@ RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::share
     return *this;
 }
 void RetryMatch3Popup::OnCloseClicked() {
+    app->stats.OnInventory();
+    app->duvade.TrackGameplayMarker("endGame");
     HideAndClose([] { UIEventManager::OnEvent(RetryCanceledEvent()); });
 }

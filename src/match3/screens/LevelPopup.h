@@ -2,6 +2,7 @@
 #include "match3/screens/BoosterPanel.h"
 #include "match3/screens/TasksPanel.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/widgets/SmallViews.h"
 
 // Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
 class LevelPopup : public CommonPopup {
@@ -10,8 +11,11 @@ public:
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
+    Ref<SceneObject> crown;                             // it counts for a first try
+    Ref<Btn> chest;                                     // what a chest event gives for it now
+    Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
-    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, playBtn, closeBtn)
+    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, crown, chest, tutor, playBtn, closeBtn)
     Listeners<const BoosterMeta&> onBuyBooster;
 
     void Show(Callback onComplete = {}) override;
@@ -23,6 +27,7 @@ protected:
     App* app = nullptr;
 
 private:
+    void ShowEvents();
     int buildingId = 0, sagaLoop = 0;
     std::shared_ptr<const LevelStructure> level;
 };

@@ -2,6 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
 #include "commands/families/Town.h"
+#include "match3/screens/Looks.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
@@ -29,8 +30,11 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, app->shopIsOpen);
     root->object->Find("closeBtn")->SetActive(false);   // the quiet button says what it does
+    stakes->AddChests(*app, *core);
+    stakes->AddScores(*app, *core);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
     closeBtn->onClick.Add(this, [this] { GiveUp(); });
+    blackVeil->onClick.Add(this, [this] { GiveUp(); });
     Initialized();
     return *this;
 }
@@ -47,6 +51,8 @@ void PreDefeatPopup::BuyClicked() {
     }
     HideAndClose([app = app, core = core, buy, &offer, after = onAfterBuy] {
         if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
+        app->stats.OnItemSpend("moves", offer.moves);
+        for (auto& reward : offer.rewards) app->stats.OnItemSpend(reward.Id, reward.Count);
         core->TurnsManager.OnBuyExtraTurns(offer.moves);
         std::vector<BoosterId> boosters;
         for (auto& meta : app->model->boosters.GetAllMetas())
@@ -57,6 +63,7 @@ void PreDefeatPopup::BuyClicked() {
     });
 }
 void PreDefeatPopup::GiveUp() {
+    if (stakes->Warn()) return;
     HideAndClose([core = core, closed = onCloseClicked] {
         closed();
         PredefeatCanceledEvent event;
@@ -70,15 +77,21 @@ void PreDefeatPopup::GiveUp() {
 void ExitLevel::Initialize(const GameCore& core, std::function<void()> onContinue) {
     ShowHardness(*object, core.LevelStructure.HardnessType);
     tasksPanel->Initialize(core.LevelTasksProgress.Tasks);
+    stakes->AddChests(*app, core);
     continueBtn->onClick.Add(this, [this, onContinue] { Close(onContinue); });
-    blackVeil->onClick.Add(this, [this, onContinue] { Close(onContinue); });
-    exitBtn->onClick.Add(this, [this, progress = &core.LevelTasksProgress] {
-        CloseUI();
-        QuitLevelEvent event;
-        event.progress = progress;
-        UIEventManager::OnEvent(event);
+    exitBtn->onClick.Add(this, [this, &progress = core.LevelTasksProgress] { Quit(progress); });
+    blackVeil->onClick.Add(this, [this, onContinue, &progress = core.LevelTasksProgress] {
+        if (stakes->HasWarned()) Quit(progress);
+        else Close(onContinue);
     });
     TweenIn();
+}
+void ExitLevel::Quit(const LevelTasksProgress& progress) {
+    if (stakes->Warn()) return;
+    CloseUI();
+    QuitLevelEvent event;
+    event.progress = &progress;
+    UIEventManager::OnEvent(event);
 }
 void ExitLevel::Close(std::function<void()> onClosed) {
     TweenOut([this, onClosed] {
@@ -120,7 +133,7 @@ void NewBoosterPopup::Give(App& app, ItemId itemId) {
 }
 
 NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> callback) {
-    image->sprite = Sprite::Find(ItemMetas::Get(itemId).iconPath);
+    image->sprite = FindLargeIcon(ItemMetas::Get(itemId).iconPath);
     LocalizedText::Of(*descriptionTxt).Initialize(EarnedOf(itemId).text);
     for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
     Initialized();

@@ -1,5 +1,6 @@
 #pragma once
 #include "match3/board/GameCore.h"
+#include "match3/screens/EventStakes.h"
 #include "match3/screens/TasksPanel.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/UIPopupBase.h"
@@ -17,7 +18,8 @@ public:
     Ref<Image> moves;                                   // "+5", "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that come along
     Ref<CoinsPane> coinsPane;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, closeBtn, moves, extras, coinsPane)
+    Ref<EventStakes> stakes;
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, closeBtn, moves, extras, coinsPane, stakes)
     Listeners<> onNoResourcesToBuy, onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
@@ -35,10 +37,14 @@ public:
     static constexpr UseTemplate useTemplate{"ExitLevel"};
     Ref<TasksPanel> tasksPanel;
     Ref<Btn> exitBtn, continueBtn;
-    FIELDS_ON(UIPopupBase, tasksPanel, exitBtn, continueBtn)
+    Ref<EventStakes> stakes;
+    FIELDS_ON(UIPopupBase, tasksPanel, exitBtn, continueBtn, stakes)
 
     void Initialize(const GameCore& core, std::function<void()> onContinue);
     void Close(std::function<void()> onClosed);
+
+private:
+    void Quit(const LevelTasksProgress& progress);
 };
 
 // A booster or trick that the player has just earned, with three of it.

@@ -24,3 +24,9 @@ void Looks::SetOpacity(float value) {
     opacity = value;
     for (auto* renderer : object->GetAllInChildren<SpriteRenderer>()) renderer->color.a = value;
 }
+
+const Sprite* FindLargeIcon(const std::string& path) {
+    const Sprite* usual = Sprite::Find(path);
+    const Sprite* large = usual ? Sprite::Find(usual->name + "-large") : nullptr;
+    return large ? large : usual;
+}

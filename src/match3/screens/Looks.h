@@ -28,3 +28,6 @@ private:
     State shown{-1};
     float opacity = 1;
 };
+
+// The picture of a goal or an item where it is shown large: "bomb-large" for "bomb", if there is one.
+const Sprite* FindLargeIcon(const std::string& path);

@@ -24,7 +24,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {
-    back->sprite = Sprite::Find(isSelected ? "slot-chosen" : "slot");
+    button->SetSprite(Sprite::Find(isSelected ? "slot-chosen" : "slot"));
     animator->SetBool("active", isSelected);
 }
 
@@ -82,6 +82,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     wholeScreenBtn->object->SetActive(false);
     wholeScreenBtn->onClick.Add(this, [] { Clock::SetTimeScale(5); });
     for (size_t i = 0; i < tricks.size(); ++i) tricks[i]->Initialize(*app, static_cast<TrickId>(i));
+    ShowCrown();
     ShowHardness(*object, core->LevelStructure.HardnessType);
     UpdateMovesCount();
     taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
@@ -91,6 +92,12 @@ void Match3MainUI::Initialize(GameCore& newCore) {
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
     OnUpdate();
+}
+
+void Match3MainUI::ShowCrown() {
+    const BundleEventMeta* event = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), ServerTime::GetUtcNow());
+    crown->object->SetActive(event && app->player().bundleEvents.Get(event->id).firsttry.IsCrownAvailable(core->LevelStructure.LevelId));
+    if (event) crown->onClick.Add(this, [this, event] { app->liveEvents.ShowFirstTryCrownTooltip(*app, *crown, *event); });
 }
 
 // The cards stand as near to the board as its size allows, and shrink where the window is narrow.
@@ -122,8 +129,10 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
         tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);
     } else if (auto* loaded = dynamic_cast<const Match3TutorLoaded*>(&event)) {
         rightPanel->object->SetActive(loaded->enableTricks);
+        crown->interactable = loaded->enableTricks;
     } else if (dynamic_cast<const Match3TutorUnloaded*>(&event)) {
         rightPanel->object->SetActive(true);
+        crown->interactable = true;
     }
 }
 
@@ -148,14 +157,13 @@ void Match3MainUI::SetEndLevelMode() {
 // ---- flights
 
 void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded) {
-    const Camera* camera = Camera::Main();
-    if (!camera || !object->IsActiveInTree()) return;
+    if (!object->IsActiveInTree()) return;
     SceneObject& flying = SceneObject::NewRect("flying", transform);
     auto& image = flying.Add<Image>();
     image.sprite = Sprite::Find(icon);
     image.raycastTarget = false;
     image.SetNativeSize();
-    const Vec2 start = camera->WorldToScreen(Match3Utils::GridToWorld(from)), way = to - start;
+    const Vec2 start = Match3Utils::GridToScreen(from), way = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds, 0.35f);
     // It swings out to the side that it comes from, first slowly, then fast.
@@ -173,10 +181,11 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
-    if (visual.kind == Visual::Kind::addMoves) {
+    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // one that was left became a bonus
+        movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
+        pop(movesCount->transform, 1);
+    } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, visual.from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
-    } else if (visual.kind == Visual::Kind::score) {
-        FlyTo(visual.effect, visual.to, Camera::Main()->WorldToScreen(Match3Utils::GridToWorld(visual.to) + Vec3{0, 1}), 0.8f);
     } else if (visual.level < 0) {                      // coins of the last fireworks
         FlyTo(visual.effect, visual.from, coinsCounter->transform->Position(), seconds, [this, pop, coins = visual.newLevel] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));

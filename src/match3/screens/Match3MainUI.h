@@ -14,14 +14,16 @@ class Match3MainUI;
 class TrickSlot : public Component {
 public:
     Ref<Btn> button;
-    Ref<Image> back, icon;
+    Ref<Image> icon;
     Ref<Label> countTxt;
     Ref<SceneObject> countRoot, plus;                   // how many; there is none: buy some
     Ref<Animator> animator;                             // "active": it rocks while it is aimed
-    FIELDS(button, back, icon, countTxt, countRoot, plus, animator)
+    Ref<Canvas> above;
+    FIELDS(button, icon, countTxt, countRoot, plus, animator, above)
 
     void Initialize(App& newApp, TrickId newId);
     void SetSelected(bool isSelected);
+    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // above the shade of a lesson
     TrickId id{};
 
 private:
@@ -61,7 +63,8 @@ public:
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
-    FIELDS(movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn)
+    Ref<Btn> crown;                                     // this level can still be won at the first try
+    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn)
 
     void Initialize(GameCore& newCore);
     void Shade(bool isShaded);                          // a trick is being aimed
@@ -77,6 +80,7 @@ public:
     GameCore* core = nullptr;
 
 private:
+    void ShowCrown();
     void UpdateMovesCount();
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;

@@ -80,9 +80,17 @@ void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
     });
 }
 
+// To decorate a room with: more for hard levels and saved moves, none for lessons.
+static int CouponsOf(const GameStatistics& statistics) {
+    const LevelHardnessType hardness = statistics.Level().HardnessType;
+    return hardness == LevelHardnessType::TUTOR ? 0 : statistics.turnsLeft + 20 * static_cast<int>(hardness) + 50;
+}
+
 void Match3Screens::ShowWin(int coins) {
     const GameStatistics& statistics = core->GameStatistics;
     materials.clear();
+    const int coupons = app.player().roomDecors.HasAnyActiveRoom() ? CouponsOf(statistics) : 0;
+    if (coupons > 0) materials.push_back(ItemReward(ItemId::decorCoupon, app.liveEvents.IsHappyTimesActive(ServerTime::GetUtcNow()) ? 2 * coupons : coupons));
     if (auto building = statistics.start.buildingId; building && statistics.start.reason != Match3GameReason::LevelOfTheDayEvent) {
         for (ItemId item : MaterialRewards::Draw(app.model->buildings, app.player().buildings, app.player().ActiveTownId(), *building))
             materials.push_back(ItemReward(item, 1));
@@ -90,7 +98,7 @@ void Match3Screens::ShowWin(int coins) {
         logger.error("A win without a building gives no materials");
     }
     std::vector<Reward> rewards = materials;
-    rewards.insert(rewards.begin(), ItemReward::Coins(coins));
+    rewards.insert(rewards.begin() + (coupons > 0), ItemReward::Coins(coins));
     Tell(WinScreenOpenEvent());
     mainUi->CloseUI();
     auto& screen = Templates::Create<WinScreen>();
@@ -142,9 +150,11 @@ BoardPointer Match3Screens::Pointer() const {
     return pointer;
 }
 char Match3Screens::DeveloperKey() const {
-    for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "h", "v", "b", "p", "l", "z", "+"})
+    for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "z", "+"})
         if (::Pointer::WasKeyPressed(key)) return key[0];
-    return ::Pointer::WasKeyPressed("Space") ? ' ' : 0;
+    for (auto [key, sign] : {std::pair("Keypad 1", 'h'), {"Keypad 2", 'v'}, {"Keypad 3", 'b'}, {"Keypad 4", 'p'}, {"Keypad 5", 'l'}, {"Keypad +", '+'}, {"Space", ' '}})
+        if (::Pointer::WasKeyPressed(key)) return sign;
+    return 0;
 }
 float Match3Screens::TimeScale() const { return Clock::TimeScale(); }
 void Match3Screens::SetTimeScale(float scale) { Clock::SetTimeScale(scale); }

@@ -11,6 +11,11 @@ Point WorldToGrid(Vec2 position) {
     return {static_cast<int>(std::lround(position.x)), -static_cast<int>(std::lround(position.y))};
 }
 
+Vec2 GridToScreen(Point pos) {
+    const Camera* camera = Camera::Main();
+    return camera ? Vec2(camera->WorldToScreen(GridToWorld(pos))) : Vec2{};
+}
+
 int Match3LayerMask() {
     static const int mask = Layers::Mask("Match3Raycast");
     return mask;

@@ -13,6 +13,7 @@ inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6
 inline Vec3 GridToWorld(int x, int y, float z) { return {static_cast<float>(x), static_cast<float>(-y), z}; }
 inline Vec3 GridToWorld(Point pos, float z = 0) { return GridToWorld(pos.X, pos.Y, z); }
 Point WorldToGrid(Vec2 position);                       // the nearest cell; halves go away from zero
+Vec2 GridToScreen(Point pos);                           // the middle of a cell, for what stands on a canvas
 
 int Match3LayerMask();                                  // what the pointer can hit on the board
 Point GetGridPosByMousePos();                           // the cell under the pointer; NaN beside the board

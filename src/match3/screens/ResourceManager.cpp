@@ -1,6 +1,8 @@
 #include "match3/screens/ResourceManager.h"
 #include "engine/Resources.h"
+#include "engine/sound/Mixer.h"
 #include "foundation/Log.h"
+#include "match3/board/BoardWorld.h"
 #include "match3/screens/Match3Utils.h"
 
 static const Log logger = Log::create<ResourceManager>();
@@ -14,24 +16,24 @@ static SceneObject& LoadTemplate(const std::string& path) {
 
 // ---- one effect
 
-Particles& ReusableFx::Burst(const char* name, Particles::Part part, float z) {
-    SceneObject* there = object->Find(name);
-    if (!there) {
-        there = &SceneObject::New(name, transform);
-        there->transform->SetLocalPosition({0, 0, z});
-        auto& added = there->Add<Particles>();
-        added.playOnEnable = false;
-        added.part = part;
+void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
+    cache = &itsCache;
+    if (effect.empty() && duration < 0) return;         // it shows only what its template holds
+    for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect), std::tuple(&over, Particles::Part::over, 0.0f)}) {
+        SceneObject& there = SceneObject::New(EnumName(part), transform);
+        there.transform->SetLocalPosition({0, 0, z});
+        *burst = there.Add<Particles>();
+        (*burst)->playOnEnable = false;
+        (*burst)->part = part;
+        (*burst)->Duration();                           // its numbers are read now
     }
-    return there->Need<Particles>();
 }
 
 void ReusableFx::Play(const std::string& piece) { Play(effect, piece); }
 void ReusableFx::Play(const std::string& playedEffect, const std::string& piece) {
     float longest = 0;
     if (!playedEffect.empty())
-        for (auto* burst : {&Burst("under", Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect),
-                            &Burst("over", Particles::Part::over, 0)}) {
+        for (auto& burst : {under, over}) {
             burst->effect = playedEffect;
             burst->piece = piece;
             burst->Play();
@@ -63,7 +65,7 @@ void CacheOfReusableObjects::FillCache(int count) {
         auto* instance = copy.Get<ReusableFx>();
         if (!instance) throw InvalidOperationError("Try use caching for not reusable object: " + copy.name);
         copy.SetActive(false);
-        instance->cache = this;
+        instance->Prepare(*this);
         idle.push_back(instance);
         ++made;
     }
@@ -94,10 +96,14 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
     // As many as the busiest cascade takes: two big bombs on a full board.
     static constexpr std::pair<const char*, int> prepared[] = {
         {"PREF_FX_Burst", 60}, {"PREF_FX_SelectedChip", 1}, {"PREF_FX_TrickHandHint", 1}, {"PREF_FX_Hint", 1}, {"PREF_FX_ActivatePlane", 5},
-        {"PREF_FX_PlaneEnd", 5}, {"PREF_FX_PlaneFly", 5}, {"PREF_FX_ExplodeLine", 6}, {"PREF_FX_ExplodeBomb", 5}, {"PREF_FX_ExplodeBigBomb", 5},
+        {"PREF_FX_PlaneStart", 5}, {"PREF_FX_PlaneEnd", 5}, {"PREF_FX_PlaneFly", 5}, {"PREF_FX_PlaneFlyFuze", 5}, {"PREF_FX_ExplodeLine", 6}, {"PREF_FX_ExplodeBomb", 5}, {"PREF_FX_ExplodeBigBomb", 5},
         {"PREF_FX_ExplodeBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBigBomb", 1},
-        {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", 30}, {"Rainbow/RainbowDestroyTarget", 30}};
+        {"PREF_M2TO_doubleIcons", 10}, {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", 30}, {"Rainbow/RainbowDestroyTarget", 30}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
+    // What may fall in or come out of a match, and all that is heard of it.
+    for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"}) LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
+    for (BoardSound sound : EnumValues<BoardSound>())
+        if (sound != BoardSound::none) AudioClip::Find(EnumName(sound));
 }
 
 void ResourceManager::AddToReusableCache(const std::string& path, int count) {

@@ -23,7 +23,8 @@ public:
 
 private:
     friend class CacheOfReusableObjects;
-    Particles& Burst(const char* name, Particles::Part part, float z);
+    void Prepare(CacheOfReusableObjects& itsCache);
+    Ref<Particles> under, over;                         // of the thing that bursts; none when it only shows pictures
     CacheOfReusableObjects* cache = nullptr;
     int loan = 0;                                       // counts; a delayed return holds only for its own
     bool isLent = false;

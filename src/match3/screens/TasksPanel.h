@@ -16,8 +16,9 @@ class TasksPanel : public Component {
 public:
     enum class Amount { left, gathered, none };         // "18", "12/30", or only the marks
     Amount amount = Amount::left;
+    bool isLarge = false;                               // so are its pictures
     Ref<TaskSlot> slotTemplate;                         // hidden; its copies stand beside it
-    FIELDS(amount, slotTemplate)
+    FIELDS(amount, isLarge, slotTemplate)
 
     void Initialize(const std::vector<LevelGoal>& goals);
     void UpdateTaskProgress(const std::vector<LevelGoal>& goals);

@@ -19,7 +19,7 @@ const std::vector<ItemAndCount>& MaterialRewards::CurrentStep(const BuildingMeta
     if (meta.steps.empty()) {
         throw InvalidOperationError(fmt::format("Building {} has no restoration steps", meta.id));
     }
-    return meta.steps[std::min(building.restoreStep, (int)meta.steps.size() - 1)];
+    return meta.steps[std::clamp(building.restoreStep, 0, (int)meta.steps.size() - 1)];
 }
 
 std::vector<ItemId> MaterialRewards::Draw(

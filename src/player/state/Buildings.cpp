@@ -77,17 +77,19 @@ void PlayerTownBuildings::AddLastBrokenIfNeeded() {
 }
 
 void PlayerTownBuildings::CutAt(int id) {
+    int first = townInfo.firstBuildingId;
     buildings.erase(buildings.lower_bound(id), buildings.end());
+    if (id == first) {                                 // it stands restored from the start
+        buildings.emplace(first, PlayerBuilding(first, BuildingState::available));
+        ++id;
+    }
     buildings.emplace(id, PlayerBuilding(id, BuildingState::broken));
 }
 
 void PlayerTownBuildings::RepairBuildingsIfNeeded() {
     int first = townInfo.firstBuildingId;
     if (buildings.size() < 2) {
-        buildings.clear();
-        buildings.emplace(first, PlayerBuilding(first, BuildingState::available));
-        buildings.emplace(first + 1, PlayerBuilding(first + 1, BuildingState::broken));
-        return;
+        return CutAt(first);
     }
     int last = first + (int)buildings.size() - 1;
     for (int id = first; id <= last; ++id) {

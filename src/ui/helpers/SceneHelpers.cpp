@@ -2,6 +2,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
+#include "player/state/Constants.h"
 
 namespace TransformExtensions {
 
@@ -52,6 +53,18 @@ Rect OrthographicBounds(const Camera& camera) {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+}
+
+static Vec3 OnUiPlane(Vec2 screenPoint) { return {screenPoint.x, screenPoint.y, Constants::UiCameraDistance}; }
+Vec3 UIUtils::WorldToUIPosition(Vec3 worldPos) {
+    const Camera* camera = Camera::Main();
+    if (!camera) throw InvalidOperationError("No camera shows the world");
+    return OnUiPlane(camera->WorldToScreen(worldPos));
+}
+Vec3 UIUtils::GetUIPositionPercent(float xPerc, float yPerc) { return OnUiPlane(Screen::Size() * Vec2{xPerc, yPerc}); }
+
+void ResourcesHelper::SetDefaultFont(Label& label) {
+    if (label.LookName().empty()) label.SetLook("text");
 }
 
 void LayoutUtils::ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf) {

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 #include "engine/draw/Camera.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
@@ -49,6 +50,18 @@ namespace CameraExtensions {
 float CalculateOrtographicSize(float width);            // that shows so much of the world on the longer side
 Vec2 GetOrthoSize(const Camera& cam);
 Rect OrthographicBounds(const Camera& camera);
+}
+
+// Places for things on screens, which stand in the game's pixels.
+namespace UIUtils {
+Vec3 WorldToUIPosition(Vec3 worldPos);                  // where the main camera shows it
+Vec3 GetUIPositionPercent(float xPerc, float yPerc);    // 0.5, 0.5: the middle
+}
+
+namespace ResourcesHelper {
+// The plain lettering of the style sheet, for a label whose template names none. All letters are of one typeface.
+void SetDefaultFont(Label& label);
+inline void SetDefaultRichFont(Label& label) { SetDefaultFont(label); }
 }
 
 namespace LayoutUtils {

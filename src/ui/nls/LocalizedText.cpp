@@ -48,13 +48,17 @@ static std::string LineOf(std::string_view text, int line) {
     return std::string(text.substr(0, text.find('\n')));
 }
 
+std::string LocalizedText::Composed() const {
+    const std::string text = data.GetText();
+    return line >= 0 ? LineOf(text, line) : text;
+}
+
 void LocalizedText::SetTextFromData() {
     if (data.TextData.empty()) {
         EngineLog::Write(LogLevel::warning, "", "Localized text is NOT initialized on: " + Where() + " !");
         return;
     }
-    std::string text = data.GetText();
-    if (line >= 0) text = LineOf(text, line);
+    std::string text = Composed();
     TextComponent().SetText(text);
     shown = std::move(text);
     shownIn = NLS::CurrentLang();
@@ -68,16 +72,20 @@ void LocalizedText::LanguageChanged() {
 }
 
 void LocalizedText::OnEnabled() {
-    if (!textId.empty() && !shownIn) Initialize(textId);
+    if (!textId.empty() && !shownIn) ShowTemplateText();
     else LanguageChanged();                             // while it was hidden
     listening = NLS::onLocaleChanged.Add(this, [this] { LanguageChanged(); });
 }
+void LocalizedText::ShowTemplateText() {
+    data.TextData = {LocalizedTextData(textId)};
+    const std::string& there = TextComponent().Text();
+    if (there == textId || there == Composed()) SetTextFromData();
+    else data = {};                                     // the code has written here before anybody saw it
+}
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 
+bool LocalizedText::IsKey(std::string_view text) { return text.contains('.') && !text.contains(' ') && !text.ends_with('.'); }
 void LocalizedText::AddToLabels(SceneObject& original) {
-    for (Label* label : original.GetAllInChildren<Label>(true)) {
-        const std::string& text = label->Text();
-        if (text.find('.') == std::string::npos || text.find(' ') != std::string::npos || text.ends_with('.')) continue;
-        Of(*label).textId = text;
-    }
+    for (Label* label : original.GetAllInChildren<Label>(true))
+        if (IsKey(label->Text())) Of(*label).textId = label->Text();
 }

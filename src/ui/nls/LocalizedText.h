@@ -75,12 +75,15 @@ public:
 
     static LocalizedText& Of(Label& label) { return label.object->GetOrAdd<LocalizedText>(); }
     static void AddToLabels(SceneObject& original);     // of a template that was read
+    static bool IsKey(std::string_view text);           // "bank.title" is one; "0" and "Hm. Yes." stand for themselves
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
     void LanguageChanged();
+    void ShowTemplateText();
+    std::string Composed() const;
     std::string Where() const;
     Ref<Label> textComponent;
     UILocalizedTextData data;

@@ -13,7 +13,7 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
-    Load(lang);
+    if (!data || data->empty() || lang != currentLang) Load(lang);      // else a first label has done it
     logger.info("Language changed to: " + EnumName(lang));
     onLocaleChanged.InvokeAll("NLS");
 }
@@ -50,17 +50,11 @@ void NLS::LoadDataCsv(Data& result, const std::string& path, Lang lang) {
 
     auto fault = [](const std::string& line) { EngineLog::Write(LogLevel::error, "", line); };
     for (int line = 2; parser.Next(row); ++line) {
-        if (row.size() <= std::max(key, row.size() > own && !row[own].empty() ? own : english)) {
-            fault(fmt::format("{}: Error on line {}: it has only {} cells", path, line, row.size()));
-            continue;
-        }
-        if (row[key].empty()) {
-            fault(fmt::format("{}: Empty textId for line {}", path, line));
-            continue;
-        }
-        const std::string& value = row.size() > own && !row[own].empty() ? row[own] : row[english];
-        if (value.empty()) fault(path + ": No nls for : " + row[key]);
-        else result[row[key]] = PrepareValue(value);
+        const size_t shown = row.size() > own && !row[own].empty() ? own : english;
+        if (row.size() > key && row[key].empty()) fault(fmt::format("{}: Empty textId for line {}", path, line));
+        else if (row.size() <= std::max(key, shown)) fault(fmt::format("{}: Error on line {}: it has only {} cells", path, line, row.size()));
+        else if (row[shown].empty()) fault(path + ": No nls for : " + row[key]);
+        else result[row[key]] = PrepareValue(row[shown]);
     }
 }
 

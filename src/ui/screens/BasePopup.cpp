@@ -1,5 +1,6 @@
 #include "ui/screens/BasePopup.h"
 #include "engine/draw/Canvas.h"
+#include "ui/tasks/SimpleUITask.h"
 
 static void Call(const BasePopup::Callback& callback) {
     if (callback) callback();
@@ -62,9 +63,11 @@ void BasePopup::Hide(Callback onComplete) {
 
 void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const char* message) {
     Require(state == UITaskState::running, message);
-    task->onFinish.Add(this, [this] { ChildEnded(); });
+    auto end = std::make_shared<Listeners<>>();
+    end->Add(this, [this] { ChildEnded(); });
+    task->onFinish.Add([end, name = ToString()] { end->InvokeAll(name); });
     state = meanwhile;
-    childIsOpen = true;
+    childEnd = std::move(end);
     if (meanwhile == UITaskState::shaded) Hide();
     StartBehind(task);
 }
@@ -72,7 +75,7 @@ void BasePopup::GoIn(const UITaskRef& task) { RunChild(task, UITaskState::shaded
 void BasePopup::GoInSubtask(const UITaskRef& task) { RunChild(task, UITaskState::inactive, "Task must be running to call GoInSubtask: {}"); }
 
 void BasePopup::ChildEnded() {
-    childIsOpen = false;
+    childEnd = nullptr;
     if (object->IsBeingDestroyed()) return;
     const bool comesBack = state == UITaskState::shaded;
     if (comesBack || state == UITaskState::inactive) state = UITaskState::running;
@@ -91,7 +94,7 @@ void BasePopup::HideAndClose(Callback onComplete) {
     if (state == UITaskState::initialized) return close();          // nobody has seen it yet
     state = UITaskState::finishing;
     auto closeAlone = [this, close = std::move(close)] {
-        if (childIsOpen) whenChildEnds = close;
+        if (childEnd) whenChildEnds = close;
         else close();
     };
     if (object->IsActive()) return Hide(std::move(closeAlone));
@@ -101,7 +104,7 @@ void BasePopup::HideAndClose(Callback onComplete) {
 
 void BasePopup::FinishAndClose() {
     Require(CanFinish(), "Invalid state to finish: {}");
-    if (childIsOpen) {                                  // what comes next must not open over the child
+    if (childEnd) {                                     // what comes next must not open over the child
         state = UITaskState::finishing;
         HideRaw();
         if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // or it closes then already
@@ -116,7 +119,11 @@ void BasePopup::CloseRaw() {
     object->Destroy();
 }
 void BasePopup::OnDestroyed() {
-    if (state != UITaskState::finished) Finish();       // whoever waits for it goes on
+    if (state == UITaskState::finished) return;
+    if (!childEnd) return Finish();                     // whoever waits for it goes on
+    const auto rest = SimpleUITask::Empty();            // but not over the child
+    HandOver(rest);
+    childEnd->Add([rest] { rest->StartTask(); });
 }
 
 // ---- animations

@@ -73,6 +73,6 @@ private:
 
     Tween anim;
     Callback animWaiter;
-    bool childIsOpen = false;
+    std::shared_ptr<Listeners<>> childEnd;              // told once the child has ended; none is open: null
     Callback whenChildEnds;                             // it was closed meanwhile
 };

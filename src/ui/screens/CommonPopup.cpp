@@ -2,7 +2,6 @@
 #include "engine/draw/Canvas.h"
 
 void CommonPopup::InitBindings() {
-    veilColor = VeilImage().color;
     initialState = CommonInitialState;
     if (!animator) {
         showAnim = ScaleShowAnim;
@@ -46,11 +45,12 @@ void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     Sequence anim = self.NewAnim([&self] { self.SetInteractable(true); }, std::move(onComplete));
     self.SetInteractable(false);
     Image& veil = self.VeilImage();
-    veil.color = self.veilColor.WithAlpha(0);
+    if (!self.veilColor) self.veilColor = veil.color;
+    veil.color = self.veilColor->WithAlpha(0);
     self.GetBlackVeil().transform->SetLocalScale(1);
     self.GetRoot().SetLocalScale(0);
     anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetEase(Ease::OutBack));
-    anim.Join(Tweens::Tint(&veil, self.veilColor, scaleTweenDuration));
+    anim.Join(Tweens::Tint(&veil, *self.veilColor, scaleTweenDuration));
     self.ShowRaw();
 }
 void CommonPopup::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
@@ -58,7 +58,8 @@ void CommonPopup::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
     Sequence anim = self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete));
     self.SetInteractable(false);
     anim.Join(Tweens::Scale(&self.GetRoot(), 0, scaleTweenDuration).SetEase(Ease::Linear));
-    anim.Join(Tweens::Tint(&self.VeilImage(), self.veilColor.WithAlpha(0), scaleTweenDuration));
+    Image& veil = self.VeilImage();
+    anim.Join(Tweens::Tint(&veil, veil.color.WithAlpha(0), scaleTweenDuration));
 }
 
 // ---- clips

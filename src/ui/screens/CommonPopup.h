@@ -37,6 +37,6 @@ private:
     RectTransform& GetRoot() const;
     Image& VeilImage() const;
 
-    Color veilColor;                                    // as the template has it
+    std::optional<Color> veilColor;                     // as it was when the popup was first shown
     ListenerId clipEnd;                                 // waits for the clip that plays
 };

@@ -44,6 +44,7 @@ Tween BlackScreen::FadeTo(float opacity, float duration, const char* logged) {
     return fade;
 }
 void BlackScreen::OnShow() {
+    GetCanvas().mode = Canvas::Mode::onTop;                // over the start screen that it covers
     object->Need<Image>().color = {0, 0, 0, 0};
     fadeInTween = FadeTo(1, inDuration, "BlackScreen fade in");
 }

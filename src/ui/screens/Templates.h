@@ -3,6 +3,7 @@
 #include "engine/Resources.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "foundation/Resources.h"
 
 // Where a type's template lies among the resources. Derived types inherit it.
 //
@@ -67,6 +68,14 @@ private:
     const Map& AllTemplatesMap();                       // its own win over those of its lists, earlier ones over later ones
     std::optional<Map> allTemplatesMap;
 };
+
+// The same for a template that may have to come from far away. The player is asked to try again until it is there.
+namespace TemplatesAddr {
+template<class T> void Create(Owner& owner, const std::string& address, std::function<void(T&)> onFinish) {
+    Addrs::MustLoad(owner, [address] { return Content::LoadTemplate(address); },
+                    [onFinish = std::move(onFinish)](auto& loaded) { onFinish(Templates::Create<T>(*loaded.Result())); });
+}
+}
 
 class ScrollView;
 namespace ScrollUtils {

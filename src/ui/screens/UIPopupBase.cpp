@@ -24,16 +24,11 @@ Tween TweenUIElementColor(Image& image, const Color& targetColor, float duration
 
 }
 
-void UIPopupBase::OnCreated() {
-    veilColor = blackVeil->TargetImage()->color;
-    UiBase::OnCreated();
-}
-
 void UIPopupBase::TweenIn() {
     EngineLog::Breadcrumb("ui.popupShow", Name());
-    if (initialScale < 0) initialScale = panelRoot->LocalScale().x;
-    SetInteractable(false);
     Image& veil = *blackVeil->TargetImage();
+    if (initialScale < 0) initialScale = panelRoot->LocalScale().x, veilColor = veil.color;
+    SetInteractable(false);
     veil.color = veilColor.WithAlpha(0);
     panelRoot->SetLocalScale(0);
     UIHelper::TweenUIElementScale(*panelRoot, initialScale, Ease::OutBack, tweenDuration, 0, [this] { SetInteractable(true); });
@@ -44,7 +39,8 @@ void UIPopupBase::TweenOut(std::function<void()> onClose) {
     SetInteractable(false);
     Tweens::Kill(panelRoot.get());                      // it may still be growing
     UIHelper::TweenUIElementScale(*panelRoot, 0, Ease::Linear, tweenDuration, 0, std::move(onClose));
-    UIHelper::TweenUIElementColor(*blackVeil->TargetImage(), veilColor.WithAlpha(0), tweenDuration);
+    Image& veil = *blackVeil->TargetImage();
+    UIHelper::TweenUIElementColor(veil, veil.color.WithAlpha(0), tweenDuration);
     Sounds::PlayWindowOpen();
 }
 void UIPopupBase::TweenOutAndClose() {

@@ -27,9 +27,8 @@ public:
     void TweenOut(std::function<void()> onClose);
     void TweenOutAndClose();
     void CloseUI() override;
-    void OnCreated() override;
 
 private:
     float initialScale = -1;                            // measured when it is first shown
-    Color veilColor;                                    // as the template has it
+    Color veilColor;                                    // the same
 };

@@ -72,6 +72,16 @@ bool UITask::GivePlaceTo(const UITaskRef& heir) {
     return line && line->queue && line->queue->Replace(*this, heir);
 }
 
+void UITask::HandOver(const UITaskRef& heir) {
+    heir->onFinish.AddAll(onFinish);
+    heir->onEndQueue.AddAll(onEndQueue);
+    heir->SetNext(next);
+    heir->line = line;
+    if (line && line->running.get() == this) line->running = heir;
+    state = UITaskState::finished;
+    Forget();
+}
+
 void UITask::Forget() {
     onFinish.Clear();
     onEndQueue.Clear();

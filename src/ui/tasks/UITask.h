@@ -67,6 +67,7 @@ protected:
     virtual void OnStartTask() = 0;
     virtual void Discard() {}                           // it is over without having been seen
     void Finish();                                      // tells everybody, and starts what follows
+    void HandOver(const UITaskRef& heir);               // whoever waits for this task waits for that one instead
     void StartBehind(const UITaskRef& task) const;      // a task that belongs to the same queue as this one
     UITaskState state = UITaskState::created;
 

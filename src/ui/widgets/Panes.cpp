@@ -89,6 +89,9 @@ void TimerPane::InitForRoomDecor(App& app, int roomDecorId) {
     endTimeProvider = [&app, roomDecorId] { return app.player().roomDecors.GetByIdOrFail(roomDecorId).GetEndTime(); };
     static_cast<void>(endTimeProvider());               // a room that isn't there fails here
     ticking = InvokeRepeating(0, 1, [this] { UpdateTimer(); });
+    NLS::onLocaleChanged.Add(this, [this] {
+        if (ticking) UpdateTimer();
+    });
 }
 void TimerPane::UpdateTimer() {
     const DateTime now = ServerTime::GetUtcNow(), end = endTimeProvider();

@@ -35,11 +35,15 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     for (auto* image : screen.GetAllInChildren<Image>(true))
         if (image->Name() == "tag") image->object->SetActive(isHard || isVeryHard);
     if (!isHard && !isVeryHard) return;
-    for (auto* image : screen.GetAllInChildren<Image>(true))
+    const std::string word = isHard ? "hard " : "very hard ";
+    for (auto* image : screen.GetAllInChildren<Image>(true)) {
         if (image->sprite)
             if (const Sprite* look = Sprite::Find(image->sprite->name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
+        for (const char* name : {"veil", "rule"})
+            if (image->color == *Style::FindColor(name)) image->color = *Style::FindColor(word + name);
+    }
     for (auto* label : screen.GetAllInChildren<Label>(true))
-        if (std::string look = (isHard ? "hard " : "very hard ") + label->LookName(); Style::FindText(look)) label->SetLook(look);
+        if (std::string look = word + label->LookName(); Style::FindText(look)) label->SetLook(look);
 }
 
 // ---- speech
@@ -67,14 +71,19 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     shown = show;
     if (!initialized) return;
     const Vec2 pivot = show ? initPivot : initPivot - offPivotByNegated;
+    if (onComplete) atRest.Add(std::move(onComplete));
     move.Kill();                                        // one that still runs the other way
     if (anim) {
-        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide);
-        if (onComplete) move.OnComplete(std::move(onComplete));
+        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] { TellAtRest(); });
     } else {
         Rect().SetPivot(pivot);
-        if (onComplete) onComplete();
+        TellAtRest();
     }
+}
+void MoveOffScreenByPivot::TellAtRest() {
+    const auto waiting = std::move(atRest);
+    atRest.Clear();
+    waiting();
 }
 void MoveOffScreenByPivot::ShowAnimated(bool show) {
     if (initialized) Show(!show, false);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Listeners.h"
 #include "engine/draw/Label.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
@@ -44,8 +45,8 @@ private:
     void Tell(const char* trigger, const char* state, bool value);
 };
 
-// Hard levels have looks of their own: "panel-hard", "very hard heading" … Everything below the object takes them where they
-// exist; an object called "tag" is shown for hard levels only. A lesson's level looks like a normal one.
+// Hard levels have looks of their own: "panel-hard", "very hard heading", "hard veil" … Everything below the object takes
+// them where they exist; an object called "tag" is shown for hard levels only. A lesson's level looks like a normal one.
 void ShowHardness(SceneObject& screen, LevelHardnessType hardness);
 
 // ---- panes
@@ -102,6 +103,8 @@ private:
     bool initialized = false, startAnimated = false;    // until it wakes, wishes are only remembered
     Vec2 initPivot;
     Tween move;
+    Listeners<> atRest;                                 // of this move, and of older ones that it has taken over
+    void TellAtRest();
 };
 
 class MoveOffScreenGroup : public Component {

@@ -3,10 +3,22 @@
 #include "engine/ui/Layout.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
+#include "ui/helpers/SceneHelpers.h"
+#include "ui/nls/NLS.h"
 
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;
     rootClickable->onClick.Add(this, [this] { onClick(); });
+}
+void TownBtn::SetTextFont() {
+    if (text) ResourcesHelper::SetDefaultRichFont(*text);
+}
+void TownBtn::StartTimer(float everySeconds) {
+    const Pending<> ticks = InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); });
+    NLS::onLocaleChanged.Remove(languageTick);
+    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // "2d 5h" reads otherwise now
+        if (!ticks.IsDone()) UpdateTimer();
+    });
 }
 std::string TownBtn::GetTimerText(DateTime now) const {
     return TimeFormatUtils::GetTimerTextShort(now, GetFinishTime(), [this] { return GetTextDataForPastTime(); });

@@ -28,10 +28,11 @@ public:
     virtual void RunWinAnim(const EventScores&) {}
     virtual void SetWinScreenMode(const EventScores&) {}
     virtual bool StandsOnTop() const { return false; }  // of its pane
+    void SetTextFont();                                 // the game's own, if its template has none
 
 protected:
     void BaseInit(App& newApp);
-    void StartTimer(float everySeconds) { InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); }); }
+    void StartTimer(float everySeconds);
     virtual bool IsCanDestroy() const { return false; }
     virtual DateTime GetFinishTime() const { return {}; }
     virtual std::string GetTimerText(DateTime now) const;
@@ -39,6 +40,9 @@ protected:
     virtual void OnZeroTimer() { DestroySelf(); }
     void DestroySelf();
     App* app = nullptr;
+
+private:
+    ListenerId languageTick;
 };
 
 // The one of a live event.

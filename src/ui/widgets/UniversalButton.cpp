@@ -1,5 +1,6 @@
 #include "ui/widgets/UniversalButton.h"
 #include "engine/EngineLog.h"
+#include "foundation/Resources.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/sound/Sounds.h"
 
@@ -43,7 +44,7 @@ void UniversalButton::SelectToggle(bool value, bool forceNotify) {
     }
 }
 void UniversalButton::ShowState() {
-    checkMark->object->SetActive(selected);
+    if (checkMark) checkMark->object->SetActive(selected);
     if (label && !GetActualTextData().TextData.empty()) LocalizedText::Of(*label).Initialize(GetActualTextData());
 }
 
@@ -59,22 +60,22 @@ void UniversalButton::SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef d
     Target().SetSprite(std::move(normal));
 }
 
-LocalizedText& UniversalButton::LabelFor(const std::string& text) {
+LocalizedText& UniversalButton::LabelFor(const std::string& complaint) {
     if (!label) label = object->GetInChildren<Label>();
-    if (!label) throw Error("Localized text not exist for " + text);
+    if (!label) throw Error(complaint);
     return LocalizedText::Of(*label);
 }
 void UniversalButton::SetLocalizedText(const std::string& textId) {
-    if (!textId.empty()) LabelFor(textId).Initialize(textId);
+    if (!textId.empty()) LabelFor("No label defined for button with text " + textId).Initialize(textId);
 }
 void UniversalButton::SetLocalizedText(UILocalizedTextData text) {
-    LocalizedText& shown = LabelFor(text.ToString());
+    LocalizedText& shown = LabelFor("Localized text not exist for " + text.ToString());
     if (!text.TextData.empty()) shown.Initialize(std::move(text));
 }
 void UniversalButton::SetTexts(UILocalizedTextData checked, UILocalizedTextData notChecked) {
     checkedTextData = std::move(checked);
     uncheckedTextData = std::move(notChecked);
-    if (label) LocalizedText::Of(*label).Initialize(GetActualTextData());
+    ShowState();
 }
 Label& UniversalButton::TextLabel() {
     if (label) return *label;
@@ -82,11 +83,7 @@ Label& UniversalButton::TextLabel() {
     throw Error("UI Text not Exist!");
 }
 
-void UniversalButton::SetIcon(std::string_view path) {
-    const Sprite* sprite = Sprite::Find(path);
-    if (!sprite) EngineLog::Write(LogLevel::error, "", fmt::format("Can't find sprite in path: {}", path));
-    SetIcon(SpriteRef(sprite));
-}
+void UniversalButton::SetIcon(const std::string& path) { SetIcon(ResourcesHelper::LoadSprite(path)); }
 void UniversalButton::SetIcon(SpriteRef sprite) {
     if (!icon) throw Error("Icon image not setted!");
     const bool isThere = static_cast<bool>(sprite);

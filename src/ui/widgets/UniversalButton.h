@@ -37,7 +37,7 @@ public:
     void SetLabelVisibility(bool isVisible) { TextLabel().object->SetActive(isVisible); }
     bool LabelVisibility() { return TextLabel().object->IsActive(); }
 
-    void SetIcon(std::string_view path);                // a missing one is logged and hides the icon
+    void SetIcon(const std::string& path);              // a missing one is logged and hides the icon
     void SetIcon(SpriteRef sprite);
     void SetIconVisibility(bool isVisible);
     bool IconVisibility() const { return icon && icon->object->IsActive(); }
@@ -50,7 +50,7 @@ protected:
 
 private:
     Selectable& Target() const { return object->Need<Selectable>(); }
-    LocalizedText& LabelFor(const std::string& text);
+    LocalizedText& LabelFor(const std::string& complaint);
     Label& TextLabel();
     void ShowState();
     static inline std::vector<UniversalButton*> group;              // all buttons of all groups

@@ -1,0 +1,16 @@
+"""Writes what ctest shall run: every test case of one program, its name behind that of its folder.
+
+    list-tests.py PROGRAM FOLDER OUT
+"""
+import subprocess, sys
+
+program, folder, out = sys.argv[1:]
+listed = subprocess.run([program, '--list-test-cases', '--no-intro', '--no-version'], stdout=subprocess.PIPE, text=True, check=True).stdout
+cases = [line for line in listed.splitlines() if line and not line.startswith(('[doctest]', '==='))]
+environment = ';'.join(['SDL_VIDEODRIVER=offscreen', 'SDL_RENDER_DRIVER=opengles2', 'SDL_AUDIODRIVER=dummy', 'XDG_RUNTIME_DIR=/tmp'])
+with open(out, 'w', encoding='utf-8') as file:
+    for case in cases:
+        wanted = case.replace(',', r'\,')           # a plain comma parts two names
+        file.write(f'add_test([==[{folder}: {case}]==] [==[{program}]==] [==[--test-case={wanted}]==])\n'
+                   f'set_tests_properties([==[{folder}: {case}]==] PROPERTIES TIMEOUT 300 ENVIRONMENT "{environment}"'
+                   ' FAIL_REGULAR_EXPRESSION "test cases: +0 ")\n')        # a name that the program doesn't find

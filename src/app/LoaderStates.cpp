@@ -1,0 +1,62 @@
+#include "app/Game.h"
+#include "app/StartScreens.h"
+#include "app/States.h"
+#include "engine/Clock.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "player/state/Constants.h"
+#include "town/TownScene.h"
+#include "ui/screens/CurtainUI.h"
+
+// From one big screen to the next: covered, changed, uncovered.
+
+static const Log logger = Log::create("Loader");
+
+static Task<> CloseCurtain(Game& game, std::optional<int> withHintsForLevel) {
+    UiManager::GetOrCreateUi<CurtainUI>(game.app).Initialize(withHintsForLevel);
+    co_await Seconds(Constants::LoadWithCurtainFadeInDuration);
+    game.CloseStartScreens();
+}
+static Task<> OpenCurtain() {
+    CurtainUI* curtain = UiManager::GetUI<CurtainUI>();
+    curtain->FadeOut();
+    co_await Seconds(Constants::LoadWithCurtanFadeOutDuration);
+    curtain->CloseUI();
+}
+// Asks again as long as it takes: under a closed curtain there is nothing else to do.
+static Task<> LoadScene(std::string path) {
+    return Addrs::LoadUntilThere([path = std::move(path)] { return Content::LoadScene(path); }, [](auto&) {});
+}
+
+Task<> ToMatch3LoaderState::Load() {
+    co_await CloseCurtain(game, start.level->LevelId);
+    co_await LoadScene("Match3Scene");
+    std::unique_ptr<GameCore> core;
+    try {
+        core = game.MakeLevel(start);
+    } catch (const std::exception& error) {             // nothing is lost yet: back to the map
+        game.screens.Retire();
+        logger.error(fmt::format("Level {} can't be built: {}", start.level->LevelId, error.what()));
+    }
+    if (!core) {
+        game.GoToTown(nullptr);
+        co_return;
+    }
+    // The curtain opens on a picture that moves smoothly, but never waits long for it.
+    const double now = Clock::RealTime();
+    co_await Seconds(1);
+    co_await Until([now] { return Clock::SmoothFrameTime() < 0.1f || Clock::RealTime() > now + 5; });
+    co_await OpenCurtain();
+    game.fsm.Go<Match3State>(game, std::move(core));
+}
+
+Task<> ToTownLoaderState::Load() {
+    const TownSceneInfo& town = TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()));
+    if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
+    else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
+    co_await LoadScene(town.path);
+    TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
+    if (way == Way::curtain) co_await OpenCurtain();
+    else AppLoadingScreen::Close();
+    game.fsm.Go<TownState>(game);
+}

@@ -1,0 +1,174 @@
+#include "app/ShellPopups.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/Settings.h"
+#include "engine/Device.h"
+#include "engine/WebRequest.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "player/state/Player.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+
+static const Log logger = Log::create("ShellPopups");
+
+static void HideCloseButton(CommonPopup& popup) { popup.root->object->Find("closeBtn")->SetActive(false); }
+static void HideFrameParts(CommonPopup& popup) {        // for words without a title
+    HideCloseButton(popup);
+    popup.root->object->Find("ribbon")->SetActive(false);
+}
+
+// False where the game has no page in a store.
+static bool OpenMarketPage() {
+    const std::string& page = GameSettings::Get().storePageUrl;
+    if (!page.empty()) Device::OpenAddress(page);
+    return !page.empty();
+}
+
+// ---- what the game server has to say
+
+static std::string TextFrom(const OrderedMap<std::string, std::string>& texts) {
+    const std::string own = EnumName(NLS::CurrentLang());
+    return texts.Contains(own) ? texts.At(own) : texts.Contains("en") ? texts.At("en") : "";
+}
+
+// Until it has arrived there is no picture; if it never does, the template's own is shown.
+static Task<> ShowPicture(Ref<Image> image, std::string url) {
+    image->object->SetActive(false);
+    WebReply reply{.result = WebResult::connectionError, .error = "not an https address"};
+    if (IsSafeAddress(url)) reply = co_await Web::Instance().Send({.url = url, .maxBytes = 2'000'000});
+    const Pixels picture = reply.result == WebResult::success ? DecodePicture(reply.body) : Pixels();
+    if (!picture.IsEmpty()) image->sprite = Sprite::FromPixels(picture);
+    else logger.warn("Unable to load image: " + (reply.error.empty() ? "it is none" : reply.error));
+    image->object->SetActive(true);
+}
+
+AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
+    text->SetText(TextFrom(update.localizedText));
+    if (update.imageUrl) Start(ShowPicture(image, *update.imageUrl));
+    closeBtn->object->SetActive(!update.blockApp);
+    updateBtn->onClick.Add(this, [this] {
+        if (OpenMarketPage()) return;
+        logger.error("Unsupported platform to open update page");
+        HideAndClose();
+    });
+    if (!update.blockApp)
+        for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    Initialized();
+    return *this;
+}
+
+AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& app) {
+    if (!afterUpdate) throw NullReferenceError("afterUpdateDto is null");
+    text->SetText(TextFrom(afterUpdate->localizedText));
+    if (afterUpdate->imageUrl) Start(ShowPicture(image, *afterUpdate->imageUrl));
+    const std::vector<Reward> rewards = UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve();
+    DrawReward(rewards);
+    HideCloseButton(*this);
+    claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
+        app.commandsOld->Execute(AfterUpdateRewardCommand{rewards});
+        afterUpdate.reset();
+        HideAndClose();
+    });
+    Initialized();
+    return *this;
+}
+void AppUpdateRewardPopup::DrawReward(const std::vector<Reward>& rewards) {
+    rewardIcon->object->SetActive(!rewards.empty());
+    rewardText->object->SetActive(!rewards.empty());
+    if (rewards.empty()) return;
+    if (rewards.size() > 1) logger.error("Update_reward popup cannot display more than one reward");
+    rewardIcon->sprite = Sprite::Find(ItemMetas::Get(rewards[0].GetItemId()).iconPath);
+    rewardText->SetText(rewards[0].GetShortNlsString());
+}
+
+// ---- stars
+
+bool AppRateUsPopup::IsCanShow(const Player& player) {
+    const PlayerRateUs& state = player.rateUs;
+    if (state.rated || state.delayedTimes == PlayerRateUs::neverAskAgain) return false;
+    return player.CampaignProgress() >= (state.prevLevel == 0 ? minLevelToShow : state.prevLevel + minLevelDeltaToShow);
+}
+AppRateUsPopup& AppRateUsPopup::Init(App& newApp) {
+    app = &newApp;
+    HideCloseButton(*this);
+    rateBtn->onClick.Add(this, [this] { Answer(true); });
+    for (Btn* button : {laterBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { Answer(false); });
+    Initialized();
+    return *this;
+}
+void AppRateUsPopup::BeforeFirstShow() {
+    CommonPopup::BeforeFirstShow();
+    app->stats.OnRateUsShow();
+}
+void AppRateUsPopup::Answer(bool rates) {
+    app->commands->CheckAndExecute(RateUsCommand{rates});
+    if (rates) app->stats.OnRateUsRate();
+    HideAndClose();
+    if (rates && !OpenMarketPage()) logger.error("Unsupported platform to open rateus page");
+}
+
+// ---- welcome back
+
+std::vector<Reward> PlayerReturnPopup::RewardsFor(bool hasNoLives, bool isPayer) {
+    return {ItemReward::Coins(isPayer ? 3000 : 7000), UnlimitedLivesReward(hasNoLives && !isPayer ? 14400 : 7200)};
+}
+PlayerReturnPopup& PlayerReturnPopup::Init(App& app, bool isPayer) {
+    const std::vector<Reward> rewards = RewardsFor(app.platform.noLives, isPayer);
+    for (auto& reward : rewards) Templates::Create<SimpleRewardItem>("SimpleRewardItemWithFx", Templates::Under(*rewardsContent)).Init(app, reward);
+    HideCloseButton(*this);
+    claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
+        app.commands->CheckAndExecute(AppPlayerReturnRewardCommand{rewards});
+        HideAndClose();
+    });
+    Initialized();
+    return *this;
+}
+
+// ---- messages
+
+MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton) {
+    auto& popup = Templates::Create<MessagePopup>();
+    popup.object->KeepAcrossScenes();
+    popup.object->Need<Canvas>().sortingOrder = 160;    // over curtain and loading screen
+    LocalizedText::Of(*popup.title).Initialize(titleId);
+    LocalizedText::Of(*popup.text).Initialize(textId);
+    LocalizedText::Of(*popup.buttonTxt).Initialize(buttonId);
+    HideCloseButton(popup);
+    popup.button->onClick.Add(&popup, [&popup, onButton = std::move(onButton)] { popup.HideAndClose(onButton); });
+    popup.Initialized();
+    popup.StartTask();
+    return popup;
+}
+
+CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::optional<Button> button, bool veilCloses) {
+    LocalizedText::Of(*text).InitializeConstant(mainText);
+    HideFrameParts(*this);
+    mainBtn->object->SetActive(button.has_value());
+    if (button) {
+        if (!button->text.empty()) LocalizedText::Of(*buttonTxt).InitializeConstant(button->text);
+        mainBtn->onClick.Add(this, [this, onClick = button->onClick] {
+            if (onClick) onClick();
+            HideAndClose();
+        });
+    }
+    if (veilCloses) blackVeil->onClick.Add(this, [this] { HideAndClose(); });
+    Initialized();
+    return *this;
+}
+
+TextMessagePopup& TextMessagePopup::Init(const std::string& text, int buttons, std::function<void(ButtonType)> onAnswer) {
+    object->Need<Canvas>().sortingOrder = CanvasSortOrder::systemErrorPopup;
+    message->SetText(text);
+    HideFrameParts(*this);
+    if (onAnswer) callback.Add(std::move(onAnswer));
+    for (auto [button, type] : {std::pair(continueBtn.get(), Continue), std::pair(yesBtn.get(), Yes), std::pair(noBtn.get(), No)}) {
+        button->object->SetActive(buttons & type);
+        button->onClick.Add(this, [this, type] {
+            HideAndClose();
+            callback(type);
+        });
+    }
+    Initialized();
+    return *this;
+}

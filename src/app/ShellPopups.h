@@ -1,0 +1,108 @@
+#pragma once
+#include "engine/draw/Label.h"
+#include "ui/App.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/widgets/Btn.h"
+
+// What the game itself tells and asks, whichever screen is open.
+
+// The game server asks for a newer program, and may insist on it.
+class AppUpdatePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"AppUpdatePopup"};
+    Ref<Label> text;
+    Ref<Image> image;
+    Ref<Btn> updateBtn, closeBtn;
+    FIELDS_ON(CommonPopup, text, image, updateBtn, closeBtn)
+    AppUpdatePopup& Init(const InitUpdatePopupDto& update);
+};
+
+// The gift for having updated. It comes with the server's first answer and waits for the town.
+class AppUpdateRewardPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"AppUpdateRewardPopup"};
+    Ref<Label> text, rewardText;
+    Ref<Image> image, rewardIcon;
+    Ref<Btn> claimRewardBtn;
+    FIELDS_ON(CommonPopup, text, rewardText, image, rewardIcon, claimRewardBtn)
+
+    static void SetAfterUpdate(InitAfterUpdateDto gift) { afterUpdate = std::move(gift); }
+    static bool NeedToShowRewardWindow() { return afterUpdate.has_value(); }
+    AppUpdateRewardPopup& Init(App& app);
+
+private:
+    void DrawReward(const std::vector<Reward>& rewards);
+    static inline std::optional<InitAfterUpdateDto> afterUpdate;
+};
+
+// Asks for stars in the store, first after level 15 and then every 15 levels, until there are some.
+class AppRateUsPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"AppRateUsPopup"};
+    static constexpr int minLevelToShow = 15, minLevelDeltaToShow = 15;
+    Ref<Btn> laterBtn, rateBtn;
+    FIELDS_ON(CommonPopup, laterBtn, rateBtn)
+
+    static bool IsCanShow(const Player& player);
+    AppRateUsPopup& Init(App& newApp);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void Answer(bool rates);
+    App* app = nullptr;
+};
+
+// A present for who comes back after a week.
+class PlayerReturnPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"PlayerReturnPopup"};
+    Ref<Btn> claimRewardBtn;
+    Ref<RectTransform> rewardsContent;
+    FIELDS_ON(CommonPopup, claimRewardBtn, rewardsContent)
+
+    static std::vector<Reward> RewardsFor(bool hasNoLives, bool isPayer);
+    PlayerReturnPopup& Init(App& app, bool isPayer);
+};
+
+// A message with one button, which nothing else closes: no connection, a save that can't be written.
+class MessagePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"MessagePopup"};
+    Ref<Label> title, text, buttonTxt;
+    Ref<Btn> button;
+    FIELDS_ON(CommonPopup, title, text, buttonTxt, button)
+
+    // Above everything, at once, and across scenes.
+    static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton = {});
+};
+
+// A few words in a queue of popups.
+class CommonMessagePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"CommonMessagePopup"};
+    Ref<Label> text, buttonTxt;
+    Ref<Btn> mainBtn;
+    FIELDS_ON(CommonPopup, text, buttonTxt, mainBtn)
+
+    struct Button {
+        std::string text;                               // empty: "OK"
+        std::function<void()> onClick;
+    };
+    CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);
+};
+
+// For developers: a question in plain English.
+class TextMessagePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"TextMessagePopup"};
+    Ref<Label> message;
+    Ref<Btn> continueBtn, yesBtn, noBtn;
+    FIELDS_ON(CommonPopup, message, continueBtn, yesBtn, noBtn)
+
+    enum ButtonType { Continue = 1, Yes = 2, No = 4 };
+    Listeners<ButtonType> callback;
+    TextMessagePopup& Init(const std::string& text, int buttons, std::function<void(ButtonType)> onAnswer);
+};

@@ -1,0 +1,162 @@
+#include "app/Game.h"
+#include "app/ShellPopups.h"
+#include "app/StartScreens.h"
+#include "app/States.h"
+#include "commands/core/MigrateCommand.h"
+#include "commands/families/Adm.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/Settings.h"
+#include "commands/families/Town.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "ui/screens/CurtainUI.h"
+#include "ui/sound/Sounds.h"
+
+// From the start of the program to the first level or the town.
+
+static const Log logger = Log::create("Start");
+
+// ---- the player
+
+// Whoever may go on without the update closes the popup; a blocked game stays there.
+static Task<> AskToUpdate(InitUpdatePopupDto update) {
+    CompletionSource<> closed;
+    auto& popup = Templates::Create<AppUpdatePopup>().Init(update);
+    popup.onFinish.Add([closed]() mutable { closed.Set(); });
+    popup.StartTask();
+    co_await closed.Get();
+}
+
+// A save that can neither be read nor set aside: going on without it would overwrite it.
+static Pending<> AskAboutStuckSave() {
+    CompletionSource<> retry;
+    MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn", [retry]() mutable { retry.Set(); });
+    return retry.Get();
+}
+
+Task<> PlayerLoadingState::Load() {
+    for (;;) {
+        bool saveIsStuck = false;
+        InitialLoad load = co_await game.sync.InitialLoadPlayer();
+        if (auto* error = std::get_if<InitialLoadError>(&load)) {
+            const std::string line = "Cannot initialize Player: " + error->message;
+            if (error->isNetworkError) logger.warn(line);
+            else logger.error(line);
+            saveIsStuck = !error->isNetworkError && game.platform.isCanWorkWithoutServer;
+        } else {
+            auto& result = std::get<InitialLoadResult>(load);
+            if (result.data && result.data->afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*result.data->afterUpdate);
+            if (result.data && result.data->updatePopup) co_await AskToUpdate(*result.data->updatePopup);
+            if (result.player) {
+                game.OnPlayerLoaded(std::move(result));
+                break;
+            }
+        }
+        co_await (saveIsStuck ? AskAboutStuckSave() : Addrs::AskToRetry());
+        game.sync.RetryInit();
+    }
+    co_await NextFrame();
+    game.fsm.Go<AppInitState>(game);
+}
+
+void AppInitState::OnEnter() {
+    const Player& player = game.playerProxy.Get();
+    game.app.stats.OnAppActivityLaunch();
+    NLS::SetLang(player.lang);
+    Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
+    Sounds::EnableSounds(!player.settings.soundsMuted);
+    Sounds::EnableMusic(!player.settings.musicMuted);
+    game.changes.InOneSave([&] {
+        game.commandsOld.TryExecute(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()});
+        if (player.curClientVer < GameSettings::Get().version) game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
+        const auto payload = std::exchange(game.serverPayload, {});
+        game.app.socialUser.Init(payload ? payload->social : std::nullopt);
+        game.sync.ProcessResponsePayload(payload);
+        game.commands.ExecuteOrFail(CleanEventsCommand());
+    });
+    if (player.CampaignProgress() < 1) game.fsm.Go<StartScreenState>(game);
+    else game.fsm.Go<InitialTownLoaderState>(game);
+}
+
+Task<> InitialTownLoaderState::Load() {
+    co_await game.townScenes.LoadSceneIfNotLoaded();
+    game.fsm.Go<StartScreenState>(game);
+}
+
+// ---- the start screen
+
+Task<> StartScreenState::Open() {
+    CompletionSource<> hasId;
+    SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [hasId]() mutable { hasId.Set(); });
+    ReportInstallReferrer();
+    auto wait = [](this auto, Pending<> answer) -> Task<> { co_await answer; };
+    if (co_await WithTimeout(wait(hasId.Get()), backupTime)) co_await Seconds(delayTime);
+    if (game.playerProxy.Get().tracking.isAcceptedGDPR || game.platform.isIg) ShowStartScreen();
+    else Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [this] { ShowStartScreen(); });
+}
+
+// Which link somebody followed to a game inside a social network.
+void StartScreenState::ReportInstallReferrer() {
+    if (!game.platform.UserData) return;
+    const JsUserDataDto& data = *game.platform.UserData;
+    StatsModule& stats = game.app.stats;
+    if (game.platform.isFb && data.fb) stats.OnInstallReferrerFb(data.fb->referrer);
+    else if (game.platform.isVk && data.vk) stats.OnInstallReferrerVk(data.vk->referrer, data.vk->hash);
+    else if (game.platform.isOk && data.ok && !(data.ok->refplace + data.ok->custom_args).empty())
+        stats.OnInstallReferrerOk(data.ok->refplace, data.ok->referer, data.ok->custom_args);
+    else if (game.platform.isMm && data.mm) {
+        auto text = [&](const char* key) {
+            const JsonValue* value = data.mm->Find(key);
+            return value && value->IsText() ? std::optional(value->Text()) : std::nullopt;
+        };
+        if (auto type = text("referer_type")) stats.OnInstallReferrerMm(*type, text("referer_id").value_or(""));
+    }
+}
+
+void StartScreenState::ShowStartScreen() {
+    game.startScreen = Templates::Create<AppStartScreen>();
+    AppStartScreen::Ways ways{
+        .onPlayClicked = [this] { OnPlayClicked(); },
+        .onPlayButtonShown = [this] { LoadEvents(); },
+        .onLevelEditorClicked = {},
+        .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
+    if (Content::HasScene(LevelEditorState::scene))     // not every build has it
+        ways.onLevelEditorClicked = [this] { game.fsm.Go<SceneLoaderState>(game, LevelEditorState::scene, std::make_unique<LevelEditorState>(game)); };
+    game.startScreen->InitAndShow(game.app, std::move(ways));
+}
+void StartScreenState::LoadEvents() {
+    if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.liveEvents.StartMetaLoader();
+}
+
+void StartScreenState::OnPlayClicked() {
+    LoadEvents();
+    if (game.playerProxy.Get().CampaignProgress() < 1) return game.fsm.Go<ToMatch3StartFirstLevelState>(game);
+    UiManager::GetOrCreateUi<BlackScreen>(game.app).Show();
+    game.fsm.Go<TownState>(game);
+}
+
+// Past the two levels that can't be left.
+Task<> StartScreenState::SkipTutorial() {
+    game.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    game.commands.ExecuteOrFail(DisenchantRegionCommand{1});
+    game.commands.ExecuteOrFail(SetTutorialHouseComixShownCommand{1});
+    game.commandsOld.Execute(MarkMaterialSearchTutorialAsPassedCommand());
+    game.startScreen->HideRaw();
+    co_await game.townScenes.LoadSceneIfNotLoaded();
+    OnPlayClicked();
+}
+
+Task<> SceneLoaderState::Load() {
+    game.ShowLoadingScreen();
+    co_await Addrs::LoadUntilThere([scene = scene] { return Content::LoadScene(scene); }, [](auto&) {});
+    game.fsm.NextState(std::move(next));
+}
+void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }
+
+void ToMatch3StartFirstLevelState::OnEnter() {
+    if (auto first = game.GetLevelStructure(1)) return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    logger.error("There is no level 1");
+    game.GoToTown(nullptr);                             // whose scene a new player hasn't loaded yet
+}

@@ -1,0 +1,36 @@
+#include "match3/board/LayerRow.h"
+#include <utility>
+
+using namespace Answer;
+
+// Each class is made in its own file, which says LAYER_CLASS.
+#define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
+EACH_LAYER(LAYER_MAKER)
+
+// Bonuses are called like their kind. What has a colour of its own stands in levels as a layer on a coloured piece.
+static constexpr LayerRow MakeRow(LayerRow row) {
+    auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20"
+    row.piece = name(row.piece);
+    row.cover = name(row.cover);
+    row.bonus = EnumValue<BonusType>(row.name).value_or(BonusType::NONE);
+    if (row.bonus != BonusType::NONE) row.piece = row.name;
+    if (row.IsColoured()) row.piece = std::exchange(row.cover, {});
+    return row;
+}
+#define LAYER_ROW(kind, Class, piece, cover, answers, removed, lowered) \
+    MakeRow({LayerKind::kind, #kind, #piece, #cover, answers, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
+static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
+
+const LayerRow& RowOf(LayerKind kind) { return rows[static_cast<size_t>(kind)]; }
+
+const LayerRow* FindPiece(std::string_view name) {
+    if (name == "SPIDERWEB_METAL_2_TYPE") name = "SPIDERWEB_METAL_1_TYPE";         // the same web, thicker
+    for (auto& row : rows)
+        if (!name.empty() && row.piece == name) return &row;
+    return nullptr;
+}
+const LayerRow* FindCover(std::string_view name) {
+    for (auto& row : rows)
+        if (!name.empty() && row.cover == name) return &row;
+    return nullptr;
+}

@@ -1,0 +1,26 @@
+#include "match3/board/GameCore.h"
+#include "match3/board/Layers.h"
+
+// Ice and thin soil: what the lightning does to the piece below is for the piece to say.
+struct ChipModelThinCover : ChipModelMultiLevelBase {
+    using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
+    bool IsAffectedByLightning() const override { return GetModelUnderMe() && GetModelUnderMe()->IsAffectedByLightning(); }
+};
+LAYER_CLASS(ChipModelThinCover)
+
+struct ChipModelGlass : ChipModelMultiLevelBase {            // amber
+    static constexpr int MAX_LEVELS = 5;
+    ChipModelGlass(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args) {
+        if (Level > MAX_LEVELS) throw InvalidOperationError("GLASS max levels limit = 5");
+    }
+};
+LAYER_CLASS(ChipModelGlass)
+
+struct ChipModelGroundWithGold : ChipModelMultiLevelBase {
+    using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
+    void OnDecrementLevel() override {
+        ChipModelMultiLevelBase::OnDecrementLevel();
+        Core().PlaySound(BoardSound::breakAcorn);
+    }
+};
+LAYER_CLASS(ChipModelGroundWithGold)

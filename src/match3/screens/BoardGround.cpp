@@ -1,0 +1,183 @@
+#include "match3/screens/BoardGround.h"
+#include "engine/draw/Label.h"
+#include "match3/screens/CornerTiles.h"
+#include "match3/screens/Match3Utils.h"
+
+using namespace Match3Utils;
+
+// By clock: the arms of a crossing, and what it is called. A single arm has none.
+enum Arm { up = 1, right = 2, down = 4, left = 8 };
+static constexpr std::array<const char*, 16> crossingNames{"", "", "", "12-3", "", "12-6", "3-6", "12-3-6", "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
+
+static bool IsUpright(const Wall& wall) { return wall.Pos1.Y == wall.Pos2.Y; }
+
+static void Remove(Looks*& looks) {
+    if (looks) looks->object->Destroy();
+    looks = nullptr;
+}
+
+BoardGround::BoardGround(const GameCore& core, ResourceManager& resources, Transform& board) : core(core), resources(resources), board(board) {
+    PutCells();
+    PutSpawnMarks();
+    PutWalls();
+    PutGold();
+    PutRoads();
+    PutMechanism();
+    for (Cover* cover : {&tile, &jam, &ivy}) cover->spots = PointGrid<Spot>(core.Grid.Width, core.Grid.Height);
+    Follow();
+}
+
+SceneObject& BoardGround::Put(const std::string& name, Vec3 place) {
+    SceneObject& object = resources.InstantiateTemplate("Prefabs/Match3Elements/PREF_" + name, &board);
+    object.transform->SetLocalPosition(place);
+    return object;
+}
+Looks& BoardGround::Put(const std::string& name, Vec3 place, Looks::State state) {
+    auto& looks = Put(name, place).Need<Looks>();
+    looks.Show(state);
+    return looks;
+}
+
+void BoardGround::PutCells() {
+    PointGrid<bool> isBoard(core.Grid.Width, core.Grid.Height);
+    for (int x = 0; x < core.Grid.Width; ++x)
+        for (int y = 0; y < core.Grid.Height; ++y) {
+            const Point pos{x, y};
+            const bool isWater = core.WaterManager.WaterExists(pos);
+            isBoard[pos] = isWater || core.Grid.CellExists(x, y);
+            if (isWater) PutShores(pos);
+            if (!core.Grid.CellExists(x, y)) continue;
+            Put("CellBg", GridToWorld(pos, Depth::cell), {(x + y) % 2});
+            if (core.HourglassManager.IsExit(pos)) Put("Tuner_HourglassExit", GridToWorld(pos, Depth::mark));
+            const Teleport *in = core.TeleportManager.GetTeleportByInPoint(pos), *out = core.TeleportManager.GetTeleportByOutPoint(pos);
+            if (in && !in->isFake) Put("Tuner_TeleportIn", GridToWorld(pos, Depth::ground));
+            if (out && !out->isFake) Put("Tuner_TeleportOut", GridToWorld(pos, Depth::ground));
+        }
+    Put("CellBorder", GridToWorld(0, 0, Depth::border)).Need<CornerTiles>().SetCells(std::move(isBoard));
+}
+
+// Four lines, then four bends outside and four inside; up, right, down, left.
+void BoardGround::PutShores(Point pos) {
+    const auto isWater = core.WaterManager.GetNeighboursFor(pos);
+    SceneObject& water = Put("Water", GridToWorld(pos, Depth::water));
+    static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};     // two sides and what lies between
+    for (size_t i = 0; i < 4; ++i) {
+        auto keep = [&](const char* piece, bool isSeen) {
+            if (!isSeen) water.Find(piece + std::to_string(i + 1))->Destroy();
+        };
+        auto [a, b, between] = corners[i];
+        keep("line", !isWater[2 * i]);
+        keep("cornerBig", !isWater[a] && !isWater[b]);
+        keep("cornerSmall", isWater[a] && isWater[b] && !isWater[between]);
+    }
+}
+
+// Everybody knows that pieces fall in at the top. Only where a level does it otherwise its spawn cells are marked.
+void BoardGround::PutSpawnMarks() {
+    std::vector<Point> tops;
+    for (int x = 0; x < core.Grid.Width; ++x)
+        for (int y = 0; y < core.Grid.Height; ++y)
+            if (core.Grid.CellExists(x, y)) {
+                tops.emplace_back(x, y);
+                break;
+            }
+    if (core.BornManager.Borns() == tops) return;
+    for (Point pos : core.BornManager.Borns()) Put("Tuner_Born", GridToWorld(pos, Depth::mark));
+}
+
+void BoardGround::PutWalls() {
+    for (auto& wall : core.WallManager.All()) {
+        const Vec2 middle = (Vec2(GridToWorld(wall.Pos1)) + Vec2(GridToWorld(wall.Pos2))) / 2;
+        walls.push_back(&Put(IsUpright(wall) ? "Wall_Vertical" : "Wall_Horizontal", {middle, Depth::wall}, {wall.IsInfinite() ? 0 : wall.Level}));
+    }
+    PutCrossings();
+}
+// Where walls meet. A corner is named by the cell below and right of it.
+void BoardGround::PutCrossings() {
+    wallVersion = core.WallManager.Version();
+    for (auto* crossing : crossings) crossing->Destroy();
+    crossings.clear();
+    PointGrid<int> arms(core.Grid.Width + 1, core.Grid.Height + 1);
+    for (auto& wall : core.WallManager.All()) {
+        if (wall.Level < 1) continue;
+        arms[wall.Pos2] |= IsUpright(wall) ? down : right;
+        arms[wall.Pos2 + (IsUpright(wall) ? Point{0, 1} : Point{1, 0})] |= IsUpright(wall) ? up : left;
+    }
+    for (int x = 0; x < arms.Width(); ++x)
+        for (int y = 0; y < arms.Height(); ++y)
+            if (const std::string name = crossingNames[static_cast<size_t>(arms[{x, y}])]; !name.empty()) {
+                crossings.push_back(&Put("Wall_Cross", GridToWorld(x, y, Depth::wall - 0.01f) + Vec3{-0.5f, 0.5f}));
+                crossings.back()->Need<SpriteRenderer>().sprite = Sprite::Find("crossing-" + name);
+            }
+}
+
+void BoardGround::PutGold() {
+    for (auto& gold : core.TileManager.Undertiles()) {
+        const Vec2 middle = Vec2(GridToWorld(gold.pos)) + Vec2{static_cast<float>(gold.Width - 1), static_cast<float>(1 - gold.Height)} / 2;
+        golds.push_back(&Put(fmt::format("UndertileObject_{}x{}", gold.Width, gold.Height), {middle, Depth::undertile}, {1}));
+    }
+}
+
+// A piece of road is named by the sides that it joins.
+void BoardGround::PutRoads() {
+    static constexpr std::pair<Point, const char*> sides[] = {{{0, -1}, "top"}, {{1, 0}, "right"}, {{0, 1}, "down"}, {{-1, 0}, "left"}};
+    static const std::map<std::string, std::string> otherNames{{"top-down", "vertical"}, {"right-left", "horizontal"}, {"top-left", "left-top"}};
+    const auto& roads = core.OnGridStableManagers.FoxRoadManager.Roads();
+    for (size_t i = 0; i < roads.size(); ++i) {
+        std::vector<std::string> joined;
+        for (auto& [step, name] : sides)
+            for (size_t other : {i - 1, i + 1})
+                if (other < roads.size() && roads[other].Pos == roads[i].Pos + step) joined.emplace_back(name);
+        if (joined.empty()) continue;
+        std::string name = joined.size() == 1 ? "end-" + joined[0] : joined[0] + "-" + joined[1];
+        if (auto other = otherNames.find(name); other != otherNames.end()) name = other->second;
+        Put("Tuner_FoxRoad", GridToWorld(roads[i].Pos, Depth::ground)).Need<SpriteRenderer>().sprite = Sprite::Find("road-" + name);
+    }
+}
+
+void BoardGround::PutMechanism() {
+    const auto& mechanism = core.ChargingMechanismManager.Mechanism;
+    if (!mechanism) return;
+    SceneObject& object = Put("ChargingMechanism", GridToWorld(mechanism->Pos, Depth::piece));
+    object.Find("charge")->Need<Label>().SetText(fmt::format("{} : {}/{}", EnumName(mechanism->Color), mechanism->CurrentValue, mechanism->NeedValue));
+    object.Find("chosen")->SetActive(mechanism->IsSelected);
+}
+
+// ---- what changes
+
+void BoardGround::Show(Cover& cover, Point pos, int level) {
+    Spot& spot = cover.spots[pos];
+    if (spot.level == level) return;
+    spot.level = level;
+    if (level == 0) Remove(spot.looks);
+    else if (spot.looks) spot.looks->Show({level});
+    else spot.looks = &Put(cover.name, GridToWorld(pos, cover.z), {level});
+}
+
+void BoardGround::Follow() {
+    for (int x = 0; x < core.Grid.Width; ++x)
+        for (int y = 0; y < core.Grid.Height; ++y) {
+            const Point pos{x, y};
+            Show(tile, pos, core.TileManager.GetTileLevel(pos));
+            Show(jam, pos, core.JamManager.JamExists(pos));
+            Show(ivy, pos, core.IvyManager.TunerExists(pos));
+        }
+    for (size_t i = 0; i < walls.size(); ++i) {
+        const Wall& wall = core.WallManager.All()[i];
+        if (wall.Level < 1) Remove(walls[i]);
+        else if (!wall.IsInfinite()) walls[i]->Show({wall.Level});
+    }
+    if (wallVersion != core.WallManager.Version()) PutCrossings();
+    for (size_t i = 0; i < golds.size(); ++i)
+        if (core.TileManager.Undertiles()[i].isReleased) Remove(golds[i]);
+}
+
+Looks& BoardGround::ShowJam(Point pos) {
+    Show(jam, pos, 1);
+    return *jam.spots[pos].looks;
+}
+void BoardGround::GrowIvy(Point pos, Direction towards) {
+    Show(ivy, pos, 1);
+    const float angle = towards == Direction::DOWN ? 270 : towards == Direction::LEFT ? 180 : towards == Direction::TOP ? 90 : 0;
+    ivy.spots[pos].looks->transform->SetLocalAngle(angle);
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "match3/board/GameCore.h"
+#include "match3/screens/Looks.h"
+#include "match3/screens/Match3Utils.h"
+#include "match3/screens/ResourceManager.h"
+
+// All of the board that doesn't move: cells and their border, water, roads, walls and marks, and what lies under the pieces.
+class BoardGround {
+public:
+    BoardGround(const GameCore& core, ResourceManager& resources, Transform& board);
+    void Follow();                                      // what has changed in the level
+    Looks& ShowJam(Point pos);                          // ahead of the level's next frame
+    void GrowIvy(Point pos, Direction towards);
+
+private:
+    struct Spot {
+        Looks* looks = nullptr;
+        int level = 0;
+    };
+    struct Cover {                                      // of single cells
+        const char* name;
+        float z;
+        PointGrid<Spot> spots;
+    };
+    SceneObject& Put(const std::string& name, Vec3 place);
+    Looks& Put(const std::string& name, Vec3 place, Looks::State state);
+    void PutCells();
+    void PutShores(Point pos);
+    void PutSpawnMarks();
+    void PutWalls();
+    void PutCrossings();
+    void PutGold();
+    void PutRoads();
+    void PutMechanism();
+    void Show(Cover& cover, Point pos, int level);
+
+    const GameCore& core;
+    ResourceManager& resources;
+    Transform& board;
+    Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}}, ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
+    std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
+    std::vector<SceneObject*> crossings;
+    int wallVersion = 0;
+};

@@ -1,0 +1,59 @@
+#include "match3/screens/EventStakes.h"
+#include "engine/motion/Tween.h"
+#include "foundation/ServerTime.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+
+std::string EventStakes::ChestPicture(const App& app, int attempts) {
+    const auto* events = app.game->events.GetLoaded();
+    if (!events || std::ranges::find(*events, EvtType::chest, &BundleEventMeta::tpe) == events->end() || attempts > 2) return "";
+    static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
+    return chests[attempts];
+}
+
+void EventStakes::AddChests(App& newApp, const GameCore& core) {
+    app = &newApp;
+    const std::string chest = ChestPicture(*app, core.GetAttemptsCount());
+    if (!chest.empty()) Add(chest, "");
+}
+
+void EventStakes::AddScores(App& newApp, const GameCore& core) {
+    app = &newApp;
+    const DateTime now = ServerTime::GetUtcNow();
+    const auto scores = core.TOM2Manager.GetActiveTOsScores();
+    for (EvtType type : {EvtType::tournament, EvtType::hourCompetition, EvtType::bracelet}) {
+        const BundleEventMeta* meta = app->game->events.GetFirstActive(type, app->player(), now);
+        if (!meta || !scores.contains(meta->id) || scores.at(meta->id) < 1) continue;
+        const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);
+        if (type == EvtType::tournament && meta->IsPassed(now)) continue;
+        if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
+        Add(core.TOM2Manager.IconOf(meta->id), fmt::format("−{}", scores.at(meta->id)));
+    }
+    const BundleEventMeta* firstTry = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), now);
+    const EventState* state = firstTry ? app->player().bundleEvents.GetOrNull(firstTry->id) : nullptr;
+    if (!state || !firstTry->firstTry || !state->firsttry.IsCrownAvailable(core.LevelStructure.LevelId)) return;
+    // Each step of the event has a better chest.
+    const auto& steps = firstTry->firstTry->steps;
+    const auto active = std::ranges::find_if(steps, [&](auto& step) { return step.count > state->firsttry.prevScore; });
+    static constexpr const char* chests[] = {"chest-bronze", "chest-silver", "chest-gold"};
+    if (active != steps.end()) Add(chests[std::min<size_t>(static_cast<size_t>(active - steps.begin()), 2)], "");
+}
+
+void EventStakes::Add(const std::string& picture, const std::string& count) {
+    isEmpty = false;
+    SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
+    copy.SetActive(true);
+    auto& slot = copy.Need<StakeSlot>();
+    slot.icon->sprite = Sprite::Find(picture);
+    slot.count->SetText(count);
+}
+
+bool EventStakes::Warn() {
+    if (isEmpty || HasWarned()) return false;
+    object->SetActive(true);
+    transform->SetLocalScale(0.1f);
+    Tweens::Scale(transform, 1, 0.5f).SetEase(Ease::OutBack);
+    app->stats.OnPredefeatConfirmShow();
+    return true;
+}

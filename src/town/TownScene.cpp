@@ -1,0 +1,26 @@
+#include "town/TownScene.h"
+#include "foundation/Resources.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+
+const TownSceneInfo& TownSceneLoader::GetTownSceneInfo(int townId) {
+    static const TownSceneInfo scenes[] = {{TownInfos::firstTownId, "Town"}, {TownInfos::secondTownId, "Towns/Town2"}};
+    for (auto& scene : scenes)
+        if (scene.townId == townId) return scene;
+    throw ArgumentError(fmt::format("townId is invalid: {}", townId));
+}
+std::optional<int> TownSceneLoader::GetTownIdFromScene() {
+    auto* town = World::FindFirst<TownMain>(true);
+    return town ? std::optional(town->townId) : std::nullopt;
+}
+Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
+    const int townId = app.player().ActiveTownId();
+    if (GetTownIdFromScene() == townId) return Pending<>::Done();
+    if (!load || load->IsDone()) load = Start(Addrs::LoadUntilThere([path = GetTownSceneInfo(townId).path] { return Content::LoadScene(path); }, [](auto&) {}));
+    return *load;
+}
+
+TownMain& TownSceneHacks::FindTownMain() {
+    if (auto* town = World::FindFirst<TownMain>(true)) return *town;
+    throw InvalidOperationError("No town is open");
+}

@@ -1,0 +1,130 @@
+#include "commands/families/Town.h"
+#include "engine/draw/Screen.h"
+#include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/LevelQuestions.h"
+#include "match3/screens/Match3Components.h"
+#include "tests/TestWorld.h"
+#include "tests/commands/EventGame.h"
+#include "ui/App.h"
+#include "ui/UiComponents.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/nls/TextId.h"
+
+namespace {
+
+// A player in the middle of all live events, and level 12 after some attempts.
+struct EventWorld : TestWorld, LevelSource, BoardPlayer, BoardLiveEvents {
+    explicit EventWorld(int attempts) : attempts(attempts), player(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())) {
+        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
+        static_cast<void>(started);
+        Screen::SetDeviceSize({1920, 1080});
+        UiManager::Init();
+        app.model = &player.tables;
+        app.game = &player.game;
+        app.commands = &player.commands;
+        app.commandsOld = &player.commandsOld;
+        app.levels = this;
+        record->LevelId = 12;
+    }
+    static std::string States() {
+        std::string all;
+        for (EvtType type : {EvtType::tournament, EvtType::firstTry}) all += fmt::format(R"({}{{"id":{},"activated":{}}})", all.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis());
+        return fmt::format(R"("bundleEvents":{{"events":[{}]}})", all);
+    }
+    std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return record; }
+    int AttemptsAtLevel(int) const override { return attempts; }
+    std::vector<BoardLiveEvent> Active(DateTime) const override { return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}}; }
+    size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
+
+    int attempts;
+    EventGame player;
+    FlyHub flyHub;
+    LiveEventsInfo liveEvents;
+    App app{player.playerProxy, player.platform, flyHub, liveEvents};
+    std::shared_ptr<LevelStructure> record = std::make_shared<LevelStructure>(LevelText::Parse(R"(moves 30
+colours R G B Y
+goal COLOR R 90
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+)", "events").record);
+};
+
+
+}
+
+TEST_CASE("Before a level its popup shows the chest and the crown that are still to be had") {
+    for (auto [attempts, chest] : {std::pair(0, "chest-gold"), {1, "chest-silver"}, {2, "chest-bronze"}, {3, ""}}) {
+        CAPTURE(attempts);
+        EventWorld world(attempts);
+        auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+        CHECK(popup.chest->object->IsActive() == (attempts < 3));
+        if (attempts < 3) CHECK(popup.chest->object->Need<Image>().sprite->name == chest);
+        CHECK(popup.crown->IsActive());
+    }
+}
+
+TEST_CASE("Who would lose something in a live event is asked once more before the level ends") {
+    for (int attempts : {1, 3}) {
+        CAPTURE(attempts);
+        EventWorld world(attempts);
+        int quits = 0;
+        UIEventProxy::AddTo(SceneObject::New("ear"), [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
+        HeadlessGame game(world.record, 5, {.player = &world, .liveEvents = &world});
+        while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) game.PlayHint(), game.WaitForRest();
+
+        auto& question = UiManager::CreateUi<ExitLevel>(world.app);
+        question.Initialize(game.core, {});
+        world.Run(0.5f);
+        question.exitBtn->Press();
+        world.Run(0.6f);
+        const bool asksAgain = attempts < 3;            // the chest
+        CHECK(quits == !asksAgain);
+        if (asksAgain) {
+            CHECK(world.StakesShown(*question.object) == 1);
+            question.exitBtn->Press();
+            CHECK(quits == 1);
+        }
+        world.Run(0.6f);
+
+        auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
+        offer.StartTask();
+        world.Run(0.5f);
+        offer.closeBtn->Press();
+        world.Run(0.6f);
+        CHECK(quits == 1);
+        CHECK(world.StakesShown(*offer.object) == (attempts < 3 ? 3u : 2u));         // chest, tournament, first try
+        offer.closeBtn->Press();
+        world.Run(0.6f);
+        CHECK(quits == 2);
+    }
+}
+
+TEST_CASE("A new booster introduces itself once; a locked one says how it opens") {
+    EventWorld world(0);
+    world.record->LevelId = 4;
+    world.player.commands.CheckAndExecute(MarkTutorForOpenCommand{BoosterId::BOMB, true});
+    auto bubble = [] {
+        auto* shown = World::FindFirst<SimpleFlexibleTextTooltip>();
+        return shown ? shown->mainTxt->Text() : "";
+    };
+    for (const std::string& text : {TextId::popup_building_available_text_bomb.GetText(), std::string()}) {
+        auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+        popup.StartTask();
+        world.Run(1);
+        CHECK(bubble() == text);
+        FlexibleTooltipWrapper::CloseAll<SimpleFlexibleTextTooltip>();
+        world.Run(0.5f);
+        popup.boosterPanel->object->GetInChildren<BoosterSlot>()->btn->Press();
+        CHECK(bubble() == TextId::popup_building_available_text_continue_playing.GetText());
+        FlexibleTooltipWrapper::CloseAll<SimpleFlexibleTextTooltip>();
+        popup.HideAndClose();
+        world.Run(1);
+    }
+}

@@ -1,0 +1,130 @@
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/ComponentFields.h"
+#include "tests/ui/UiWorld.h"
+#include "ui/effects/AnimationTools.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/events/ClickPropagator.h"
+#include "ui/events/GameEvents.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/SafeArea.h"
+
+namespace {
+
+struct LessonStarted : GameEvent {
+    explicit LessonStarted(int number) : number(number) {}
+    int number;
+};
+
+std::string heard;                                      // by the panes
+struct Pane : ClickPropagator {
+    void OnSelfPointerClick(PointerEvent&) override { heard += Name() + " "; }
+};
+
+}
+
+TEST_CASE("Who asks for one type of event hears it while enabled") {
+    UiWorld world;
+    Lines told;
+    auto listener = [&](const char* name) -> SceneObject& {
+        SceneObject& object = SceneObject::New(name);
+        GameEventHandler::AddTo<LessonStarted>(object, [&told, name](const LessonStarted& event) { told.push_back(name + std::to_string(event.number)); });
+        return object;
+    };
+    GameEvents<LessonStarted>::Fire(LessonStarted(0));
+    SceneObject& first = listener("first");
+    SceneObject& second = listener("second");
+    GameEvents<LessonStarted>::Fire(LessonStarted(1));
+    first.SetActive(false);
+    GameEvents<LessonStarted>::Fire(LessonStarted(2));
+    first.SetActive(true);
+    GameEvents<LessonStarted>::Fire(LessonStarted(3));
+    second.Destroy();
+    world.Frame();
+    GameEvents<LessonStarted>::Fire(LessonStarted(4));
+    CHECK(told == Lines{"first1", "second1", "second2", "second3", "first3", "first4"});
+}
+
+TEST_CASE("A pane hears a tap and passes it to the first thing below") {
+    UiWorld world;
+    ComponentTypes::Add<Pane>();
+    SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
+    auto place = [&](const char* name) -> SceneObject& {
+        SceneObject& object = SceneObject::NewRect(name, canvas.transform);
+        object.transform->SetPosition({500, 500});
+        object.Add<Image>();
+        return object;
+    };
+    int pressed = 0;
+    place("button").Add<Btn>().onClick.Add([&] { ++pressed; });
+    place("below").Add<Pane>();
+    auto tap = [&] {
+        heard.clear();
+        Pointer::Down({500, 500});
+        Pointer::Up({500, 500});
+        world.Frame();
+    };
+    tap();
+    CHECK(heard == "below ");
+    CHECK(pressed == 1);
+    place("above").Add<Pane>();                         // the lower one finds the upper one in its way
+    tap();
+    CHECK(heard == "above below ");
+    CHECK(pressed == 1);
+}
+
+TEST_CASE("Code waits for the end of a clip") {
+    UiWorld world;
+    ContentFolder content("animations/chest.json", R"({"states": {"shut": {"to": {"open": "opening"}},
+        "opening": {"clip": {".": {"scale": [[0, 1], [0.3, 2]]}}, "finishTrigger": "opened"}}})");
+    content.Write("templates/Chest.json", R"({"size": [100, 100], "Animator": {"animation": "chest"}})");
+    auto& chest = Templates::Load("Chest").Copy().Need<Animator>();
+    world.Frame();
+    const Pending<> opened = AnimatorSidecar::Get(chest).GetTaskTrigger("opened").Task();
+    const Pending<> never = AnimatorSidecar::Get(chest).GetTaskTrigger("closed").Task();
+    chest.SetTrigger("open");
+    world.Run(0.2f);
+    CHECK_FALSE(opened.IsDone());
+    world.Run(0.2f);
+    CHECK(opened.IsDone());
+    AnimatorSidecar::Get(chest).ResetTaskTriggers();
+    CHECK(never.IsCancelled());
+}
+
+TEST_CASE("A copy of a text rises and fades") {
+    UiWorld world;
+    ContentFolder content("templates/Price.json", R"({"size": [200, 100], "FlyTextAnimator": {}, "children": [{"name": "text", "label": "0"}]})");
+    SceneObject& parent = SceneObject::NewRect("parent");
+    auto& price = Templates::Load("Price").Copy(parent.transform).Need<FlyTextAnimator>();
+    price.PlayFlyTextAnim({80, "-90", 1});
+    CHECK(price.IsPlayAnimNow);
+    CHECK(price.text->Text() == "0");
+    Label& flying = *parent.transform->Children().at(1)->object->Need<FlyTextAnimator>().text;
+    CHECK(flying.Text() == "-90");
+    world.Run(0.51f);
+    CHECK(flying.object->Need<CanvasGroup>().alpha > 0.95f);
+    CHECK(flying.transform->Position().y > price.transform->Position().y + 40);
+    world.Run(0.55f);
+    CHECK_FALSE(price.IsPlayAnimNow);
+    CHECK(parent.transform->Children().size() == 1);
+}
+
+TEST_CASE("Developers try other safe areas") {
+    UiWorld world;
+    const Vec2 screen = Screen::Size();
+    int changed = 0;
+    const ListenerId id = SafeAreaProxy::onChanged.Add([&] { ++changed; });
+    SafeAreaProxy::SetOverridePads(SafeAreaProxy::Pads{0.1f, 0.05f, 0.1f, 0.05f});
+    auto isNear = [&](Rect r) {
+        const Rect now = SafeAreaProxy::SafeArea();
+        return std::abs(now.x - r.x) + std::abs(now.y - r.y) + std::abs(now.width - r.width) + std::abs(now.height - r.height) < 0.5f;
+    };
+    CHECK(isNear({0.1f * screen.x, 0.05f * screen.y, 0.8f * screen.x, 0.9f * screen.y}));
+    SafeAreaProxy::SetMode(SafeAreaProxy::Mode::forceIos);
+    CHECK(isNear({0.05f * screen.x, 0.01f * screen.y, 0.9f * screen.x, 0.98f * screen.y}));
+    SafeAreaProxy::SetMode(SafeAreaProxy::Mode::automatic);
+    SafeAreaProxy::SetOverridePads({});
+    SafeAreaProxy::onChanged.Remove(id);
+    CHECK(isNear(Screen::SafeArea()));
+    CHECK(changed == 4);
+}

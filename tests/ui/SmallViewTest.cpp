@@ -1,0 +1,66 @@
+#include "engine/draw/Style.h"
+#include "tests/ui/UiWorld.h"
+#include "ui/widgets/SmallViews.h"
+
+TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
+    UiWorld world;
+    ContentFolder content("templates/Panels.json", R"({"size": [500, 500], "MoveOffScreenGroup": {}, "children": [
+        {"name": "elements", "size": [200, 100], "MoveOffScreenByPivot": {"offPivotByNegated": [0, 1]}},
+        {"name": "elements", "size": [200, 100], "MoveOffScreenByPivot": {"offPivotByNegated": [1, 0], "shown": false}}]})");
+    auto& group = Templates::Load("Panels").Copy().Need<MoveOffScreenGroup>();
+    auto pivot = [&](size_t i) { return static_cast<RectTransform&>(*group.elements[i]->transform).Pivot(); };
+    CHECK(pivot(0) == Vec2{0.5f, 0.5f});
+    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // it waits out there
+
+    std::string told;
+    group.Show(false, true, [&] { told += "hidden "; });
+    world.Run(0.1f);
+    group.Show(true, true, [&] { told += "shown "; });  // back, before it was away
+    CHECK(told.empty());
+    world.Run(0.3f);
+    CHECK(told == "hidden shown ");
+    CHECK(pivot(0) == Vec2{0.5f, 0.5f});
+    CHECK(pivot(1) == Vec2{0.5f, 0.5f});
+    group.Show(false, false, [&] { told += "at once"; });
+    CHECK(told == "hidden shown at once");
+
+    group.Show(true, false);
+    group.ShowAnimated(true);                           // the whole way, though it is there
+    world.Frame(0);
+    CHECK(pivot(0).y == doctest::Approx(-0.5f));
+    world.Run(0.3f);
+    CHECK(pivot(0).y == 0.5f);
+}
+
+TEST_CASE("A fitted picture grows until it covers its place") {
+    UiWorld world;
+    ContentFolder content("templates/Picture.json", R"({"size": [400, 100], "image": "button-leaf", "ImageStretcher": {}})");
+    SceneObject& picture = Templates::Load("Picture").Copy();
+    world.Frame();
+    const Vec2 look = picture.Need<Image>().sprite->size;
+    CHECK(picture.transform->LocalScale().x == doctest::Approx(std::max(4 * look.y / look.x, look.x / look.y / 4)));
+}
+
+TEST_CASE("Hard levels look hard") {
+    UiWorld world;
+    ContentFolder content("templates/Sign.json", R"({"size": [500, 500], "image": "panel", "children": [
+        {"name": "tag", "image": "coin"}, {"name": "veil", "color": "veil"}, {"name": "title", "label": "12", "font": "ribbon"}, {"name": "other", "label": "12", "font": "count"}]})");
+    struct {
+        LevelHardnessType hardness;
+        bool tag;
+        const char *panel, *title, *veil;
+    } cases[] = {{LevelHardnessType::NORMAL, false, "panel", "ribbon", "veil"},
+                 {LevelHardnessType::TUTOR, false, "panel", "ribbon", "veil"},
+                 {LevelHardnessType::HARD, true, "panel-hard", "hard ribbon", "hard veil"},
+                 {LevelHardnessType::VERY_HARD, true, "panel-very-hard", "very hard ribbon", "very hard veil"}};
+    for (auto& c : cases) {
+        CAPTURE(EnumName(c.hardness));
+        SceneObject& sign = Templates::Load("Sign").Copy();
+        ShowHardness(sign, c.hardness);
+        CHECK(sign.Find("tag")->IsActive() == c.tag);
+        CHECK(sign.Need<Image>().sprite->name == c.panel);
+        CHECK(sign.Find("veil")->Need<Image>().color == *Style::FindColor(c.veil));
+        CHECK(sign.Find("title")->Need<Label>().LookName() == c.title);
+        CHECK(sign.Find("other")->Need<Label>().LookName() == "count");
+    }
+}
