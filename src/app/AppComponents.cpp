@@ -4,7 +4,7 @@
 #include "app/StartScreens.h"
 #include "engine/scene/ComponentFields.h"
 #include "match3/screens/Match3Components.h"
-#include "town/TownMain.h"
+#include "town/TownScene.h"
 #include "tutorial/TutorialComponents.h"
 #include "ui/UiComponents.h"
 
@@ -12,6 +12,6 @@ void AddAppComponentTypes() {
     AddUiComponentTypes();
     AddMatch3ComponentTypes();
     AddTutorialComponentTypes();
-    ComponentTypes::Add<TownMain, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup,
+    ComponentTypes::Add<TownMain, RoomDecorScene, BuildingAvailablePopup, GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup,
         AppRateUsPopup, PlayerReturnPopup, MessagePopup, CommonMessagePopup, TextMessagePopup>();
 }

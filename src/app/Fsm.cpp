@@ -13,12 +13,14 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"PlayerLoadingState", {"AppInitState"}},
         {"AppInitState", {"StartScreenState", "InitialTownLoaderState"}},
         {"InitialTownLoaderState", {"StartScreenState"}},
-        {"StartScreenState", {"ToMatch3StartFirstLevelState", "TownState", "SceneLoaderState"}},
+        {"StartScreenState", {"ToMatch3StartFirstLevelState", "RoomDecorGameState", "TownState", "SceneLoaderState"}},
         {"ToMatch3StartFirstLevelState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
         {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState"}},
         {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState", "SceneLoaderState"}},
         {"ToTownLoaderState", {"TownState"}},
-        {"TownState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
+        {"TownState", {"ToMatch3LoaderState", "ToRoomDecorState", "ToTownLoaderState"}},
+        {"ToRoomDecorState", {"RoomDecorGameState", "ToTownLoaderState"}},
+        {"RoomDecorGameState", {"ToTownLoaderState"}},
         {"SceneLoaderState", {"LevelEditorState", "ToTownLoaderState"}},
         {"LevelEditorState", {"SceneLoaderState", "ToTownLoaderState", "ToMatch3LoaderState"}}};
     auto row = transitions.find(from);
@@ -40,6 +42,11 @@ void FSM::NextState(std::unique_ptr<BaseState> next) {
     logger.info("[GameState: Enter] " + to);
     listening = UIEventManager::Subscribe(state.get(), [entered = state.get()](const UIEvent& event) { entered->OnUiEvent(event); });
     state->OnEnter();
+}
+bool FSM::NextStateIf(const std::function<bool(const BaseState&)>& isExpected, const std::function<std::unique_ptr<BaseState>()>& makeNext) {
+    if (!state || !isExpected(*state)) return false;
+    NextState(makeNext());
+    return true;
 }
 void FSM::Update() {
     left.clear();

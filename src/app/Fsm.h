@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include "engine/Listeners.h"
 #include "engine/Task.h"
@@ -29,6 +30,8 @@ public:
     template<class T> T* Get() const { return dynamic_cast<T*>(state.get()); }
     BaseState& State() const { return *state; }
     void NextState(std::unique_ptr<BaseState> next);
+    // For screens that may only lead away from a state they know; false: the game is elsewhere by now.
+    bool NextStateIf(const std::function<bool(const BaseState&)>& isExpected, const std::function<std::unique_ptr<BaseState>()>& makeNext);
     template<class T, class... Args> void Go(Args&&... args) { NextState(std::make_unique<T>(std::forward<Args>(args)...)); }
     void Update();
     void FixedUpdate();

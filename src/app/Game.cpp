@@ -6,6 +6,7 @@
 #include "engine/Resources.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "foundation/BuildInfo.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/OneBooleanFile.h"
@@ -17,8 +18,8 @@
 
 static const Log logger = Log::create<Game>();
 
-Game::Game()
-    : save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
+Game::Game(StatsModule& stats)
+    : stats(stats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, commands, commandsOld, {
           .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
@@ -31,6 +32,8 @@ Game::Game()
 Game::~Game() { fsm.Stop(); }
 
 void Game::Start() {
+    const auto build = BuildInfo::Read();
+    logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(), build ? build->branchName + ":" + build->buildNum : "of a developer"));
     Singletons::Reset();
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
@@ -42,6 +45,7 @@ void Game::Start() {
     loop.game = this;
     Window::OnFocusChanged().Add(&loop, [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop, [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
 }

@@ -31,9 +31,10 @@ struct LevelEditor {
 //     while (Engine::Turn()) {}
 class Game : public Notices, public LevelSource, public GameFlow, public Language {
 public:
-    Game();
+    explicit Game(StatsModule& stats = Silent<StatsModule>());
     ~Game() override;
     void Start();
+    std::function<void()> ownStart;                     // what "play" leads to instead of level 1 or the town; set it before
 
     // ---- what is told from below
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
@@ -59,7 +60,7 @@ public:
     GameDataModel model;
     LiveEvents liveEvents;
     Catalogue catalogue;
-    StatsModule stats;
+    StatsModule& stats;
     CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};
     PlayerSave save;
     PlayerChanges changes{context, save};

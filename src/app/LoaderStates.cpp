@@ -50,8 +50,11 @@ Task<> ToMatch3LoaderState::Load() {
     game.fsm.Go<Match3State>(game, std::move(core));
 }
 
+ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way way)
+    : BaseState(game), config(std::move(newConfig)), town(TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()))), way(way) {
+    Start(Load());
+}
 Task<> ToTownLoaderState::Load() {
-    const TownSceneInfo& town = TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()));
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
     else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
     co_await LoadScene(town.path);
@@ -59,4 +62,22 @@ Task<> ToTownLoaderState::Load() {
     if (way == Way::curtain) co_await OpenCurtain();
     else AppLoadingScreen::Close();
     game.fsm.Go<TownState>(game);
+}
+
+ToRoomDecorState::ToRoomDecorState(Game& game, std::string newAddress) : BaseState(game), sceneAddress(std::move(newAddress)) {
+    if (sceneAddress.empty()) throw ArgumentError("sceneAddress is null");
+    Start(Load());
+}
+Task<> ToRoomDecorState::Load() {
+    co_await CloseCurtain(game, std::nullopt);
+    co_await LoadScene(sceneAddress);
+    auto* room = World::FindFirst<RoomDecorScene>(true);
+    if (!room) {
+        logger.error("HouseDecorScene not found: " + sceneAddress);
+        game.GoToTown(nullptr);
+        co_return;
+    }
+    room->Init(game.app);
+    co_await OpenCurtain();
+    game.fsm.Go<RoomDecorGameState>(game);
 }

@@ -25,7 +25,7 @@ void Match3State::OnExit() { game.screens.Retire(); }
 
 void Match3State::OnUiEvent(const UIEvent& event) {
     if (event.Is<ExitFromMatch3ConfirmedEvent>()) {
-        core->GameFinishedPlayerExited();
+        if (!core->GameFinishedPlayerExited()) return;
         StoreEnd();
         LeaveLevel();
     } else if (event.Is<PredefeatCanceledEvent>() || event.Is<QuitLevelEvent>()) {
@@ -90,4 +90,11 @@ void TownState::OnEnter() {
         TownSceneHacks::FindTownMain().InitAndShow(game.app);
         fadeOut();
     });
+}
+
+// ---- a room
+
+void RoomDecorGameState::OnEnter() {
+    if (auto* black = UiManager::GetUI<BlackScreen>()) black->CloseUI();
+    game.CloseStartScreens();
 }

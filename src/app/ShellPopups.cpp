@@ -78,8 +78,9 @@ void AppUpdateRewardPopup::DrawReward(const std::vector<Reward>& rewards) {
     rewardText->object->SetActive(!rewards.empty());
     if (rewards.empty()) return;
     if (rewards.size() > 1) logger.error("Update_reward popup cannot display more than one reward");
-    rewardIcon->sprite = Sprite::Find(ItemMetas::Get(rewards[0].GetItemId()).iconPath);
-    rewardText->SetText(rewards[0].GetShortNlsString());
+    rewardIcon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(rewards[0].GetItemId()).iconPath);
+    if (rewards[0].type == RewardType::UnlimitedItems) logger.error("Update_reward cannot show reward: " + rewards[0].ToString());
+    else rewardText->SetText(rewards[0].GetShortNlsString());
 }
 
 // ---- stars

@@ -62,13 +62,20 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     canvasGroup->alpha = 0;                             // before the same picture
     Tweens::Fade(canvasGroup.get(), 1, 0.2f);
     playBtn->object->SetActive(app->platform.isWithPlayButton);
-    if (!app->platform.isWithPlayButton) return ways.onPlayClicked();
-    playBtn->onClick.Add(this, [this] {
-        playBtn->onClick.Clear();                       // a second tap starts nothing more
+    if (app->platform.isWithPlayButton) {
+        playBtn->onClick.Add(this, [this] {
+            playBtn->onClick.Clear();                   // a second tap starts nothing more
+            ways.onPlayClicked();
+        });
+        PopIn(playBtn->transform).AppendCallback(ways.onPlayButtonShown);
+    } else {
         ways.onPlayClicked();
+    }
+    if (!app->platform.isFacebookAllowed) return;
+    app->facebook.Init([app = app, self = Ref(this)] {
+        if (app->facebook.IsLoggedIn()) app->facebook.OnLoggedIn();
+        else if (self) self->OfferFacebook();
     });
-    PopIn(playBtn->transform).AppendCallback(ways.onPlayButtonShown);
-    if (app->platform.isFacebookAllowed) app->facebook.Init([self = Ref(this)] { if (self) self->OnFacebookInitComplete(); });
 }
 Sequence AppStartScreen::PopIn(Transform* part, float delay) {
     part->SetLocalScale(0);
@@ -77,9 +84,9 @@ Sequence AppStartScreen::PopIn(Transform* part, float delay) {
     return show;
 }
 
-void AppStartScreen::OnFacebookInitComplete() {
-    if (app->facebook.IsLoggedIn()) return app->facebook.OnLoggedIn();
-    if (!app->platform.showFacebookConnect || State() != UITaskState::running) return;
+void AppStartScreen::OfferFacebook() {
+    const bool waitsForPlay(playBtn->onClick);
+    if (!app->platform.showFacebookConnect || !waitsForPlay) return;
     facebookBtn->onClick.Add(this, [this] {
         app->facebook.Connect([self = Ref(this)] {
             if (!self || !self->app->facebook.IsLoggedIn()) return;         // the button stays for another try

@@ -49,8 +49,7 @@ public:
     void InitAndShow(App& newApp, Ways newWays);
 
 private:
-    void OnPlayButton();
-    void OnFacebookInitComplete();
+    void OfferFacebook();
     Sequence PopIn(Transform* part, float delay = 0);
     App* app = nullptr;
     Ways ways;

@@ -67,7 +67,7 @@ void AppInitState::OnEnter() {
     NLS::SetLang(player.lang);
     Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
     Sounds::EnableSounds(!player.settings.soundsMuted);
-    Sounds::EnableMusic(!player.settings.musicMuted);
+    Sounds::EnableMusic(!player.settings.musicMuted && !game.platform.isZqEditorOnly);
     game.changes.InOneSave([&] {
         game.commandsOld.TryExecute(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()});
         if (player.curClientVer < GameSettings::Get().version) game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
@@ -76,7 +76,7 @@ void AppInitState::OnEnter() {
         game.sync.ProcessResponsePayload(payload);
         game.commands.ExecuteOrFail(CleanEventsCommand());
     });
-    if (player.CampaignProgress() < 1) game.fsm.Go<StartScreenState>(game);
+    if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
 }
 
@@ -93,7 +93,8 @@ Task<> StartScreenState::Open() {
     ReportInstallReferrer();
     auto wait = [](this auto, Pending<> answer) -> Task<> { co_await answer; };
     if (co_await WithTimeout(wait(hasId.Get()), backupTime)) co_await Seconds(delayTime);
-    if (game.playerProxy.Get().tracking.isAcceptedGDPR || game.platform.isIg) ShowStartScreen();
+    if (game.platform.isZqEditorOnly) OpenLevelEditor();
+    else if (game.playerProxy.Get().tracking.isAcceptedGDPR || game.platform.isIg) ShowStartScreen();
     else Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [this] { ShowStartScreen(); });
 }
 
@@ -123,8 +124,11 @@ void StartScreenState::ShowStartScreen() {
         .onLevelEditorClicked = {},
         .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
     if (Content::HasScene(LevelEditorState::scene))     // not every build has it
-        ways.onLevelEditorClicked = [this] { game.fsm.Go<SceneLoaderState>(game, LevelEditorState::scene, std::make_unique<LevelEditorState>(game)); };
+        ways.onLevelEditorClicked = [this] { OpenLevelEditor(); };
     game.startScreen->InitAndShow(game.app, std::move(ways));
+}
+void StartScreenState::OpenLevelEditor() {
+    game.fsm.Go<SceneLoaderState>(game, LevelEditorState::scene, std::make_unique<LevelEditorState>(game));
 }
 void StartScreenState::LoadEvents() {
     if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.liveEvents.StartMetaLoader();
@@ -132,6 +136,7 @@ void StartScreenState::LoadEvents() {
 
 void StartScreenState::OnPlayClicked() {
     LoadEvents();
+    if (game.ownStart) return game.ownStart();
     if (game.playerProxy.Get().CampaignProgress() < 1) return game.fsm.Go<ToMatch3StartFirstLevelState>(game);
     UiManager::GetOrCreateUi<BlackScreen>(game.app).Show();
     game.fsm.Go<TownState>(game);
@@ -149,6 +154,7 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
+    game.CloseStartScreens();
     game.ShowLoadingScreen();
     co_await Addrs::LoadUntilThere([scene = scene] { return Content::LoadScene(scene); }, [](auto&) {});
     game.fsm.NextState(std::move(next));
@@ -157,6 +163,6 @@ void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }
 
 void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1)) return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
-    logger.error("There is no level 1");
+    logger.warn("There is no level 1");
     game.GoToTown(nullptr);                             // whose scene a new player hasn't loaded yet
 }

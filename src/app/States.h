@@ -1,7 +1,7 @@
 #pragma once
 #include "app/Fsm.h"
 #include "match3/board/GameCore.h"
-#include "town/TownMain.h"
+#include "town/TownScene.h"
 
 // The states of the game, in the order in which a player meets them.
 
@@ -47,6 +47,7 @@ private:
     Task<> Open();
     void ReportInstallReferrer();
     void ShowStartScreen();
+    void OpenLevelEditor();
     void LoadEvents();
     void OnPlayClicked();
     Task<> SkipTutorial();
@@ -74,13 +75,12 @@ public:
     void OnEnter() override;
 };
 
-// ---- behind the curtain
+// ---- behind the curtain, which begins to close as soon as one of these is made
 
 class ToMatch3LoaderState : public BaseState {
 public:
-    ToMatch3LoaderState(Game& game, StartLevel start) : BaseState(game), start(std::move(start)) {}
+    ToMatch3LoaderState(Game& game, StartLevel start) : BaseState(game), start(std::move(start)) { Start(Load()); }
     std::string Describe() const override { return "ToMatch3LoaderState"; }
-    void OnEnter() override { Start(Load()); }
 
 private:
     Task<> Load();
@@ -91,14 +91,24 @@ private:
 class ToTownLoaderState : public BaseState {
 public:
     enum class Way { curtain, train };
-    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain) : BaseState(game), config(std::move(config)), way(way) {}
+    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain);          // throws for an unknown town
     std::string Describe() const override { return "ToTownLoaderState"; }
-    void OnEnter() override { Start(Load()); }
 
 private:
     Task<> Load();
     const TownOpenConfig config;
+    const TownSceneInfo& town;
     const Way way;
+};
+
+class ToRoomDecorState : public BaseState {
+public:
+    ToRoomDecorState(Game& game, std::string sceneAddress);
+    std::string Describe() const override { return "ToRoomDecorState"; }
+
+private:
+    Task<> Load();
+    const std::string sceneAddress;
 };
 
 // ---- something is played
@@ -138,5 +148,13 @@ class TownState : public BaseState {
 public:
     using BaseState::BaseState;
     std::string Describe() const override { return "TownState"; }
+    void OnEnter() override;
+};
+
+// A room is being decorated. Its own screen leads on.
+class RoomDecorGameState : public BaseState {
+public:
+    using BaseState::BaseState;
+    std::string Describe() const override { return "RoomDecorGameState"; }
     void OnEnter() override;
 };

@@ -71,8 +71,10 @@ bool TutorialMatch3::IsOffered() const {
     if (move.action == "hand") return tricks.IsInTrickMode() && tricks.CanUseTrickHandOnPos(from) && tricks.CanUseTrickHandBetween(from, to);
     const Cell *a = core->Grid.GetCellSafe(from), *b = core->Grid.GetCellSafe(to);
     if (!a || !b || !a->Chip || !b->Chip) return false;
-    const auto all = core->HintManager.GetAllPossibleMoves(false);
-    return a->Chip->TopIsBonus() || b->Chip->TopIsBonus() || std::ranges::find(all, Move{from, to}) != all.end();
+    if (a->Chip->TopIsBonus() || b->Chip->TopIsBonus()) return true;
+    ColorMap swapped(core->Grid);
+    swapped.Swap(swapped.Index(from), swapped.Index(to));
+    return a->Chip->CanSwapNow() && b->Chip->CanSwapNow() && !core->WallManager.HasWallBetweenCells(from, to) && swapped.HasRunOrSquare();
 }
 
 void TutorialMatch3::EnterStep() {

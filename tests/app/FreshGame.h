@@ -1,5 +1,6 @@
 #pragma once
 #include "app/Game.h"
+#include "app/StartScreens.h"
 #include "engine/Content.h"
 #include "engine/Device.h"
 #include "engine/GlobalRandom.h"
@@ -7,16 +8,23 @@
 
 // A game with a data folder of its own, from the first start on.
 struct FreshGame : GameWorld {
-    FreshGame() {
+    explicit FreshGame(StatsModule& stats = Silent<StatsModule>()) {
         Device::SetUtcTicks(638'000'000'000'000'000);
         SeedGlobalRandom(1);
-        game = std::make_unique<Game>();
+        game = std::make_unique<Game>(stats);
         game->Start();
     }
     ~FreshGame() {
         Content::Forget();
         World::Clear();
         game.reset();
+    }
+    // From the first frame to the start screen.
+    AppStartScreen& ToStartScreen() {
+        Run(1);
+        World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
+        Run(0.6f);
+        return *World::FindFirst<AppStartScreen>();
     }
     // The player as a new start would find him.
     PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }

@@ -4,6 +4,7 @@
 #include "engine/Preferences.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
+#include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
 #include "ui/screens/CurtainUI.h"
@@ -40,6 +41,12 @@ TEST_CASE("Without a server the first button can be pressed within a second, and
     CHECK(World::FindFirst<AppStartScreen>());
 }
 
+TEST_CASE("The log begins with the version and the build") {
+    ContentFolder content("BuildInfo.txt", R"({"branchName":"main","buildNum":"12"})");
+    FreshGame fresh;
+    CHECK(fresh.lines.at(0).ends_with("build main:12"));
+}
+
 TEST_CASE("A save that can't be read is set aside, and the player is told while the game begins anew") {
     GameWorld world;
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
@@ -58,6 +65,138 @@ TEST_CASE("A save that can't be read is set aside, and the player is told while 
         World::Clear();
     }
     CHECK(Files::Read(Files::DataFolder() + "/PlayerProgress.unreadable") == "rubbish");
+}
+
+TEST_CASE("A save that can't even be set aside is not overwritten: the player can only try again") {
+    GameWorld world;
+    const std::string save = Files::DataFolder() + "/PlayerProgress", aside = save + ".unreadable";
+    FileUtils::WriteAllText(save, "rubbish");
+    std::filesystem::create_symlink(aside, aside);      // a place that nothing can be moved to
+    Game game;
+    game.Start();
+    for (int tries = 0; tries < 2; ++tries) {
+        world.Run(1);
+        CHECK(world.TakeErrors().size() == 1);
+        auto* question = World::FindFirst<MessagePopup>();
+        REQUIRE(question);
+        CHECK(Files::Read(save) == "rubbish");
+        if (tries == 1) std::filesystem::remove(aside);
+        question->button->Press();
+    }
+    world.Run(1);
+    CHECK(world.TakeErrors().size() == 2);              // set aside, and told
+    CHECK(Files::Read(aside) == "rubbish");
+    CHECK(World::FindFirst<AppStartGDPRScreen>());
+    Content::Forget();
+    World::Clear();
+}
+
+TEST_CASE("The first screen waits for the advertising id, but three seconds at most, and comes once") {
+    struct SlowStats : StatsModule {
+        bool RequestAdvertisingId(AdvertisingAnswer newAnswer) override {
+            answer = std::move(newAnswer);
+            return true;
+        }
+        AdvertisingAnswer answer;
+    };
+    for (auto [answersAfter, comesAfter] : {std::pair(0.5, 0.6), {4.0, 3.0}}) {
+        CAPTURE(answersAfter);
+        SlowStats stats;
+        FreshGame fresh(stats);
+        while (!stats.answer) fresh.Frame();
+        const double asked = Clock::Time();
+        std::optional<double> came;
+        while (Clock::Time() < asked + 5) {
+            if (stats.answer && Clock::Time() >= asked + answersAfter) std::exchange(stats.answer, {})("some-id", true, "");
+            fresh.Frame();
+            if (!came && World::FindFirst<AppStartGDPRScreen>()) came = Clock::Time() - asked;
+        }
+        REQUIRE(came);
+        CHECK(std::abs(*came - comesAfter) < 0.1);
+        CHECK(World::FindAll<AppStartGDPRScreen>().size() == 1);
+    }
+}
+
+TEST_CASE("Russian social networks are greeted in Russian, and go on without a play button") {
+    GameWorld world;
+    NLS::SetLang(Lang::en);
+    Game game;
+    game.platform.isRuSocial = true;
+    game.platform.isWithPlayButton = false;
+    game.Start();
+    CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загружаем…");
+    world.Run(1);
+    World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
+    world.Run(2);
+    CHECK(UiManager::GetUI<CurtainUI>());
+    Content::Forget();
+    World::Clear();
+}
+
+TEST_CASE("Connecting is offered on the start screen until somebody plays") {
+    struct : FacebookModule {
+        void Init(std::function<void()> newOnComplete) override { onComplete = std::move(newOnComplete); }
+        std::function<void()> onComplete;
+    } facebook;
+    for (bool playsFirst : {false, true}) {
+        CAPTURE(playsFirst);
+        FreshGame fresh;
+        fresh.Run(0.1f);
+        App& of = fresh.game->app;
+        App app{.playerProxy = of.playerProxy, .platform = of.platform, .flyHub = of.flyHub, .liveEvents = of.liveEvents, .facebook = facebook};
+        auto& start = Templates::Create<AppStartScreen>();
+        int played = 0;
+        start.InitAndShow(app, {.onPlayClicked = [&] { ++played; }, .onPlayButtonShown = [] {}, .onLevelEditorClicked = {}, .onSkipTutorialClicked = {}});
+        fresh.Run(0.5f);
+        for (int taps = 0; playsFirst && taps < 2; ++taps) start.playBtn->Press();
+        CHECK(played == playsFirst);
+        facebook.onComplete();
+        CHECK(start.facebookBtn->object->IsActive() == !playsFirst);
+        start.CloseRaw();
+    }
+}
+
+TEST_CASE("A room that was opened directly begins after the start screen; its own screen leads to the town, once") {
+    ContentFolder content("scenes/Room.json", R"({"children": [{"RoomDecorScene": {}}]})");
+    FreshGame fresh;
+    Game& game = *fresh.game;
+    game.ownStart = [&game] { game.fsm.Go<RoomDecorGameState>(game); };
+    fresh.ToStartScreen().playBtn->Press();
+    fresh.Run(0.1f);
+    REQUIRE(game.fsm.Get<RoomDecorGameState>());
+    CHECK_FALSE(World::FindFirst<AppStartScreen>());
+
+    auto toTown = [&game] {
+        return game.fsm.NextStateIf([](const BaseState& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
+                                    [&game] { return std::make_unique<ToTownLoaderState>(game, TownOpenConfig()); });
+    };
+    CHECK(toTown());
+    CHECK_FALSE(toTown());
+    fresh.Run(3);
+    REQUIRE(game.fsm.Get<TownState>());
+
+    game.fsm.Go<ToRoomDecorState>(game, "Room");
+    fresh.Run(3);
+    CHECK(game.fsm.Get<RoomDecorGameState>());
+    CHECK_THROWS(game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.townId = 7}));
+    CHECK(game.fsm.Get<RoomDecorGameState>());
+    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+}
+
+TEST_CASE("The level editor opens from a developer's start screen, and at once in a build that is nothing else") {
+    ContentFolder content("scenes/LevelEditorScene.json", "{}");
+    for (bool isOnlyEditor : {false, true}) {
+        CAPTURE(isOnlyEditor);
+        FreshGame fresh;
+        fresh.game->platform.isDev = true;
+        fresh.game->platform.isZqEditorOnly = isOnlyEditor;
+        if (isOnlyEditor) fresh.Run(1);
+        else fresh.ToStartScreen().levelEditorBtn->Press();
+        fresh.Run(0.5f);
+        CHECK(fresh.game->fsm.Get<LevelEditorState>());
+        CHECK_FALSE(World::FindFirst<AppStartScreen>());
+        CHECK_FALSE(World::FindFirst<AppLoadingScreen>());
+    }
 }
 
 TEST_CASE("Developers can skip the lessons") {

@@ -1,3 +1,4 @@
+#include <set>
 #include "commands/families/Bonuses.h"
 #include "engine/Files.h"
 #include "tests/ContentFolder.h"
@@ -6,8 +7,13 @@
 
 TEST_CASE("A stranger with nothing but a finger wins seven levels, loses and quits") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
+    std::set<std::pair<int, std::string>> taught;
+    Tour tour(*fresh.game, [&](const std::string&) {
+        auto* lesson = World::FindFirst<TutorialMatch3>();
+        if (lesson && lesson->CurrentStep()) taught.emplace(GameCore::Instance().LevelStructure.LevelId, lesson->CurrentStep()->move);
+    });
     tour.PlayAll();
+    CHECK(taught.size() == 14);                         // all steps of the five lessons: none was skipped
     CHECK(tour.Summary(static_cast<int>(fresh.errors.size())) == "tour: 7 levels won, 1 lost, 1 quit, 0 errors logged");
 }
 
@@ -77,6 +83,44 @@ TEST_CASE("A level whose screens are broken leads back to the map, with one line
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
 }
 
+TEST_CASE("A level whose last screens are broken still ends on the map, with one line in the log and nothing lost") {
+    struct {
+        std::string screen;
+        bool wins;
+    } const cases[] = {{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI", true}, {"WinScreen", true}, {"NewBoosterPopup", true}, {"PreDefeatPopup", false}, {"RetryMatch3Popup", false}};
+    for (auto& [screen, wins] : cases) {
+        CAPTURE(screen);
+        FreshGame fresh;
+        Tour tour(*fresh.game);
+        tour.Play(2);
+        tour.OpenNextLevel();
+        tour.WaitForLevel();
+        ContentFolder content("templates/" + screen + ".json", "{");
+        GameCore& core = GameCore::Instance();
+        tour.Wait("the map", [&] {
+            if (fresh.game->fsm.Get<TownState>()) return true;
+            if (!GameCore::IsMatch3()) return false;
+            if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
+                if (lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+            } else if (auto* win = World::FindFirst<WinScreen>()) {
+                if (win->tapToContinueTxt->object->IsActive()) tour.TapAt({960, 200});
+            } else if (auto* offer = World::FindFirst<PreDefeatPopup>()) {
+                tour.Tap(*offer->closeBtn);
+            } else if (auto* retry = World::FindFirst<RetryMatch3Popup>()) {
+                tour.Tap(*retry->closeBtn);
+            } else if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
+                if (!wins) core.TurnsManager.turns = 1;
+                if (auto move = Tour::ChooseMove(core, !wins)) tour.Play(*move);
+            }
+            return false;
+        }, 600);
+        CHECK(fresh.TakeErrors().size() == 1);
+        const Player& player = fresh.game->playerProxy.Get();
+        CHECK(player.CampaignProgress() == (wins ? 3 : 2));
+        CHECK(player.items.GetAmount(ItemId::bomb) == (wins ? 3 : 0));
+    }
+}
+
 TEST_CASE("A trick is aimed, explained, used and paid for") {
     FreshGame fresh;
     Tour tour(*fresh.game);
@@ -116,7 +160,7 @@ TEST_CASE("A level file that can't be read counts as missing") {
     Tour tour(*fresh.game);
     tour.Start();
     tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-    CHECK(fresh.TakeErrors().size() == 2);              // what is wrong with the file; there is no level 1
+    CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
     const int offered = fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId);
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive() == (fresh.game->GetLevelStructure(offered) != nullptr));

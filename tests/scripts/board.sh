@@ -42,7 +42,7 @@ printf 'swap 1,0 1,1\njump 1,1\n' > bad.moves
 fails 'bad.moves:2: "jump" is unknown; entries are swap double tap hammer pick hand booster' play 1.level bad.moves
 fails 'none.level: can'"'"'t be read' show none.level
 sed 's/R G R/R G X/' 1.level > bad.level
-fails 'bad.level:5:5: "X" is no piece' show bad.level
+fails 'bad.level:5:5: "X" is no piece; docs/levels.md lists them' show bad.level
 printf '{"FieldValues":[[1,1],[1]],"TypePattern":[],"ModifierPattern":[]}' > bad.json
 fails 'bad.json: FieldValues[1]: 1 rows, the board has 2' show bad.json
 head -c 40 bad.json > half.json

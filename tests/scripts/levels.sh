@@ -50,6 +50,10 @@ cp "$campaign/6.level" tuned
 cp before "$campaign/6.level"
 taskset -c 0 "$levels" tune 6 --games 60 | cmp - said
 cmp tuned "$campaign/6.level"
+sed -i 's/^goal .*B 40/goal  COLOR   B  900 \/\/ far too many/' "$campaign/6.level"
+if "$levels" tune 6 --games 20 >said; then fail "900 berries were fine: $(cat said)"; fi
+grep -q '^goal  COLOR   B  [1-8][0-9]* // far too many$' "$campaign/6.level" || fail "The amount has not changed"
+cp before "$campaign/6.level"
 
 # Drafts are the same every time, obey the rules and leave judged levels alone.
 cp -r "$OLDPWD/content/levels/motifs" content/levels
@@ -92,6 +96,8 @@ while IFS='|' read -r number edit wanted; do
   got:    $got"
 done <<'ROWS'
 48|s/^cover .*//|: the fox needs 8 paws; draw them or add cover FOXMOVE 2..4
+48|s/^cover .*/cover FOXMOVE 0.5/|: cover FOXMOVE needs numbers; by weight it never falls in. Write cover FOXMOVE 2..4
+48|s/^\.v\.~~~\.^\.$/.v.~~~.../|:21:15: the road must reach into the fox's target; give this cell a direction that leads off the road
 10|/^[x.#]*$/s/x/./g|: ladybugs need an exit; add the map exits
 16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: turf on jam; take one of them away
 500|13s/^./x/; 17s/x/./|:7:1: this ladybug finds no exit; draw one further down
@@ -99,7 +105,12 @@ done <<'ROWS'
 500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nturf\n......\n......\n..#...\n....1.\n..#...\n\nexits/|: ivy would come onto turf; take one of them away
 500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nteleports\n......\n.....A\n..#...\na.....\n..#...\n\nexits/|: ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away
 500|s/^moves.*/&\nspawn BOMB 1..2/|: spawn BOMB is never counted and would never stop coming; give it a weight
+500|s/^moves.*/&\ncover ICE 1..2/|: cover ICE needs levels from 1 to 5; add levels 1:1
+500|6s/^?/COGWHEEL4/|:6:1: COGWHEEL needs a level from 1 to 3, like COGWHEEL1
+500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
+500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: turf where no cell is; take it away
+500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: this ladybug finds no exit; draw one further down
 500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
-3|s/swap 1,7 2,7/swap 0,0 1,0/|: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
+3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS

@@ -1,6 +1,7 @@
 # The texts are whole in all languages, and each fits into its place. A table with faults is told from a good one.
 set -e
 "$BIN/check-texts"
+keys=$("$BIN/check-texts" | sed 's/ .*//')
 
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
@@ -13,6 +14,6 @@ new.btn,Go,Поехали немедленно и без остановок,Los,
 TEXTS
 if "$BIN/check-texts" "$folder" > "$folder/out"; then echo "faults went unseen"; exit 1; fi
 for line in 'coin.title: the key stands here twice' 'new.text$1 \[de\]: left in English' 'new.text$1 \[lv\]: empty' \
-            'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' '966 keys, 7 languages'; do
+            'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' "$((keys + 1)) keys, 7 languages"; do
   grep -q "$line" "$folder/out" || { cat "$folder/out"; echo "missing: $line"; exit 1; }
 done

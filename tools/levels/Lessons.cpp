@@ -44,9 +44,13 @@ std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) 
         faults.push_back(fmt::format("{}: {} steps and {} texts, but content/texts has {} for this lesson", file, level.lesson.size(), level.lessonTexts.size(), keys));
 
     std::vector<HeadlessGame::Entry> steps;
-    for (auto& step : level.lesson)
-        if (step.move.starts_with("read") || step.move.starts_with("button")) steps.push_back({.text = step.move, .action = "read"});
-        else steps.push_back(HeadlessGame::ParseMoves(step.move, file).at(0));
+    for (auto& step : level.lesson) {
+        for (auto [x, y] : step.lit)
+            if (x >= level.record.GetWidth() || y >= level.record.GetHeight() || !level.record.GetFieldValue(x, y))
+                faults.push_back(fmt::format("{}:{}: no cell is at {},{}; light another", file, step.line, x, y));
+        if (step.move == "read" || step.move.starts_with("button ")) steps.push_back({.text = step.move, .action = "read"});
+        else steps.push_back(HeadlessGame::ParseMoves(std::string(static_cast<size_t>(step.line - 1), '\n') + step.move, file).at(0));
+    }
 
     auto record = std::make_shared<const LevelStructure>(level.record);
     const int games = record->Seed ? 1 : 200;
@@ -58,7 +62,7 @@ std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) 
         }
         for (size_t i = 0; i < steps.size(); ++i)
             if (worked[i] < (i == 0 || games == 1 ? games : 196)) {
-                faults.push_back(fmt::format("{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, i + 1, steps[i].text, worked[i], games, boosters.size()));
+                faults.push_back(fmt::format("{}:{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, level.lesson[i].line, i + 1, steps[i].text, worked[i], games, boosters.size()));
                 return faults;
             }
     }

@@ -1,6 +1,7 @@
 #include "tools/levels/Rules.h"
 #include <fmt/format.h>
 #include <set>
+#include <sstream>
 #include "foundation/TextParser.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
@@ -47,12 +48,23 @@ std::optional<Content> ContentOfLayer(ModifierType type) {
     }
 }
 
+// The highest level that has a picture; 0: this kind has no levels.
+int HighestOf(std::string_view kind) {
+    static constexpr std::pair<std::string_view, int> highest[] = {
+        {"COGWHEEL", 3}, {"BLACK", 3}, {"STONE", 5}, {"GRANITE", 2}, {"GROUND", 5}, {"GROUND_WITH_GOLD", 5}, {"GROUND_WITH_CHIP", 4}, {"FLOWER", 5},
+        {"EXTRA_MOVES", 5}, {"BOX_EMPTY", 4}, {"BOX", 4}, {"ICE", 5}, {"BLOCK", 2}, {"GLASS", 5}, {"LOCK", 4}};
+    auto row = std::ranges::find(highest, kind, &std::pair<std::string_view, int>::first);
+    return row == std::end(highest) ? 0 : row->second;
+}
+
 class Rules {
 public:
     Rules(int number, const CampaignLevel& level) : number(number), record(level.record), hasLesson(!level.lesson.empty()) {}
 
     std::vector<std::string> All() {
         ForEachCell([&](Point p) { Together(p, Drawn(p)); });
+        Holes();
+        ForEachCell([&](Point p) { Levels(p); });
         Goals();
         Balances();
         Neighbours();
@@ -119,6 +131,23 @@ private:
         return true;
     }
 
+    void Levels(Point p) {
+        auto check = [&](const std::string& kind, int level) {
+            if (const int highest = HighestOf(kind); highest && (level < 1 || level > highest))
+                Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
+        };
+        if (auto* piece = record.GetChipType(p.X, p.Y)) check(piece->Type, piece->Level);
+        for (auto& layer : record.GetModifiers(p.X, p.Y)) check(EnumName(layer.Type), layer.Level);
+    }
+
+    // Nobody could clear what lies there.
+    void Holes() {
+        for (int y = 0; y < record.GetHeight(); ++y)
+            for (int x = 0; x < record.GetWidth(); ++x)
+                if (auto there = Ground({x, y}); !record.GetFieldValue(x, y) && !there.empty())
+                    Fail({x, y}, fmt::format("{} where no cell is; take it away", NameOf(there.front())));
+    }
+
     // What falls in may not meet the ground either, and the opening board must offer something to do.
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
@@ -173,8 +202,9 @@ private:
     void Goals() {
         if (record.LevelTasksData.empty()) Fail("there is no goal; add one, like goal ICE");
         for (auto& goal : LevelTasksProgress::GoalsOf(record)) {
-            const std::string name = EnumName(goal.Type);
-            if (goal.InitialAmount < 1) Fail(fmt::format("the goal {} finds nothing of its kind on the board", name));
+            std::string name = EnumName(goal.Type);
+            if (name.starts_with("REMOVE_")) name = name.substr(7);
+            if (goal.InitialAmount < 1) Fail(fmt::format("the goal {} counts what is drawn, and nothing is; draw some", name));
             if (goal.Type == LevelTaskType::REMOVE_COLOR) Color(goal);
             if (goal.Type == LevelTaskType::REMOVE_HOURGLASS) Ladybugs(goal);
             if (goal.Type == LevelTaskType::BIRD) Birds(goal);
@@ -198,7 +228,8 @@ private:
         if (locks > keys && !Covers(ModifierType::LOCKKEY)) Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
         if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
             float weight = 0;
-            for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>())) weight += balance.Val1;
+            for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>()))
+                if (balance.BalanceType == BalanceType::Weights) weight += balance.Val1;
             if (weight <= 0) Fail("the sacks are empty; add a line like sack BOMB 1");
         }
     }
@@ -209,6 +240,8 @@ private:
     void Ladybugs(const LevelGoal& goal) {
         if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS")) Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
         if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0) return Fail("ladybugs need an exit; add the map exits");
+        if (Spawns("HOURGLASS") && record.CountCells([&](int x, int y) { return In(record.BornPoints, {x, y}) && FindsExit({x, y}); }) == 0)
+            Fail("no ladybug that falls in finds an exit; draw one below a spawn cell");
         ForEachCell([&](Point p) {
             auto* piece = record.GetChipType(p.X, p.Y);
             if (piece && piece->Type == "HOURGLASS" && !FindsExit(p)) Fail(p, "this ladybug finds no exit; draw one further down");
@@ -223,10 +256,23 @@ private:
             open.pop_back();
             if (p.X < 0 || p.X >= record.GetWidth() || !record.GetFieldValue(p.X, p.Y) || !seen.insert({p.X, p.Y}).second) continue;
             if (In(record.HourGlassExits, p)) return true;
-            if (auto below = Below(p)) open.push_back(*below);
-            open.insert(open.end(), {p + Point(-1, 0), p + Point(1, 0)});
+            auto isOpen = [&](Point step) {
+                auto wall = WallBetween(p, p + step);
+                return !wall || wall->Level < unbreakable;
+            };
+            if (auto below = Below(p); below && isOpen({0, 1})) open.push_back(*below);
+            for (Point side : {Point(-1, 0), Point(1, 0)})
+                if (isOpen(side)) open.push_back(p + side);
+            for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>()))
+                if (teleport.In == p) open.push_back(teleport.Out);
         }
         return false;
+    }
+    // Of two neighbours.
+    std::optional<WallInfo> WallBetween(Point a, Point b) const {
+        auto wall = record.GetWallInfo(std::min(a.X, b.X), std::min(a.Y, b.Y));
+        const bool isAcross = wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (a.Y == b.Y));
+        return isAcross ? wall : std::nullopt;
     }
     std::optional<Point> Below(Point p) const {
         while (++p.Y < record.GetHeight())
@@ -252,14 +298,14 @@ private:
         static constexpr Point steps[] = {{0, 0}, {0, -1}, {1, 0}, {0, 1}, {-1, 0}};
         int length = 0;
         for (; length < 200; ++length) {
-            if (auto* piece = record.GetChipType(at.X, at.Y); piece && piece->Type == "FOXTARGET") break;
+            if (auto* piece = record.GetChipType(at.X, at.Y); piece && piece->Type == "FOXTARGET") {
+                if (record.GetTunerFoxRoad(at.X, at.Y) == FoxDirectionType::NONE) Fail(at, "the road must reach into the fox's target; give this cell a direction that leads off the road");
+                break;
+            }
             const Point next = at + steps[static_cast<size_t>(record.GetTunerFoxRoad(at.X, at.Y))];
             if (next == at || next.X < 0 || next.Y < 0 || next.X >= record.GetWidth() || next.Y >= record.GetHeight() || !record.GetFieldValue(next.X, next.Y))
                 return Fail(at, "the fox's road ends here, before its target");
-            const Point first(std::min(at.X, next.X), std::min(at.Y, next.Y));
-            auto wall = record.GetWallInfo(first.X, first.Y);
-            if (wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (at.Y == next.Y)))
-                return Fail(at, "a wall stands across the fox's road");
+            if (WallBetween(at, next)) return Fail(at, "a wall stands across the fox's road");
             at = next;
         }
         if (length == 200) return Fail("the fox's road leads in a circle");
@@ -299,17 +345,25 @@ private:
 
     void Balances() {
         static constexpr std::string_view counted[] = {"ARROW", "HOURGLASS", "GROUND", "GROUND_WITH_GOLD", "COGWHEEL", "BLACK", "EXTRA_MOVES", "JAR"};
-        static constexpr std::string_view levelled[] = {"COGWHEEL", "BLACK", "STONE", "GRANITE", "GROUND", "GROUND_WITH_GOLD", "FLOWER", "EXTRA_MOVES"};
+        auto levels = [&](const char* line, const std::string& kind, const auto& byWeight) {
+            const int highest = HighestOf(kind);
+            if (highest && (byWeight.empty() || std::ranges::any_of(byWeight, [&](auto& entry) { return entry.first > highest; })))
+                Fail(fmt::format("{} {} needs levels from 1 to {}; add levels 1:1", line, kind, highest));
+        };
         auto check = [&](auto& balances, const char* line) {
             for (auto& balance : balances) {
                 if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && std::ranges::find(counted, balance.Id) == std::end(counted))
                     Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
-                if (balance.LevelByWeight.empty() && std::ranges::find(levelled, balance.Id) != std::end(levelled))
-                    Fail(fmt::format("{} {} would have no picture; add levels 1:1", line, balance.Id));
+                levels(line, balance.Id, balance.LevelByWeight);
             }
         };
         check(record.ChipTypeSpawnBalance, "spawn");
         if (record.SurprizeChipTypeSpawnBalance) check(*record.SurprizeChipTypeSpawnBalance, "sack");
+        for (auto& balance : record.ChipModifierSpawnBalance) {
+            const std::string name = EnumName(balance.Id);
+            if (balance.BalanceType != BalanceType::MinMax) Fail(fmt::format("cover {} needs numbers; by weight it never falls in. Write cover {} 2..4", name, name));
+            levels("cover", name, balance.LevelByWeight);
+        }
 
         static constexpr std::string_view bare[] = {"FOX", "FOXTARGET", "BIRD", "STONE", "BOX_EMPTY", "GROUND", "GROUND_WITH_GOLD", "GRANITE", "FLOWER"};
         for (ModifierType cover : {ModifierType::ICE, ModifierType::BLOCK, ModifierType::GLASS})
@@ -356,6 +410,14 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
 
 }
 
+// Forty neighbours are asked for each level, so nobody reads them whole.
+static std::string MotifOf(const std::string& text) {
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("motif")) return std::string(TextParser::Trim(line.substr(5, line.find("//") - 5)));
+    return {};
+}
+
 int CountLively(const LevelStructure& record) {
     auto level = std::make_shared<const LevelStructure>(record);
     int lively = 0;
@@ -374,10 +436,8 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
     for (int before = std::max(8, number - 39); before < number; ++before) {
         if (!Campaign::Has(before)) continue;
         const std::string text = Campaign::ReadFile(Campaign::PathOf(before));
-        if (!level.motif.empty())
-            if (const size_t at = text.find("\nmotif "); at != std::string::npos)
-                if (TextParser::Trim(std::string_view(text).substr(at + 7, text.find('\n', at + 1) - at - 7)) == level.motif)
-                    faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
+        if (!level.motif.empty() && MotifOf(text) == level.motif)
+            faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
         if (number - before <= 3 && KindsOf(LevelText::Parse(text, Campaign::PathOf(before)).record) == KindsOf(level.record))
             faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
     }

@@ -133,9 +133,13 @@ void DrawBoard(Canvas& canvas, const CampaignLevel& level, int left, int top, in
             draw(record.GetTunerIvy(x, y), "ivy-patch");
             const FoxDirectionType road = record.GetTunerFoxRoad(x, y);
             draw(road != FoxDirectionType::NONE, road == FoxDirectionType::LEFT || road == FoxDirectionType::RIGHT ? "road-horizontal" : "road-vertical");
-            if (!place->Chip) continue;
-            for (const ChipModelBase* layer : place->Chip->Models)
-                for (auto& look : LooksOf(*layer)) draw(true, look);
+            const Teleport *in = core.TeleportManager.GetTeleportByInPoint({x, y}), *out = core.TeleportManager.GetTeleportByOutPoint({x, y});
+            draw(in && !in->isFake, "teleport-in");
+            draw(out && !out->isFake, "teleport-out");
+            if (place->Chip)
+                for (const ChipModelBase* layer : place->Chip->Models)
+                    for (auto& look : LooksOf(*layer)) draw(true, look);
+            draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");
         }
     for (int y = 0; y < record.GetHeight(); ++y)
         for (int x = 0; x < record.GetWidth(); ++x)

@@ -8,16 +8,19 @@
 
 static constexpr int fewest = fewestMoves, most = mostMoves;
 
-// Puts another last number on a line and leaves all else as it was written.
-static void ReplaceLast(std::string& text, const std::string& line, int number) {
-    const size_t at = ("\n" + text).find("\n" + line);
-    if (at == std::string::npos) return;
-    const size_t end = std::min(text.find_first_of("\r\n", at), text.size());
-    size_t stop = std::min(text.find("//", at), end);
-    while (stop > at && !std::isdigit(static_cast<unsigned char>(text[stop - 1]))) --stop;
-    size_t start = stop;
-    while (start > at && std::isdigit(static_cast<unsigned char>(text[start - 1]))) --start;
-    text.replace(start, stop - start, std::to_string(number));
+// Puts another number behind the words that a line begins with, and leaves all else as it was written.
+static void SetNumber(std::string& text, std::initializer_list<std::string_view> words, int number) {
+    for (size_t line = 0; line < text.size(); line = std::min(text.find('\n', line), text.size()) + 1) {
+        auto nextWord = [&](size_t from) { return std::min(text.find_first_not_of(" \t", from), text.size()); };
+        size_t at = nextWord(line);
+        const bool isIt = std::ranges::all_of(words, [&](std::string_view word) {
+            const size_t end = at + word.size();
+            return text.compare(at, word.size(), word) == 0 && (at = nextWord(end)) > end;
+        });
+        if (!isIt) continue;
+        text.replace(at, text.find_first_not_of("0123456789", at) - at, std::to_string(number));
+        return;
+    }
 }
 
 // The moves that come nearest to the middle of the band.
@@ -28,13 +31,6 @@ int BestMoves(const Measured& games, const Campaign::Band& band) {
         if (distance < known || (band.most == 100 && games.Rate(moves) < band.Middle())) best = moves;
     }
     return best;
-}
-
-static std::string GoalLine(const LevelTaskData& goal) {
-    std::string name = EnumName(goal.Type);
-    if (name.starts_with("REMOVE_")) name = name.substr(7);
-    if (goal.Type == LevelTaskType::REMOVE_COLOR) name += " " + std::string(1, LevelText::colorLetters[static_cast<size_t>(*TextParser::Int(goal.Parameters.At("color")))]);
-    return name;
 }
 
 static std::string TuneOne(int number, int games) {
@@ -56,15 +52,10 @@ static std::string TuneOne(int number, int games) {
             if (goal.Type != LevelTaskType::REMOVE_COLOR) continue;
             const int amount = *TextParser::Int(goal.Parameters.At("amount")), wanted = std::max(5, amount * (isTooLong ? 3 : 5) / 4 / 5 * 5);
             if (wanted == amount) continue;
-            changes += fmt::format("{} {} -> {}, ", GoalLine(goal), amount, wanted);
+            const std::string_view color = LevelText::colorLetters.substr(static_cast<size_t>(*TextParser::Int(goal.Parameters.At("color"))), 1);
+            changes += fmt::format("COLOR {} {} -> {}, ", color, amount, wanted);
             goal.Parameters.Set("amount", std::to_string(wanted));
-            for (size_t at = 0; (at = text.find("\ngoal", at)) != std::string::npos; ++at) {
-                std::string line = text.substr(at + 1, text.find('\n', at + 1) - at - 1);
-                if (line.find(GoalLine(goal) + " " + std::to_string(amount)) != std::string::npos) {
-                    ReplaceLast(text, line, wanted);
-                    break;
-                }
-            }
+            SetNumber(text, {"goal", "COLOR", color}, wanted);
             hasChanged = true;
         }
         if (!hasChanged) break;
@@ -73,7 +64,7 @@ static std::string TuneOne(int number, int games) {
 
     const int moves = BestMoves(casual, band);
     const double rate = casual.Rate(moves);
-    if (moves != oldMoves) ReplaceLast(text, "moves", moves);
+    if (moves != oldMoves) SetNumber(text, {"moves"}, moves);
     if (text != before) AtomicWrite(path, text);
     if (!band.Contains(rate)) return fmt::format("{}: casual {:.0f} % at {} moves; needs another drawing\n", number, rate, moves);
     if (text == before) return "";
@@ -86,10 +77,11 @@ bool Tune(Campaign::Range range, int games) {
     std::vector<int> numbers;
     for (int number = range.first; number <= range.last; ++number)
         if (Campaign::Has(number)) numbers.push_back(number);
+    if (numbers.empty()) throw Error("there is no level to tune");
     bool isGood = true;
     for (auto& line : InParallel(numbers.size(), [&](size_t i) { return TuneOne(numbers[i], games); })) {
         fmt::print("{}", line);
-        isGood &= line.find("needs another drawing") == std::string::npos;
+        isGood &= line.empty() || line.find("skilled") != std::string::npos;       // all else is a complaint
     }
     return isGood;
 }

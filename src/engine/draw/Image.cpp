@@ -106,7 +106,10 @@ void Image::Draw(Painter& painter) {
         painter.PopClip();
     };
     const float amount = std::max(fillAmount, 0.0f);
-    if (fill == Fill::whole || amount >= 1) {
+    if (repeats) {
+        const float width = sprite->size.x * corner;
+        for (float x = whole.x; x < whole.Right(); x += width) DrawSprite(painter, *sprite.sprite, {x, whole.y, width, whole.height}, corner, grey, color, mirrored, false);
+    } else if (fill == Fill::whole || amount >= 1) {
         DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
     } else if (fill == Fill::clockwise) {
         // A pie: wedges of an eighth at most, each convex.

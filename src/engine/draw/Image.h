@@ -16,6 +16,7 @@ public:
     bool grey = false;
     bool keepAspect = false;                    // as large as fits, never squeezed
     bool mirrored = false;
+    bool repeats = false;                       // side by side at its own width, where a stretched look would lose its pattern
     float tapThreshold = 0;                     // taps on less opaque pixels go through; 0, or a stretched look: all of it counts
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
@@ -23,7 +24,7 @@ public:
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;
     void SetNativeSize();
-    FIELDS_ON(Drawable, sprite, scale, grey, keepAspect, mirrored, tapThreshold, fill, fillAmount)
+    FIELDS_ON(Drawable, sprite, scale, grey, keepAspect, mirrored, repeats, tapThreshold, fill, fillAmount)
 
 private:
     struct Placed;

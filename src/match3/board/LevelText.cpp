@@ -82,7 +82,7 @@ LevelText::CellText LevelText::ParseCell(std::string_view text) {
             } else if (part.size() == 1 && ColorOf(part[0])) {
                 cell.type = ChipTypeStruct{EnumName(*ColorOf(part[0]))};
             } else if (!row) {
-                throw Error(fmt::format("\"{}\" is no piece", part));
+                throw Error(fmt::format("\"{}\" is no piece; docs/levels.md lists them", part));
             } else if (row->IsColoured()) {                     // the record keeps it as a layer on a coloured piece
                 ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->piece).value()};
                 const ChipColor color = NeedColor(parts, true);
@@ -227,7 +227,7 @@ private:
         const Word& kind = Need(line, 1, "its kind, like ICE");
         auto type = EnumValue<LevelTaskType>("REMOVE_" + std::string(kind.text));
         if (!type) type = EnumValue<LevelTaskType>(kind.text);
-        if (!type || kind.text.starts_with("REMOVE_")) Fail(kind, fmt::format("there is no goal \"{}\"", kind.text));
+        if (!type || kind.text.starts_with("REMOVE_")) Fail(kind, fmt::format("there is no goal \"{}\"; docs/levels.md lists them", kind.text));
         LevelTaskData goal{*type};
         auto amount = [&](size_t at) { goal.Parameters.Set("amount", std::to_string(Number(Need(line, at, "how many"), 1, 9999))); };
         size_t used = 2;
@@ -291,9 +291,12 @@ private:
     }
     void Lesson(const Line& line) {
         LessonStep step;
+        step.line = line[0].line;
         size_t i = 1;
         for (; i < line.size() && line[i].text != "light"; ++i) step.move += (step.move.empty() ? "" : " ") + std::string(line[i].text);
         if (step.move.empty()) Fail(line[0], "a lesson begins with its move, like swap 3,0 2,0, or with read");
+        if (line[1].text == "button" && step.move != "button pick" && step.move != "button hammer" && step.move != "button hand")
+            Fail(line[1], "the buttons are button pick, button hammer and button hand");
         for (++i; i < line.size(); ++i) {
             const size_t comma = line[i].text.find(',');
             if (comma == std::string_view::npos) Fail(line[i], "a cell is written 2,0");

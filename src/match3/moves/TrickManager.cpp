@@ -83,6 +83,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (id == TrickId::hand) core.InputManager.SetInputStateUseHandTrick1();
     else core.InputManager.SetInputStateUseSimpleTrick(id);
     Match3EventManager::OnEvent({.kind = Match3Event::TrickClicked});
+    core.Tutorial("trickClicked");
 }
 
 void TrickManager::CancelUseTrickMode() { Leave(false); }

@@ -10,7 +10,7 @@
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
     meta = &newMeta, app = &newApp, selected = &newSelected;
     btn->onClick.Add(this, [this] { OnClick(); });
-    icon->sprite = Sprite::Find(ItemMetas::Get(meta->itemId).iconPath);
+    icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->itemId).iconPath);
     InitState();
 }
 

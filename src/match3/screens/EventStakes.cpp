@@ -1,5 +1,6 @@
 #include "match3/screens/EventStakes.h"
 #include "engine/motion/Tween.h"
+#include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"
@@ -45,7 +46,7 @@ void EventStakes::Add(const std::string& picture, const std::string& count) {
     SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
     copy.SetActive(true);
     auto& slot = copy.Need<StakeSlot>();
-    slot.icon->sprite = Sprite::Find(picture);
+    slot.icon->sprite = ResourcesHelper::LoadSprite(picture);
     slot.count->SetText(count);
 }
 

@@ -37,15 +37,30 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();
         materials[i]->object->SetActive(isThere);
-        if (isThere) materials[i]->sprite = Sprite::Find(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
+        if (isThere) materials[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
     }
     ShowHardness(*object, level->HardnessType);
+    if (hardness->transform->Parent()->object->IsActive()) MakeRoomForHardness();
     ShowEvents();
     if (tutor) {
         tutor->object->SetActive(buildingId == TownInfos::firstBuildingId && app->player().CampaignProgress() == 1);
         tutor->Init(TextId::tutorial_start_match3_text);
     }
     Initialized();
+}
+
+// Its plate hangs below the ribbon: that goes up a little, and all else down, the less the lower it stands.
+void LevelPopup::MakeRoomForHardness() {
+    auto raise = [](Transform* part, float by) {
+        auto& rect = static_cast<RectTransform&>(*part);
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, by});
+    };
+    raise(levelNumber->transform->Parent(), 16);
+    const Transform* plate = hardness->transform->Parent();
+    for (Transform* part : plate->Parent()->Children()) {
+        const float y = static_cast<RectTransform*>(part)->AnchoredPosition().y;
+        if (part != plate) raise(part, y > 150 ? -26 : y > -100 ? -17 : -9);
+    }
 }
 
 void LevelPopup::ShowEvents() {

@@ -27,6 +27,7 @@ protected:
     App* app = nullptr;
 
 private:
+    void MakeRoomForHardness();
     void ShowEvents();
     int buildingId = 0, sagaLoop = 0;
     std::shared_ptr<const LevelStructure> level;

@@ -2,6 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
 #include "commands/families/Town.h"
+#include "foundation/Log.h"
 #include "match3/screens/Looks.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
@@ -10,6 +11,18 @@
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SmallViews.h"
+
+static const Log logger = Log::create("LevelQuestions");
+
+bool TryToOpen(const std::function<void()>& open) {
+    try {
+        open();
+        return true;
+    } catch (const std::exception& error) {
+        logger.error(error.what());
+        return false;
+    }
+}
 
 // ---- out of moves
 
@@ -22,11 +35,13 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     moves->sprite = Sprite::Find(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());
-        if (i < offer.rewards.size()) extras[i]->sprite = Sprite::Find(ItemMetas::Get(offer.rewards[i].Id).iconPath);
+        if (i < offer.rewards.size()) extras[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(offer.rewards[i].Id).iconPath);
     }
     // What comes along takes its room from the words.
-    const float room = 800 - 187 - 104 * static_cast<float>(std::min(extras.size(), offer.rewards.size()));
-    static_cast<RectTransform*>(descriptionTxt->transform)->SetSizeAlong(0, std::min(430.0f, room));
+    const float room = std::min(530.0f, 800 - 187 - 104 * static_cast<float>(std::min(extras.size(), offer.rewards.size())));
+    const Vec2 words = descriptionTxt->PreferredSize(room);
+    auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
+    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, app->shopIsOpen);
     root->object->Find("closeBtn")->SetActive(false);   // the quiet button says what it does
@@ -65,10 +80,10 @@ void PreDefeatPopup::BuyClicked() {
 void PreDefeatPopup::GiveUp() {
     if (stakes->Warn()) return;
     HideAndClose([core = core, closed = onCloseClicked] {
-        closed();
         PredefeatCanceledEvent event;
         event.progress = &core->LevelTasksProgress;
         UIEventManager::OnEvent(event);
+        closed();
     });
 }
 

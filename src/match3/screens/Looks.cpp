@@ -1,5 +1,6 @@
 #include "match3/screens/Looks.h"
 #include "engine/EngineLog.h"
+#include "foundation/Resources.h"
 #include "match3/screens/Match3Utils.h"
 
 static void Fill(std::string& text, std::string_view gap, const std::string& value) {
@@ -26,7 +27,7 @@ void Looks::SetOpacity(float value) {
 }
 
 const Sprite* FindLargeIcon(const std::string& path) {
-    const Sprite* usual = Sprite::Find(path);
+    const Sprite* usual = ResourcesHelper::LoadSprite(path).sprite;
     const Sprite* large = usual ? Sprite::Find(usual->name + "-large") : nullptr;
     return large ? large : usual;
 }

@@ -7,6 +7,7 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/SafeArea.h"
 
 // ---- tricks
 
@@ -18,7 +19,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     countTxt->SetText(std::to_string(amount));
     countRoot->SetActive(amount > 0);
     plus->SetActive(amount < 1 && app->shopIsOpen);
-    icon->sprite = Sprite::Find(ItemMetas::Get(item).iconPath);
+    icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
     button->interactable = amount > 0 || app->shopIsOpen;
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
@@ -64,10 +65,16 @@ void Settings::Toggle() {
     ui->core->TrickManager.CancelUseTrickMode();
     isOpen = !isOpen;
     fold.Kill();
-    panelOpen->object->SetActive(true);
-    shadowBtn->object->SetActive(isOpen);
+    auto show = [this](bool isSeen) {
+        panelOpen->object->SetActive(isSeen);
+        shadowBtn->object->SetActive(isSeen);
+    };
+    show(true);
     if (isOpen) panelOpen->SetLocalScale(0);
-    fold = Tweens::Scale(panelOpen.get(), isOpen ? 1.0f : 0.0f, 0.2f).SetEase(isOpen ? Ease::OutBack : Ease::InQuad).OnComplete([this] { panelOpen->object->SetActive(isOpen); });
+    fold = Tweens::NewSequence(this)
+               .Append(Tweens::Scale(panelOpen.get(), isOpen ? 1.0f : 0.0f, 0.25f).SetEase(isOpen ? Ease::OutBack : Ease::InQuad))
+               .Join(Tweens::Fade(&shadowBtn->object->Need<CanvasGroup>(), isOpen ? 1.0f : 0.0f, 0.25f))
+               .OnComplete([this, show] { show(isOpen); });
 }
 
 // ---- the whole
@@ -100,17 +107,21 @@ void Match3MainUI::ShowCrown() {
     if (event) crown->onClick.Add(this, [this, event] { app->liveEvents.ShowFirstTryCrownTooltip(*app, *crown, *event); });
 }
 
-// The cards stand as near to the board as its size allows, and shrink where the window is narrow.
+// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
 void Match3MainUI::OnUpdate() {
-    if (!core || arrangedFor == Screen::Size()) return;
-    arrangedFor = Screen::Size();
+    const Rect safe = SafeAreaProxy::SafeArea();
+    if (!core || arrangedFor == safe) return;
+    arrangedFor = safe;
     const IntRect& bounds = core->Grid.Bounds;
-    const float half = static_cast<float>(bounds.maxX - bounds.minX + 1) * 55 + 22, room = arrangedFor.x / 2 - half;
+    const float half = static_cast<float>(bounds.maxX - bounds.minX + 1) * 55 + 22, middle = Screen::Size().x / 2;
+    const float room = std::min(middle - safe.x, safe.Right() - middle) - half;
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
     leftPanel->SetAnchoredPosition({-(half + gap + 150 * k), 0});
     rightPanel->SetAnchoredPosition({half + gap + 92 * k, 0});
     leftPanel->SetLocalScale(k);
     rightPanel->SetLocalScale(k);
+    skipTxt->SetSizeAlong(0, std::min(room - 24, 400.0f));
+    skipTxt->SetAnchoredPosition({half + 12 + skipTxt->Size().x / 2, 0});
 }
 
 void Match3MainUI::UpdateMovesCount() {
@@ -130,17 +141,25 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
     } else if (auto* loaded = dynamic_cast<const Match3TutorLoaded*>(&event)) {
         rightPanel->object->SetActive(loaded->enableTricks);
         crown->interactable = loaded->enableTricks;
+        FadeLeftPanel(loaded->enableTricks ? 0 : 1);    // the teacher stands there then
     } else if (dynamic_cast<const Match3TutorUnloaded*>(&event)) {
         rightPanel->object->SetActive(true);
         crown->interactable = true;
+        FadeLeftPanel(1);
     }
 }
 
-void Match3MainUI::Shade(bool isShaded) {
+void Match3MainUI::Shade(bool isShaded, float covered) {
     shaded = isShaded;
     UpdateMovesCount();
-    Tweens::Fade(&leftPanel->object->Need<CanvasGroup>(), isShaded ? 0.35f : 1.0f, 0.3f);
+    const bool isCovered = leftPanel->WorldRect().x < covered;
+    FadeLeftPanel(isCovered ? 0 : isShaded ? 0.35f : 1);
     Tweens::Fade(&settingsPanel->object->Need<CanvasGroup>(), isShaded ? 0.35f : 1.0f, 0.3f);
+}
+void Match3MainUI::FadeLeftPanel(float opacity) {
+    auto& group = leftPanel->object->Need<CanvasGroup>();
+    Tweens::Kill(&group);
+    Tweens::Fade(&group, opacity, 0.3f);
 }
 void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
     for (auto& slot : tricks) slot->SetSelected(slot->id == id);
@@ -160,7 +179,7 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
     if (!object->IsActiveInTree()) return;
     SceneObject& flying = SceneObject::NewRect("flying", transform);
     auto& image = flying.Add<Image>();
-    image.sprite = Sprite::Find(icon);
+    image.sprite = ResourcesHelper::LoadSprite(icon);
     image.raycastTarget = false;
     image.SetNativeSize();
     const Vec2 start = Match3Utils::GridToScreen(from), way = to - start;

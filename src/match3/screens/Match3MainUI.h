@@ -63,11 +63,12 @@ public:
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
+    Ref<RectTransform> skipTxt;                         // what it does, in place of the tricks
     Ref<Btn> crown;                                     // this level can still be won at the first try
-    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn)
+    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn, skipTxt)
 
     void Initialize(GameCore& newCore);
-    void Shade(bool isShaded);                          // a trick is being aimed
+    void Shade(bool isShaded, float covered = 0);       // a trick is being aimed; its hint covers so much at the left
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // coins in place of the goals
     void Fly(const Visual& visual);                     // something the board gives, to its place here
@@ -81,8 +82,9 @@ public:
 
 private:
     void ShowCrown();
+    void FadeLeftPanel(float opacity);
     void UpdateMovesCount();
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;
-    Vec2 arrangedFor;
+    Rect arrangedFor;                                   // the part of the screen that was there
 };

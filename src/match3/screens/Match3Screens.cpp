@@ -56,10 +56,11 @@ void Match3Screens::StartTutorial(int) {
 static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultState == Match3GameResult::GameOn; }
 
 void Match3Screens::OfferMoves(DefeatReason) {
-    if (IsOn(*core)) mainUi->taskManager.Enqueue(Templates::Create<PreDefeatPopup>().Init(app, *core));
+    if (!IsOn(*core)) return;
+    if (!TryToOpen([this] { mainUi->taskManager.Enqueue(Templates::Create<PreDefeatPopup>().Init(app, *core)); })) Tell(PredefeatCanceledEvent());
 }
 void Match3Screens::OfferRetry(int buildingId) {
-    mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level));
+    if (!TryToOpen([&] { mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level)); })) Tell(RetryCanceledEvent());
 }
 void Match3Screens::AskToExit(std::function<void()> onContinue) {
     if (!IsOn(*core) || exitQuestion) return;
@@ -74,10 +75,11 @@ void Match3Screens::CloseExitQuestion() {
 // ---- the end
 
 void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
-    UiManager::CreateUi<Match3_LevelsCompleteUI>(app).Initialize(core->LevelStructure.HardnessType, [ui = mainUi, onClose = std::move(onClose)] {
+    auto goOn = [ui = mainUi, onClose = std::move(onClose)] {
         if (ui) ui->SetEndLevelMode();
         onClose();
-    });
+    };
+    if (!TryToOpen([&] { UiManager::CreateUi<Match3_LevelsCompleteUI>(app).Initialize(core->LevelStructure.HardnessType, goOn); })) goOn();
 }
 
 // To decorate a room with: more for hard levels and saved moves, none for lessons.
@@ -101,8 +103,7 @@ void Match3Screens::ShowWin(int coins) {
     rewards.insert(rewards.begin() + (coupons > 0), ItemReward::Coins(coins));
     Tell(WinScreenOpenEvent());
     mainUi->CloseUI();
-    auto& screen = Templates::Create<WinScreen>();
-    screen.Init(app, statistics, rewards, {
+    const WinScreen::Ways ways{
         .onMatch3Hidden = [board = board] {
             if (board) board->object->SetActive(false);
         },
@@ -113,16 +114,18 @@ void Match3Screens::ShowWin(int coins) {
                 app.flow->StoreWonLevel();
             });
         },
-        .onClose = [this] { app.flow->OnWinScreenClosed(); }});
-    screen.StartTask();
+        .onClose = [this] { app.flow->OnWinScreenClosed(); }};
+    if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, statistics, rewards, ways).StartTask(); })) return;
+    ways.onContinueClicked();
+    ways.onClose();
 }
 
 // ---- tricks
 
 void Match3Screens::ShowTrickHint(TrickId id) {
-    mainUi->Shade(true);
-    mainUi->SelectTrick(id);
     if (!trickHint) trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
+    mainUi->Shade(true, trickHint->panel->Size().x);
+    mainUi->SelectTrick(id);
     trickHint->ShowTrickHint(id);
 }
 void Match3Screens::HideTrickHint() {

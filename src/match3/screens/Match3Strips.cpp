@@ -100,7 +100,7 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id) {
     const Hint& hint = hints[static_cast<int>(id)];
     LocalizedText::Of(*title).Initialize(hint.title);
     LocalizedText::Of(*description).Initialize(hint.text);
-    image->sprite = Sprite::Find(hint.picture);
+    image->sprite = ResourcesHelper::LoadSprite(hint.picture);
     const float width = panel->Size().x;
     panel->SetAnchoredPosition({-width, panel->AnchoredPosition().y});
     Tweens::AnchorMoveX(panel.get(), 0, 0.3f);

@@ -1,4 +1,5 @@
 #include "match3/screens/TasksPanel.h"
+#include "foundation/Resources.h"
 #include "match3/screens/Looks.h"
 
 void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
@@ -10,7 +11,7 @@ void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
         SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
         copy.SetActive(true);
         auto& slot = copy.Need<TaskSlot>();
-        slot.icon->sprite = isLarge ? FindLargeIcon(goal.GetTaskIconPath()) : Sprite::Find(goal.GetTaskIconPath());
+        slot.icon->sprite = isLarge ? SpriteRef(FindLargeIcon(goal.GetTaskIconPath())) : ResourcesHelper::LoadSprite(goal.GetTaskIconPath());
         // Blockers fill their cell, pieces don't: shown together, blockers are a little smaller.
         if (goal.Type != LevelTaskType::REMOVE_COLOR) slot.icon->transform->SetLocalScale(0.83f);
         slots.push_back(slot);

@@ -17,7 +17,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         copy.SetActive(true);
         auto& item = copy.Need<WinScreenItem>();
         item.itemId = reward.itemId;
-        item.icon->sprite = Sprite::Find(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
+        item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
         items.push_back(item);
     }
@@ -60,6 +60,5 @@ void WinScreen::OnContinueClicked() {
 
 void WinScreen::OnContinueAnimationEnd() {
     const auto earned = isCampaign ? NewBoosterPopup::EarnedBy(levelNum) : std::nullopt;
-    if (earned) taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(*earned, ways.onClose));
-    else ways.onClose();
+    if (!earned || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(*earned, ways.onClose)); })) ways.onClose();
 }

@@ -105,7 +105,7 @@ void WrappedFlexibleTooltip::AutoHide() {
 // ---- what stands in it
 
 void SimpleRewardItem::Init(App&, const Reward& reward) {
-    icon->sprite = SpriteRef(Sprite::Find(ItemIdTools::Meta(reward.itemId).iconPath));
+    icon->sprite = ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.itemId).iconPath);
     descriptionTxt->SetText(reward.GetShortNlsString());
 }
 
