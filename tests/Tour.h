@@ -5,7 +5,6 @@
 #include "app/StartScreens.h"
 #include "app/States.h"
 #include "engine/Engine.h"
-#include "engine/GlobalRandom.h"
 #include "engine/ui/Pointer.h"
 #include "match3/screens/Match3Utils.h"
 #include "match3/screens/WinScreen.h"
@@ -67,7 +66,6 @@ public:
         Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 3);
         Frames(0.8f);
         Show("loading");
-        SeedGlobalRandom(++started);                    // the same boards again, however many sparks have flown before
         Wait("the level", [this] { return game.fsm.Get<Match3State>(); });
         Frames(1.2f);
         Show("strip");
@@ -248,5 +246,4 @@ private:
     Game& game;
     std::function<void(const std::string&)> onMoment;
     int frames = 0;
-    uint32_t started = 0;                               // levels
 };

@@ -118,9 +118,6 @@ template<class T> void ReadJson(const JsonValue& json, T& value) {
     } else if constexpr (requires { std::tuple_size<T>::value; }) {         // std::array
         if (json.Items().size() != value.size()) FailJson(json, fmt::format("{} values were expected", value.size()));
         for (size_t i = 0; i < value.size(); ++i) ReadJson(json.Items()[i], value[i]);
-    } else if constexpr (requires { std::tuple_size<T>::value; }) {
-        if (json.Items().size() != value.size()) FailJson(json, fmt::format("{} values were expected", value.size()));
-        for (size_t i = 0; i < value.size(); ++i) ReadJson(json.Items()[i], value[i]);
     } else {
         value.clear();
         for (auto& item : json.Items()) {

@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
 #include "app/AppComponents.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
@@ -92,6 +94,24 @@ static void DrawList(const std::string& name, const Order& order) {
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
+// Tours in several sizes run in a process each: what the first has loaded would change the games of the next. The child
+// goes on with its size; false: all are drawn.
+static bool TakeOneSize(Order& order) {
+    if (order.names != std::vector<std::string>{"tour"} || order.sizes.size() == 1) return true;
+    for (const auto size : order.sizes) {
+        const pid_t child = fork();
+        if (child < 0) throw Error("No process can be started for the next size");
+        if (child == 0) {
+            order.sizes = {size};
+            return true;
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        if (status != 0) ++faults;
+    }
+    return false;
+}
+
 static void DrawTours(const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
@@ -107,6 +127,7 @@ int main(int count, char** words) {
     }
     Try([&] {
         Order order = Order::Read(count, words);
+        if (!TakeOneSize(order)) return;
         const FreshDataFolder data;
         EngineLog::SetPrinting(false);                          // only what is wrong
         EngineLog::SetListener([](const LogLine& line) {
