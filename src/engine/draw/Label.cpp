@@ -131,7 +131,7 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             const float blank = Font::ShapeOf(" ").width * now;
             for (auto& word : words) widest = std::max(widest, word.width);
             std::vector<size_t> ends;
-            int lines = std::max(1, static_cast<int>(std::ceil(whole / room.x)));
+            int lines = std::max(1, static_cast<int>(std::ceil(whole / std::max(1.0f, room.x))));       // a room may have no width yet
             while (lines < static_cast<int>(words.size()) && !BreakEvenly(words, blank, lines, room.x, ends)) ++lines;
             if (lines >= static_cast<int>(words.size()) && !BreakEvenly(words, blank, static_cast<int>(words.size()), room.x, ends)) {
                 ends.clear();                           // a word alone is too wide: each stands on a line of its own
