@@ -1,11 +1,11 @@
 #include "bench/app/BusyCascade.h"
 #include <cstdio>
 #include <ctime>
-#include "engine/Files.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Window.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
+#include "tests/FreshDataFolder.h"
 #include "tests/Tour.h"
 
 // Of this thread: other programs don't count.
@@ -20,8 +20,7 @@ static double WorkedMilliseconds() {
 bool ShowBusyCascade() {
     setenv("GALLIUM_NOOP", "1", 1);
     Window::Open({"bench"});
-    const std::string folder = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-busy-{}", getpid())).string();
-    Files::SetDataFolder(folder);
+    const FreshDataFolder data;
     ContentFolder content("levels/campaign/1.level", busyBoard);
     double slowest = 0;
     int drawnAtOnce = 0;
@@ -56,7 +55,6 @@ bool ShowBusyCascade() {
         World::Clear();
     }
     Window::Close();
-    std::filesystem::remove_all(folder);
     std::printf("busy cascade: %.1f ms a frame of our own (under 4); up to %d triangles\n", slowest, drawnAtOnce);
     return slowest < 4;
 }

@@ -2,18 +2,16 @@
 #include <SDL2/SDL.h>
 #include <cstdio>
 #include <ctime>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
-#include <unistd.h>
 #include "app/AppComponents.h"
 #include "app/Game.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
-#include "engine/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "tests/FreshDataFolder.h"
 
 static constexpr double limit = 0.5;                        // seconds
 
@@ -34,9 +32,8 @@ static double StartOfProcess() {
 
 void PlayFirstFrame() {
     const double start = StartOfProcess();
-    const std::string folder = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-first-{}", getpid())).string();
+    const FreshDataFolder data;
     EngineLog::SetPrinting(false);
-    Files::SetDataFolder(folder);
     Engine::Start();
     AddAppComponentTypes();
     Window::Open({"Cloverbay"});
@@ -49,7 +46,6 @@ void PlayFirstFrame() {
     const double seconds = Now() - start;
     Content::Forget();
     World::Clear();
-    std::filesystem::remove_all(folder);
     if (pixel[0] + pixel[1] + pixel[2] == 0) throw Error("The first frame is empty");
     std::printf("%f\n", seconds);
 }

@@ -23,14 +23,10 @@ static Task<> OpenCurtain() {
     co_await Seconds(Constants::LoadWithCurtanFadeOutDuration);
     curtain->CloseUI();
 }
-// Asks again as long as it takes: under a closed curtain there is nothing else to do.
-static Task<> LoadScene(std::string path) {
-    return Addrs::LoadUntilThere([path = std::move(path)] { return Content::LoadScene(path); }, [](auto&) {});
-}
 
 Task<> ToMatch3LoaderState::Load() {
     co_await CloseCurtain(game, start.level->LevelId);
-    co_await LoadScene("Match3Scene");
+    co_await Addrs::LoadScene("Match3Scene");
     std::unique_ptr<GameCore> core;
     try {
         core = game.MakeLevel(start);
@@ -57,7 +53,7 @@ ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way w
 Task<> ToTownLoaderState::Load() {
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
     else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
-    co_await LoadScene(town.path);
+    co_await Addrs::LoadScene(town.path);
     TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
     if (way == Way::curtain) co_await OpenCurtain();
     else AppLoadingScreen::Close();
@@ -70,7 +66,7 @@ ToRoomDecorState::ToRoomDecorState(Game& game, std::string newAddress) : BaseSta
 }
 Task<> ToRoomDecorState::Load() {
     co_await CloseCurtain(game, std::nullopt);
-    co_await LoadScene(sceneAddress);
+    co_await Addrs::LoadScene(sceneAddress);
     auto* room = World::FindFirst<RoomDecorScene>(true);
     if (!room) {
         logger.error("HouseDecorScene not found: " + sceneAddress);

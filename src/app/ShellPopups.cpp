@@ -12,9 +12,8 @@
 
 static const Log logger = Log::create("ShellPopups");
 
-static void HideCloseButton(CommonPopup& popup) { popup.root->object->Find("closeBtn")->SetActive(false); }
 static void HideFrameParts(CommonPopup& popup) {        // for words without a title
-    HideCloseButton(popup);
+    popup.HideCloseButton();
     popup.root->object->Find("ribbon")->SetActive(false);
 }
 
@@ -64,7 +63,7 @@ AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& app) {
     if (afterUpdate->imageUrl) Start(ShowPicture(image, *afterUpdate->imageUrl));
     const std::vector<Reward> rewards = UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve();
     DrawReward(rewards);
-    HideCloseButton(*this);
+    HideCloseButton();
     claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
         app.commandsOld->Execute(AfterUpdateRewardCommand{rewards});
         afterUpdate.reset();
@@ -92,7 +91,7 @@ bool AppRateUsPopup::IsCanShow(const Player& player) {
 }
 AppRateUsPopup& AppRateUsPopup::Init(App& newApp) {
     app = &newApp;
-    HideCloseButton(*this);
+    HideCloseButton();
     rateBtn->onClick.Add(this, [this] { Answer(true); });
     for (Btn* button : {laterBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { Answer(false); });
     Initialized();
@@ -117,7 +116,7 @@ std::vector<Reward> PlayerReturnPopup::RewardsFor(bool hasNoLives, bool isPayer)
 PlayerReturnPopup& PlayerReturnPopup::Init(App& app, bool isPayer) {
     const std::vector<Reward> rewards = RewardsFor(app.platform.noLives, isPayer);
     for (auto& reward : rewards) Templates::Create<SimpleRewardItem>("SimpleRewardItemWithFx", Templates::Under(*rewardsContent)).Init(app, reward);
-    HideCloseButton(*this);
+    HideCloseButton();
     claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
         app.commands->CheckAndExecute(AppPlayerReturnRewardCommand{rewards});
         HideAndClose();
@@ -131,11 +130,11 @@ PlayerReturnPopup& PlayerReturnPopup::Init(App& app, bool isPayer) {
 MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton) {
     auto& popup = Templates::Create<MessagePopup>();
     popup.object->KeepAcrossScenes();
-    popup.object->Need<Canvas>().sortingOrder = 160;    // over curtain and loading screen
+    popup.object->Need<Canvas>().sortingOrder = CanvasSortOrder::shellMessage;
     LocalizedText::Of(*popup.title).Initialize(titleId);
     LocalizedText::Of(*popup.text).Initialize(textId);
     LocalizedText::Of(*popup.buttonTxt).Initialize(buttonId);
-    HideCloseButton(popup);
+    popup.HideCloseButton();
     popup.button->onClick.Add(&popup, [&popup, onButton = std::move(onButton)] { popup.HideAndClose(onButton); });
     popup.Initialized();
     popup.StartTask();

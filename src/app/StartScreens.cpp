@@ -40,7 +40,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());
         HideAndClose(onAccepted);
     });
-    root->object->Find("closeBtn")->SetActive(false);   // nothing else leads on
+    HideCloseButton();                                  // nothing else leads on
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::HideLogo();
     Initialized();

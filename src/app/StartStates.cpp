@@ -156,7 +156,7 @@ Task<> StartScreenState::SkipTutorial() {
 Task<> SceneLoaderState::Load() {
     game.CloseStartScreens();
     game.ShowLoadingScreen();
-    co_await Addrs::LoadUntilThere([scene = scene] { return Content::LoadScene(scene); }, [](auto&) {});
+    co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));
 }
 void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }

@@ -41,6 +41,12 @@ std::optional<std::string> Files::Read(const std::string& path) {
     return content;
 }
 
+std::string Files::ReadOrFail(const std::string& path) {
+    auto text = Read(path);
+    if (!text) throw IoError(path + ": can't be read");
+    return std::move(*text);
+}
+
 std::vector<std::string> Files::List(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code error;

@@ -11,6 +11,7 @@ const std::string& DataFolder();                        // the user's own, unles
 void SetDataFolder(std::string folder);                 // before anything is read; made if it is missing
 
 std::optional<std::string> Read(const std::string& path);           // empty: no such file. Throws IoError if it can't be read
+std::string ReadOrFail(const std::string& path);                    // a missing file is an error, too
 std::vector<std::string> List(const std::string& folder);           // names of the files in it, sorted
 bool Delete(const std::string& path);                               // false: there was none
 

@@ -57,5 +57,8 @@ template<class HandleFn, class F> Task<> LoadUntilThere(HandleFn handleFn, F onC
 template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn, F onCompleteSucceed) {
     owner.Start(LoadUntilThere(std::move(handleFn), std::move(onCompleteSucceed)));
 }
+inline Task<> LoadScene(std::string path) {
+    return LoadUntilThere([path = std::move(path)] { return Content::LoadScene(path); }, [](auto&) {});
+}
 
 }

@@ -16,7 +16,7 @@ std::optional<int> TownSceneLoader::GetTownIdFromScene() {
 Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
     const int townId = app.player().ActiveTownId();
     if (GetTownIdFromScene() == townId) return Pending<>::Done();
-    if (!load || load->IsDone()) load = Start(Addrs::LoadUntilThere([path = GetTownSceneInfo(townId).path] { return Content::LoadScene(path); }, [](auto&) {}));
+    if (!load || load->IsDone()) load = Start(Addrs::LoadScene(GetTownSceneInfo(townId).path));
     return *load;
 }
 

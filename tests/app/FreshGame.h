@@ -2,15 +2,13 @@
 #include "app/Game.h"
 #include "app/StartScreens.h"
 #include "engine/Content.h"
-#include "engine/Device.h"
-#include "engine/GlobalRandom.h"
+#include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 
 // A game with a data folder of its own, from the first start on.
 struct FreshGame : GameWorld {
     explicit FreshGame(StatsModule& stats = Silent<StatsModule>()) {
-        Device::SetUtcTicks(638'000'000'000'000'000);
-        SeedGlobalRandom(1);
+        BeginSameDay();
         game = std::make_unique<Game>(stats);
         game->Start();
     }

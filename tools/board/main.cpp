@@ -13,19 +13,13 @@ static constexpr const char* usage =
     "board play LEVEL MOVES [--seed N]         plays a moves file (docs/board.md)\n"
     "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n";
 
-static std::string Read(const std::string& path) {
-    auto text = Files::Read(path);
-    if (!text) throw IoError(path + ": can't be read");
-    return std::move(*text);
-}
-
 static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
     GameCore core({}, StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed));
     fmt::print("{}draws {} state {}\nswaps {}\n", BoardText::Of(core), core.Random.GetCycle(), core.Random.State(), core.HintManager.GetAllPossibleMoves(false).size());
 }
 
 static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, const std::string& movesPath) {
-    const auto entries = HeadlessGame::ParseMoves(Read(movesPath), movesPath);
+    const auto entries = HeadlessGame::ParseMoves(Files::ReadOrFail(movesPath), movesPath);
     HeadlessGame game(std::move(level), seed);
     std::vector<int> frames;
     for (auto& entry : entries) {

@@ -9,13 +9,12 @@
 #include "app/AppComponents.h"
 #include "commands/core/PlayerDiff.h"
 #include "commands/core/PlayerPatchManager.h"
-#include "engine/Device.h"
 #include "engine/Files.h"
-#include "engine/GlobalRandom.h"
 #include "engine/SplitMix.h"
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/JsonRecord.h"
+#include "tests/SameDay.h"
 #include "tests/Tour.h"
 
 namespace fs = std::filesystem;
@@ -31,8 +30,7 @@ struct OpenGame {
         AddAppComponentTypes();
         Screen::SetDeviceSize({1920, 1080});
         Files::SetDataFolder(folder);
-        Device::SetUtcTicks(638'000'000'000'000'000 + minutes * 60 * Device::ticksPerSecond);
-        SeedGlobalRandom(1);
+        BeginSameDay(minutes);
         game = std::make_unique<Game>();
         game->Start();
     }

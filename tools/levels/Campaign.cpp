@@ -14,15 +14,10 @@ Campaign::Range Campaign::Range::Parse(const std::string& words) {
 
 std::string Campaign::PathOf(int number) { return folder + std::to_string(number) + ".level"; }
 bool Campaign::Has(int number) { return std::filesystem::exists(PathOf(number)); }
-std::string Campaign::ReadFile(const std::string& path) {
-    auto text = Files::Read(path);
-    if (!text) throw IoError(path + ": can't be read");
-    return *std::move(text);
-}
-CampaignLevel Campaign::Read(int number) { return LevelText::Parse(ReadFile(PathOf(number)), PathOf(number)); }
+CampaignLevel Campaign::Read(int number) { return LevelText::Parse(Files::ReadOrFail(PathOf(number)), PathOf(number)); }
 
 std::string Campaign::PlaceOf(int number, Point cell) {
-    std::istringstream text(ReadFile(PathOf(number)));
+    std::istringstream text(Files::ReadOrFail(PathOf(number)));
     std::string line;
     int lines = 0, rows = -1;
     while (std::getline(text, line)) {
@@ -55,7 +50,7 @@ Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
     };
     static const std::vector<Row> rows = [] {
         std::vector<Row> rows;
-        std::istringstream text(ReadFile(bandsFile));
+        std::istringstream text(Files::ReadOrFail(bandsFile));
         std::string line;
         std::getline(text, line);                               // first,last,kind,least,most
         for (int number = 2; std::getline(text, line); ++number) {

@@ -17,7 +17,6 @@ struct Range {
 
 std::string PathOf(int number);
 bool Has(int number);
-std::string ReadFile(const std::string& path);
 CampaignLevel Read(int number);                                 // throws one line with file and place
 
 // "12.level:19:9" for a cell of the board; what can't be found is the file itself.

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <sstream>
 #include "engine/AtomicWrite.h"
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Drawing.h"
@@ -22,7 +23,7 @@ std::vector<std::string> Split(const std::string& text, char at, size_t most = 9
 
 std::map<int, Plan> ReadPlan() {
     std::map<int, Plan> plans;
-    std::istringstream text(Campaign::ReadFile(Campaign::planFile));
+    std::istringstream text(Files::ReadOrFail(Campaign::planFile));
     std::string line;
     std::getline(text, line);               // level,motif,mechanics,idea
     for (int row = 2; std::getline(text, line); ++row) {

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <sstream>
+#include "engine/Files.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Recipes.h"
 
@@ -18,7 +19,7 @@ const Recipe& FindRecipe(const std::string& name) {
 Picture ReadMotif(const std::string& name) {
     const std::string path = Campaign::motifsFolder + name + ".motif";
     Picture rows;
-    std::istringstream text(Campaign::ReadFile(path));
+    std::istringstream text(Files::ReadOrFail(path));
     for (std::string line; std::getline(text, line);) {
         if (line.empty() || line.starts_with("//")) continue;
         if (line.find_first_not_of(".#~tgd") != std::string::npos) throw Error(path + ": a motif is drawn with . # ~ t g d");

@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include "engine/Files.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
@@ -37,7 +38,7 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) {
     std::vector<std::string> faults;
     if (level.lesson.empty()) return faults;
-    const std::string file = Campaign::PathOf(number), texts = Campaign::ReadFile("content/texts/texts.csv");
+    const std::string file = Campaign::PathOf(number), texts = Files::ReadOrFail("content/texts/texts.csv");
     size_t keys = 0;
     while (texts.find(fmt::format("\ntutor.lvl{}.steps{}.", number, keys)) != std::string::npos) ++keys;
     if (level.lesson.size() != keys || level.lessonTexts.size() != keys)

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
@@ -435,7 +436,7 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
     if (number < 8) return faults;
     for (int before = std::max(8, number - 39); before < number; ++before) {
         if (!Campaign::Has(before)) continue;
-        const std::string text = Campaign::ReadFile(Campaign::PathOf(before));
+        const std::string text = Files::ReadOrFail(Campaign::PathOf(before));
         if (!level.motif.empty() && MotifOf(text) == level.motif)
             faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
         if (number - before <= 3 && KindsOf(LevelText::Parse(text, Campaign::PathOf(before)).record) == KindsOf(level.record))

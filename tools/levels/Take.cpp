@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <sstream>
 #include "engine/AtomicWrite.h"
+#include "engine/Files.h"
 #include "foundation/Json.h"
 #include "tools/levels/Commands.h"
 
@@ -61,7 +62,7 @@ bool Take(int number, const std::string& file) {
     std::map<std::string, std::string> signs;
     if (Campaign::Has(number)) {
         level = Campaign::Read(number);
-        std::istringstream text(Campaign::ReadFile(path));
+        std::istringstream text(Files::ReadOrFail(path));
         for (std::string line; std::getline(text, line);) {
             std::istringstream words(line);
             std::string key, sign, meaning;

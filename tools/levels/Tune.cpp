@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <cmath>
 #include "engine/AtomicWrite.h"
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"
@@ -34,7 +35,7 @@ int BestMoves(const Measured& games, const Campaign::Band& band) {
 }
 
 static std::string TuneOne(int number, int games) {
-    std::string text = Campaign::ReadFile(Campaign::PathOf(number));
+    std::string text = Files::ReadOrFail(Campaign::PathOf(number));
     const std::string path = Campaign::PathOf(number), before = text;
     CampaignLevel level = LevelText::Parse(text, path);
     const Campaign::Band band = Campaign::BandOf(number, level.record.HardnessType);

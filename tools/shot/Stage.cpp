@@ -1,9 +1,7 @@
 #include "tools/shot/Stage.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
-#include "engine/Device.h"
 #include "engine/Engine.h"
-#include "engine/GlobalRandom.h"
 #include "engine/Resources.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
@@ -11,14 +9,14 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
+#include "tests/SameDay.h"
 #include "tools/shot/Samples.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/screens/BasePopup.h"
 
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
-    Device::SetUtcTicks(638'000'000'000'000'000);               // a day in September 2022
-    SeedGlobalRandom(1);
+    BeginSameDay();
     Font::Forget();                                             // where letters lie on their page changes the last bit of a colour
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
     if (const SceneObject* original = Resources::LoadTemplate(name)) {

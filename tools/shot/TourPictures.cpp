@@ -3,12 +3,11 @@
 #include <unistd.h>
 #include "engine/Clock.h"
 #include "engine/Content.h"
-#include "engine/Device.h"
 #include "engine/EngineLog.h"
 #include "engine/Files.h"
-#include "engine/GlobalRandom.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
+#include "tests/SameDay.h"
 #include "tests/Tour.h"
 
 void DrawTour(const TourOrder& order) {
@@ -17,8 +16,7 @@ void DrawTour(const TourOrder& order) {
     fs::remove_all(data);
     Files::SetDataFolder(data.string());
     Clock::Reset();
-    Device::SetUtcTicks(638'000'000'000'000'000);
-    SeedGlobalRandom(1);
+    BeginSameDay();
     Screen::SetDeviceSize({static_cast<float>(order.width), static_cast<float>(order.height)});
 
     int errors = 0, number = 0;

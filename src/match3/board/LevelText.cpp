@@ -454,12 +454,11 @@ private:
 CampaignLevel LevelText::Parse(std::string_view text, const std::string& file) { return Reader(text, file).Read(); }
 
 LevelStructure LevelFile::Read(const std::string& path) {
-    const auto text = Files::Read(path);
-    if (!text) throw IoError(path + ": can't be read");
-    const size_t start = text->find_first_not_of(" \t\r\n");
-    if (start == std::string::npos || (*text)[start] != '{') return LevelText::Parse(*text, path).record;
+    const std::string text = Files::ReadOrFail(path);
+    const size_t start = text.find_first_not_of(" \t\r\n");
+    if (start == std::string::npos || text[start] != '{') return LevelText::Parse(text, path).record;
     try {
-        auto level = JsonHelper::Deserialize<LevelStructure>(*text);
+        auto level = JsonHelper::Deserialize<LevelStructure>(text);
         level.Check();
         return level;
     } catch (const JsonError& e) {

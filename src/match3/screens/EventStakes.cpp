@@ -6,6 +6,11 @@
 #include "player/state/Player.h"
 #include "ui/App.h"
 
+const BundleEventMeta* FindCrownEvent(const App& app, int levelNum) {
+    const BundleEventMeta* event = app.game->events.GetFirstActive(EvtType::firstTry, app.player(), ServerTime::GetUtcNow());
+    return event && app.player().bundleEvents.Get(event->id).firsttry.IsCrownAvailable(levelNum) ? event : nullptr;
+}
+
 std::string EventStakes::ChestPicture(const App& app, int attempts) {
     const auto* events = app.game->events.GetLoaded();
     if (!events || std::ranges::find(*events, EvtType::chest, &BundleEventMeta::tpe) == events->end() || attempts > 2) return "";
@@ -31,12 +36,12 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
         if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
         Add(core.TOM2Manager.IconOf(meta->id), fmt::format("−{}", scores.at(meta->id)));
     }
-    const BundleEventMeta* firstTry = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), now);
-    const EventState* state = firstTry ? app->player().bundleEvents.GetOrNull(firstTry->id) : nullptr;
-    if (!state || !firstTry->firstTry || !state->firsttry.IsCrownAvailable(core.LevelStructure.LevelId)) return;
+    const BundleEventMeta* firstTry = FindCrownEvent(*app, core.LevelStructure.LevelId);
+    if (!firstTry || !firstTry->firstTry) return;
     // Each step of the event has a better chest.
     const auto& steps = firstTry->firstTry->steps;
-    const auto active = std::ranges::find_if(steps, [&](auto& step) { return step.count > state->firsttry.prevScore; });
+    const int score = app->player().bundleEvents.Get(firstTry->id).firsttry.prevScore;
+    const auto active = std::ranges::find_if(steps, [&](auto& step) { return step.count > score; });
     static constexpr const char* chests[] = {"chest-bronze", "chest-silver", "chest-gold"};
     if (active != steps.end()) Add(chests[std::min<size_t>(static_cast<size_t>(active - steps.begin()), 2)], "");
 }

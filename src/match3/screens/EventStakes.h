@@ -4,6 +4,10 @@
 #include "match3/board/GameCore.h"
 
 struct App;
+struct BundleEventMeta;
+
+// The live event that gives a crown for winning this level now, at the first try; null: none does.
+const BundleEventMeta* FindCrownEvent(const App& app, int levelNum);
 
 struct StakeSlot : Component {
     Ref<Image> icon;

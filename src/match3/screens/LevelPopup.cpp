@@ -64,8 +64,7 @@ void LevelPopup::MakeRoomForHardness() {
 }
 
 void LevelPopup::ShowEvents() {
-    const BundleEventMeta* firstTry = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), ServerTime::GetUtcNow());
-    crown->SetActive(firstTry && app->player().bundleEvents.Get(firstTry->id).firsttry.IsCrownAvailable(level->LevelId));
+    crown->SetActive(FindCrownEvent(*app, level->LevelId));
 
     const PlayerZqLevel* record = app->player().levels.Get(level->LevelId);
     const int attempts = record ? record->attempts : 0;

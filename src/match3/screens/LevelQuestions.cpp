@@ -44,7 +44,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, app->shopIsOpen);
-    root->object->Find("closeBtn")->SetActive(false);   // the quiet button says what it does
+    HideCloseButton();                                  // the quiet button says what it does
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
+#include "match3/screens/EventStakes.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
@@ -102,8 +103,8 @@ void Match3MainUI::Initialize(GameCore& newCore) {
 }
 
 void Match3MainUI::ShowCrown() {
-    const BundleEventMeta* event = app->game->events.GetFirstActive(EvtType::firstTry, app->player(), ServerTime::GetUtcNow());
-    crown->object->SetActive(event && app->player().bundleEvents.Get(event->id).firsttry.IsCrownAvailable(core->LevelStructure.LevelId));
+    const BundleEventMeta* event = FindCrownEvent(*app, core->LevelStructure.LevelId);
+    crown->object->SetActive(event);
     if (event) crown->onClick.Add(this, [this, event] { app->liveEvents.ShowFirstTryCrownTooltip(*app, *crown, *event); });
 }
 

@@ -1,6 +1,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "engine/draw/Canvas.h"
 
+void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
+
 void CommonPopup::InitBindings() {
     initialState = CommonInitialState;
     if (!animator) {

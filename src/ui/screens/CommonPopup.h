@@ -17,6 +17,7 @@ public:
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
+    void HideCloseButton();                             // of the frame, where the other buttons say all
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;

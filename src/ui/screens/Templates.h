@@ -16,7 +16,7 @@ template<class T> concept HasTemplate = requires { T::useTemplate.path; };
 
 // Where canvases lie over each other.
 namespace CanvasSortOrder {
-inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 120, viewFlying = 150;
+inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 120, viewFlying = 150, shellMessage = 160;
 }
 
 // Copies of templates, and a list of named ones that a screen brings along: its own templates, and further lists.
