@@ -135,7 +135,7 @@ public:
     void DoLesson(LessonStep step) {
         Frames(0.7f);
         Show("lesson");
-        if (step.move == "read") return TapAt(Match3Utils::GridToScreen({0, 0}));
+        if (step.move == "read") return TapAt({30, 30});         // anywhere; on the board it would choose a piece too
         if (step.move.starts_with("button "))
             return Tap(*UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(step.move.substr(7)))));
         const HeadlessGame::Entry move = HeadlessGame::ParseMoves(step.move, "lesson").at(0);

@@ -32,8 +32,8 @@ void FSM::NextState(std::unique_ptr<BaseState> next) {
     const std::string from = NameOf(state.get()), to = NameOf(next.get());
     if (!IsAllowed(from, to)) logger.error(fmt::format("State transition from {} to {} not allowed", from, to));
     EngineLog::Breadcrumb("FSM", from + " > " + to);
+    logger.info("[GameState: Exit] " + from);
     if (state) {
-        logger.info("[GameState: Exit] " + from);
         state->OnExit();
         UIEventManager::Unsubscribe(listening);
         left.push_back(std::move(state));

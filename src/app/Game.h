@@ -28,13 +28,14 @@ struct LevelEditor {
 //
 //     Game game;
 //     game.Start();
-//     while (Engine::Turn()) {}
+//     while (Engine::Turn() && !game.startError) {}
 class Game : public Notices, public LevelSource, public GameFlow, public Language {
 public:
     explicit Game(StatsModule& stats = Silent<StatsModule>());
     ~Game() override;
     void Start();
     std::function<void()> ownStart;                     // what "play" leads to instead of level 1 or the town; set it before
+    std::exception_ptr startError;                      // why there will be no start screen: nothing is left but to tell it and end
 
     // ---- what is told from below
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }

@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
+#include "match3/screens/LevelQuestions.h"
 #include "player/state/Constants.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
@@ -12,13 +13,15 @@
 
 static const Log logger = Log::create("Loader");
 
+// A broken curtain hides nothing, but the player gets where he wants to.
 static Task<> CloseCurtain(Game& game, std::optional<int> withHintsForLevel) {
-    UiManager::GetOrCreateUi<CurtainUI>(game.app).Initialize(withHintsForLevel);
+    TryToOpen([&] { UiManager::GetOrCreateUi<CurtainUI>(game.app).Initialize(withHintsForLevel); });
     co_await Seconds(Constants::LoadWithCurtainFadeInDuration);
     game.CloseStartScreens();
 }
 static Task<> OpenCurtain() {
     CurtainUI* curtain = UiManager::GetUI<CurtainUI>();
+    if (!curtain) co_return;
     curtain->FadeOut();
     co_await Seconds(Constants::LoadWithCurtanFadeOutDuration);
     curtain->CloseUI();

@@ -41,7 +41,10 @@ void Match3State::PlayerLose() {
     StoreEnd();
     core->OnPreDefeatCanceled();
 }
-void Match3State::LeaveLevel() { game.GoToTown(core->Statistics); }
+// Back to the map. A designer's test play ends in the editor's own screens.
+void Match3State::LeaveLevel() {
+    if (core->Started().reason != Match3GameReason::LevelEditor) game.GoToTown(core->Statistics);
+}
 
 void Match3State::StoreWonLevel() {
     if (core->Started().reason == Match3GameReason::Common) {

@@ -13,7 +13,11 @@ static void ShowLogo(SceneObject& english, SceneObject& russian, const Platform&
 void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings) {
     if (instance) return;
     instance = Templates::Create<AppLoadingScreen>(style == Style::AppLoading ? useTemplate.path : useTemplate.optionalPaths[0]);
-    if (instance->logoEn && instance->logoRu) ShowLogo(*instance->logoEn, *instance->logoRu, platform);
+    if (instance->logoEn && instance->logoRu) {
+        auto showLogo = [screen = instance.get(), &platform] { ShowLogo(*screen->logoEn, *screen->logoRu, platform); };
+        showLogo();
+        NLS::onLocaleChanged.Add(instance.get(), showLogo);             // the player's own language is known later
+    }
     instance->debugTxt->SetText(warnings);
     instance->Initialized();
     instance->object->KeepAcrossScenes();

@@ -11,12 +11,27 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
+#include "match3/screens/LevelQuestions.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/sound/Sounds.h"
 
 // From the start of the program to the first level or the town.
 
 static const Log logger = Log::create("Start");
+
+// Without any of these steps there is nothing to play, and the loading picture would stay for ever.
+static Task<> NeededToStart(Game& game, Task<> step) {
+    try {
+        co_await std::move(step);
+    } catch (const CancelledError&) {
+    } catch (...) {
+        game.startError = std::current_exception();
+        throw;
+    }
+}
+void PlayerLoadingState::OnEnter() { Start(NeededToStart(game, Load())); }
+void InitialTownLoaderState::OnEnter() { Start(NeededToStart(game, Load())); }
+void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 
 // ---- the player
 
@@ -93,9 +108,16 @@ Task<> StartScreenState::Open() {
     ReportInstallReferrer();
     auto wait = [](this auto, Pending<> answer) -> Task<> { co_await answer; };
     if (co_await WithTimeout(wait(hasId.Get()), backupTime)) co_await Seconds(delayTime);
-    if (game.platform.isZqEditorOnly) OpenLevelEditor();
-    else if (game.playerProxy.Get().tracking.isAcceptedGDPR || game.platform.isIg) ShowStartScreen();
-    else Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [this] { ShowStartScreen(); });
+    if (game.platform.isZqEditorOnly) {
+        OpenLevelEditor();
+        co_return;
+    }
+    if (!game.playerProxy.Get().tracking.isAcceptedGDPR && !game.platform.isIg) {
+        CompletionSource<> accepted;
+        Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [accepted]() mutable { accepted.Set(); });
+        co_await accepted.Get();
+    }
+    ShowStartScreen();
 }
 
 // Which link somebody followed to a game inside a social network.
@@ -138,7 +160,10 @@ void StartScreenState::OnPlayClicked() {
     LoadEvents();
     if (game.ownStart) return game.ownStart();
     if (game.playerProxy.Get().CampaignProgress() < 1) return game.fsm.Go<ToMatch3StartFirstLevelState>(game);
-    UiManager::GetOrCreateUi<BlackScreen>(game.app).Show();
+    if (!TryToOpen([&] { UiManager::GetOrCreateUi<BlackScreen>(game.app).Show(); })) {           // the town is there all the same
+        game.CloseStartScreens();
+        TownSceneHacks::FindTownMain().InitAndShow(game.app);
+    }
     game.fsm.Go<TownState>(game);
 }
 

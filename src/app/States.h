@@ -11,7 +11,7 @@ class PlayerLoadingState : public BaseState {
 public:
     using BaseState::BaseState;
     std::string Describe() const override { return "PlayerLoadingState"; }
-    void OnEnter() override { Start(Load()); }
+    void OnEnter() override;
 
 private:
     Task<> Load();
@@ -30,7 +30,7 @@ class InitialTownLoaderState : public BaseState {
 public:
     using BaseState::BaseState;
     std::string Describe() const override { return "InitialTownLoaderState"; }
-    void OnEnter() override { Start(Load()); }
+    void OnEnter() override;
 
 private:
     Task<> Load();
@@ -41,7 +41,7 @@ public:
     static constexpr float backupTime = 3, delayTime = 0.1f;        // seconds until the screen comes: at the latest; behind what it waits for
     using BaseState::BaseState;
     std::string Describe() const override { return "StartScreenState"; }
-    void OnEnter() override { Start(Open()); }
+    void OnEnter() override;
 
 private:
     Task<> Open();

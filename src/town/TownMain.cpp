@@ -21,7 +21,9 @@ void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{building});
     const PlayerBuilding state = app->player().buildings.GetById(building);
     playBtn->object->SetActive(app->levels->GetLevelStructure(state.levelNum) != nullptr);
-    playBtn->onClick.Add(this, [this] { OpenBuildingAvailablePopup(building); });
+    playBtn->onClick.Add(this, [this] {
+        if (!taskManager.IsBusy()) OpenBuildingAvailablePopup(building);       // a popup that still opens or closes lets taps through
+    });
     LocalizedText::Of(*levelTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::start_match3_level_number.Key(), "{1}", std::to_string(state.levelsPassed + 1)));
 }
 

@@ -1,7 +1,6 @@
 #include "tutorial/TutorialMatch3.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/Clock.h"
-#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
 #include "match3/screens/Match3Strips.h"
@@ -12,11 +11,12 @@
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
+#include "ui/widgets/SafeArea.h"
 
 // ---- the shade
 
 void LessonShade::Light(PointGrid<bool> lit, PointGrid<bool> newOpen) {
-    SetCells(std::move(lit));
+    cells = std::move(lit);
     open = std::move(newOpen);
 }
 void LessonShade::Draw(Painter& painter) {
@@ -29,10 +29,11 @@ void LessonShade::Draw(Painter& painter) {
     painter.Fill({-far, bottom, far - cell, cell - bottom}, plain);
     painter.Fill({right, bottom, far, cell - bottom}, plain);
     for (int x = 0; x <= cells.Width(); ++x)
-        for (int y = 0; y <= cells.Height(); ++y)
-            if (!cells.Get({x - 1, y - 1}) && !cells.Get({x, y - 1}) && !cells.Get({x - 1, y}) && !cells.Get({x, y}))
-                painter.Fill({(static_cast<float>(x) - 1) * cell, -static_cast<float>(y) * cell, cell, cell}, plain);
-    CornerTiles::Draw(painter);
+        for (int y = 0; y <= cells.Height(); ++y) {
+            const Vec2 place{static_cast<float>(x) - 1, 1 - static_cast<float>(y)};
+            if (const int tile = TileAt(cells, {x, y})) DrawTile(painter, tile, place);
+            else painter.Fill({place.x * cell, (place.y - 1) * cell, cell, cell}, plain);
+        }
 }
 bool LessonShade::Hits(Vec2 worldPoint) const {
     const Vec2 at = transform->LocalPoint(worldPoint) / SpriteRenderer::pixelsPerUnit;
@@ -45,10 +46,11 @@ void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<Less
     app = &newApp, core = &newCore, steps = std::move(newSteps), texts = std::move(newTexts);
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);      // among the screens: a lit button lies above the shade
     group->alpha = 0;
+    goals = UiManager::GetUI<Match3MainUI>()->leftPanel->object->Need<Canvas>();
     // The very first lesson comes at each try, the others once: a second try is free.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;
-    if (steps.empty() || (name != "1" && std::ranges::find(shown, name) != shown.end())) return Exit();
+    if (name != "1" && std::ranges::find(shown, name) != shown.end()) return Exit();
     app->commands->CheckAndExecute(MarkLevelTutorAsPassedCommand{name});
     Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) { OnMatch3Event(event); });
     core->HintManager.HideHint();
@@ -88,9 +90,14 @@ void TutorialMatch3::EnterStep() {
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
     for (Point cell : steps[current].lit) lit[cell] = true;
     for (Point cell : move.cells) lit[cell] = open[cell] = true;
-    if (IsRead() && steps[current].lit.empty())
-        for (Cell* cell : grid.GetAllExistingCells()) lit[cell->Pos] = true;
+    const bool isAboutAll = IsRead() && steps[current].lit.empty();
+    if (IsRead())                                       // whoever has read enough plays on
+        for (Cell* cell : grid.GetAllExistingCells()) {
+            open[cell->Pos] = true;
+            if (isAboutAll) lit[cell->Pos] = true;
+        }
     blackout->Light(lit, open);
+    goals->SetEnabled(isAboutAll);
     LocalizedText::Of(*textMessage).Initialize(texts.at(current));
     isShown = true;
     shownAt = static_cast<float>(Clock::Time());
@@ -150,6 +157,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
+    if (board != Match3Utils::GridToScreen({0, 0})) Arrange(), ShowHand();          // the window has changed its shape
     // What is only to be read goes away with any tap, but not with one that was meant for the step before.
     if (IsRead() && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4f) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
@@ -163,12 +171,13 @@ void TutorialMatch3::NextStep() {
 // ---- places
 
 void TutorialMatch3::Arrange() {
-    const Vec2 corner = Match3Utils::GridToScreen({0, 0});
-    blackout->transform->SetPosition({std::round(corner.x), std::round(corner.y)});
+    board = Match3Utils::GridToScreen({0, 0});
+    blackout->transform->SetPosition({std::round(board.x), std::round(board.y)});
     // Mila stands beside the board, where the tricks are hidden, or at the left while they are needed: her bubble covers no cell.
     const bool isLeft = button || IsTrick();
     const float side = isLeft ? -1 : 1, edge = Match3Utils::GridToScreen({isLeft ? core->Grid.Bounds.minX : core->Grid.Bounds.maxX, 0}).x + side * (55 + 22 + 30);
-    const float width = std::min((isLeft ? edge : Screen::Size().x - edge) - 30, 620.0f);
+    const Rect safe = SafeAreaProxy::SafeArea();
+    const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);
     static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
     bubble->SetSizeDelta({width, bubble->SizeDelta().y});
     mila->sprite = Sprite::Find(isLeft ? "mila-pointing" : "mila-pointing-left");

@@ -20,7 +20,7 @@ public:
 
 private:
     Color shade;                                        // of all that is not lit
-    PointGrid<bool> open;
+    PointGrid<bool> cells, open;                        // lit, and open to taps
 };
 
 // Leads the player through the first moves of a level: one step after the other, each with a message and, where something
@@ -39,6 +39,9 @@ public:
     void Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> texts);
     const LessonStep* CurrentStep() const { return isShown ? &steps[current] : nullptr; }
     void OnUpdate() override;
+    void OnDestroyed() override {
+        if (goals) goals->SetEnabled(false);
+    }
 
 private:
     bool IsRead() const { return move.action == "read"; }
@@ -59,6 +62,8 @@ private:
     size_t current = 0;
     bool isShown = false, isOver = false;
     float shownAt = 0;
+    Vec2 board;                                         // where its first cell was when all was arranged round it
     HeadlessGame::Entry move;                           // what the step asks for
     Ref<TrickSlot> button;                              // a trick's own, while that is what it asks for
+    Ref<Canvas> goals;                                  // lifts moves and goals above the shade, where the message is about them
 };

@@ -1,6 +1,7 @@
 #include "app/PlayerRights.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "foundation/GameSettings.h"
 #include "tests/app/GameWorld.h"
 #include "player/state/Player.h"
 
@@ -32,6 +33,13 @@ TEST_CASE("Developers' tools are granted to the player that they are meant for, 
         adm.Grant(grant);
         CHECK(adm.IsAdm() == isAdm);
     }
+    const GameSettings before = GameSettings::Get();
+    GameSettings listed = before;
+    listed.admUsers = {id};
+    GameSettings::Set(listed);
+    adm.Grant(std::nullopt);
+    CHECK(adm.IsAdm());                                 // by the settings' list
+    GameSettings::Set(before);
 }
 
 TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is forgotten") {
@@ -40,6 +48,9 @@ TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is f
     AbTestModuleImpl abTest(test.proxy);
     Preferences::Remove(AbTestModuleImpl::prefsAdmKey);
     CHECK(abTest.Cohort() == 0);
+    AbTestModuleImpl::AdmOverrideCohort(2);
+    CHECK_FALSE(abTest.CanActivateHourCompetition());   // only for who takes part
+    AbTestModuleImpl::AdmOverrideCohort({});
     abTest.OnPlayerLoaded();
     const int drawn = abTest.Cohort();
     CHECK((drawn == 1 || drawn == 2));

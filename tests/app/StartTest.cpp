@@ -1,6 +1,7 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
+#include "commands/families/Adm.h"
 #include "engine/Preferences.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
@@ -89,6 +90,45 @@ TEST_CASE("A save that can't even be set aside is not overwritten: the player ca
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
     World::Clear();
+}
+
+TEST_CASE("Without its first screens the game ends and says why, instead of loading for ever") {
+    for (std::string missing : {"AppStartGDPRScreen", "AppStartScreen"}) {
+        CAPTURE(missing);
+        ContentFolder content("templates/" + missing + ".json", R"({"Nonsense": {}})");
+        FreshGame fresh;
+        fresh.Run(1);
+        if (auto* consent = World::FindFirst<AppStartGDPRScreen>()) consent->acceptBtn->Press();
+        fresh.Run(0.6f);
+        CHECK(fresh.game->startError);
+        CHECK(fresh.TakeErrors().size() == 1);
+    }
+}
+
+TEST_CASE("The town opens also without the black screen before it") {
+    ContentFolder content("templates/Prefabs/UI/PREF_UI_BlackScreen.json", R"({"Nonsense": {}})");
+    FreshGame fresh;
+    AppStartScreen& start = fresh.ToStartScreen();
+    fresh.game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    fresh.game->townScenes.LoadSceneIfNotLoaded();
+    fresh.Run(1);
+    start.playBtn->Press();
+    fresh.Run(0.5f);
+    CHECK(fresh.game->fsm.Get<TownState>());
+    CHECK_FALSE(World::FindFirst<AppStartScreen>());
+    CHECK(fresh.TakeErrors().size() == 1);
+}
+
+TEST_CASE("The first picture changes to the player's language") {
+    FreshGame fresh;
+    const Lang before = NLS::CurrentLang();
+    auto* loading = World::FindFirst<AppLoadingScreen>();
+    for (Lang lang : {Lang::ru, Lang::de}) {
+        NLS::SetLang(lang);
+        CHECK(loading->logoRu->IsActive() == (lang == Lang::ru));
+        CHECK(loading->logoEn->IsActive() == (lang != Lang::ru));
+    }
+    NLS::SetLang(before);
 }
 
 TEST_CASE("The first screen waits for the advertising id, but three seconds at most, and comes once") {

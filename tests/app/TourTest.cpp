@@ -166,3 +166,36 @@ TEST_CASE("A level file that can't be read counts as missing") {
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive() == (fresh.game->GetLevelStructure(offered) != nullptr));
     CHECK(offered != 1);                                // the town goes on with one that can be played
 }
+
+TEST_CASE("However often play is tapped, the map opens one popup; the curtain takes all taps before it can be seen") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Play(1);
+    tour.Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+    tour.Frames(0.5f);
+    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->closeBtn);
+    tour.Frames(0.5f);
+    auto* town = World::FindFirst<TownMain>();
+    for (int taps = 0; taps < 3; ++taps) tour.Tap(*town->playBtn);
+    tour.Frames(0.5f);
+    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);
+
+    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    tour.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 1);
+    CHECK(UiManager::GetUI<CurtainUI>()->object->Need<CanvasGroup>().alpha == 0);
+    tour.Tap(*town->playBtn);
+    CHECK(World::FindAll<BuildingAvailablePopup>(true).empty());
+}
+
+TEST_CASE("Without a curtain the way to a level and back is open all the same, with one line in the log each time") {
+    FreshGame fresh;
+    ContentFolder content("templates/Prefabs/UI/PREF_UI_CurtainUI.json", "{");
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.Wait("the level", [&] { return fresh.game->fsm.Get<Match3State>(); });
+    CHECK(fresh.TakeErrors().size() == 1);
+    fresh.game->GoToTown(nullptr);
+    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    CHECK(fresh.TakeErrors().size() == 1);
+    CHECK_FALSE(World::FindFirst<AppStartScreen>());
+}

@@ -1,16 +1,30 @@
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
+#include "match3/screens/CellBorders.h"
+#include "engine/draw/Canvas.h"
 #include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Utils.h"
 #include "tests/TestWorld.h"
 #include "ui/UiComponents.h"
 
-TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
+struct ShownLevel {
+    explicit ShownLevel(const char* text) {
+        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
+        static_cast<void>(started);
+        view = &SceneObject::New("Board").Add<BoardView>();
+        core.emplace(BoardWorld{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0, Match3GameReason::Common, {}, 3));
+        view->Open(*core);
+        core->StartGame();
+    }
+    ~ShownLevel() { view->Close(); }
+
     TestWorld world;
-    static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-    static_cast<void>(started);
-    auto& view = SceneObject::New("Board").Add<BoardView>();
-    GameCore core({.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(R"(moves 20
+    BoardView* view;
+    std::optional<GameCore> core;
+};
+
+TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
+    ShownLevel level(R"(moves 20
 colours R G B Y O
 goal COLOR R 400
 
@@ -21,17 +35,80 @@ board
 ? ? BIG_BOMB BIG_BOMB ? ?
 ? ? ? ? ? ?
 ? ? ? ? ? ?
-)", "rest").record), 0, Match3GameReason::Common, {}, 3));
-    view.Open(core);
-    core.StartGame();
-    core.InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
+)");
+    auto& [world, view, core] = level;
+    core->InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
     do {
-        core.FixedUpdate();
+        core->FixedUpdate();
         world.Frame();
-    } while (core.ProcessManager.ProcessExists());
-    CHECK(view.IsMoving());                             // the last ones have just landed
+    } while (core->ProcessManager.ProcessExists());
+    CHECK(view->IsMoving());                            // the last ones have just landed
     world.Run(2);
-    CHECK_FALSE(view.IsMoving());
-    core.Grid.ForeachExistingChip([&](const Chip& chip) { CHECK((Vec2(view.ViewOf(chip)->transform->Position()) - Vec2(Match3Utils::GridToWorld(chip.Pos))).Length() < 0.001f); });
-    view.Close();
+    CHECK_FALSE(view->IsMoving());
+    core->Grid.ForeachExistingChip([&](const Chip& chip) { CHECK((Vec2(view->ViewOf(chip)->transform->Position()) - Vec2(Match3Utils::GridToWorld(chip.Pos))).Length() < 0.001f); });
+}
+
+TEST_CASE("A piece sinks into a teleport and comes out of its end") {
+    ShownLevel level(R"(moves 20
+colours R G B Y O
+goal COLOR R 400
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? BIG_BOMB BIG_BOMB ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+
+teleports
+......
+....A.
+a.....
+......
+......
+......
+)");
+    auto& [world, view, core] = level;
+    core->InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
+    int hidden = 0;
+    for (int i = 0; i < 200; ++i) {
+        core->FixedUpdate();
+        world.Frame();
+        for (auto* looks : view->object->GetAllInChildren<Looks>()) {
+            auto* renderer = looks->object->Get<SpriteRenderer>();
+            if (!renderer || renderer->maskInteraction == Drawable::Mask::none) continue;
+            ++hidden;
+            CHECK(World::FindAll<SpriteMask>().size() == 2);        // they stand only while something passes
+        }
+    }
+    CHECK(hidden > 0);
+    CHECK(World::FindAll<SpriteMask>().empty());
+}
+
+TEST_CASE("Each empty place beside the board gets its piece of the outline") {
+    auto board = [](std::initializer_list<Point> cells) {
+        PointGrid<bool> isBoard(3, 3);
+        for (Point cell : cells) isBoard[cell] = true;
+        return isBoard;
+    };
+    const auto one = board({{0, 0}}), bend = board({{0, 0}, {1, 0}, {0, 1}});
+    const auto ring = board({{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}});
+    const std::tuple<const PointGrid<bool>*, Point, CellBorderImgInfo> cases[] = {
+        {&one, {1, -1}, {"01", 0}},  {&one, {1, 1}, {"01", 90}},  {&one, {-1, 1}, {"01", 180}}, {&one, {-1, -1}, {"01", 270}},
+        {&one, {-1, 0}, {"02", 0}},  {&one, {0, -1}, {"02", 90}}, {&one, {1, 0}, {"02", 180}},  {&one, {0, 1}, {"02", 270}},
+        {&bend, {1, 1}, {"03", 0, true}}, {&ring, {1, 1}, {"10", 0}}};
+    for (auto& [isBoard, place, piece] : cases) {
+        CAPTURE(place.ToString());
+        CHECK(CellBorderManager::FindMatching(*isBoard, place) == piece);
+    }
+    CHECK_FALSE(CellBorderManager::FindMatching(one, {2, 2}));
+    // Whatever the shape, nothing that touches the board stays without a frame.
+    for (int around = 1; around < 256; ++around) {
+        PointGrid<bool> isBoard(3, 3);
+        for (int i = 0, bit = 0; i < 9; ++i)
+            if (i != 4) isBoard[{i % 3, i / 3}] = around >> bit++ & 1;
+        CAPTURE(around);
+        CHECK(CellBorderManager::FindMatching(isBoard, {1, 1}));
+    }
 }

@@ -27,9 +27,10 @@ int main(int count, char** words) {
         {
             Game game;
             game.Start();
-            while (Engine::Turn()) {}
+            while (Engine::Turn() && !game.startError) {}
             Content::Forget();
             World::Clear();
+            if (game.startError) std::rethrow_exception(game.startError);
         }
         Mixer::Close();
         Window::Close();

@@ -72,9 +72,12 @@ struct WinScreenOpenProcess : ImmidiateProcessBase {
 
 }
 
-void EndLevelManager::Run() {
+int EndLevelManager::GetBaseReward() const {
     const LevelHardnessType hardness = core.LevelStructure.HardnessType;
-    reward = hardness == LevelHardnessType::HARD || hardness == LevelHardnessType::VERY_HARD ? 100 : 50;
+    return hardness == LevelHardnessType::HARD || hardness == LevelHardnessType::VERY_HARD ? 100 : 50;
+}
+void EndLevelManager::Run() {
+    reward = GetBaseReward();
     core.HintManager.HideHint();
     begun = core.Frame();
     DestroyBonuses(true);

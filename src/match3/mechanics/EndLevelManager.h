@@ -7,6 +7,7 @@ public:
     explicit EndLevelManager(GameCore& core) : core(core) {}
     void Run();
     void DestroyBonuses(bool runConvertAfter);              // a pass; then the conversion, or the win screen
+    int GetBaseReward() const;                              // coins before the first bonus goes off
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();

@@ -1,6 +1,6 @@
 #include "match3/screens/BoardGround.h"
 #include "engine/draw/Label.h"
-#include "match3/screens/CornerTiles.h"
+#include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 
 using namespace Match3Utils;
@@ -49,11 +49,26 @@ void BoardGround::PutCells() {
             if (!core.Grid.CellExists(x, y)) continue;
             Put("CellBg", GridToWorld(pos, Depth::cell), {(x + y) % 2});
             if (core.HourglassManager.IsExit(pos)) Put("Tuner_HourglassExit", GridToWorld(pos, Depth::mark));
-            const Teleport *in = core.TeleportManager.GetTeleportByInPoint(pos), *out = core.TeleportManager.GetTeleportByOutPoint(pos);
-            if (in && !in->isFake) Put("Tuner_TeleportIn", GridToWorld(pos, Depth::ground));
-            if (out && !out->isFake) Put("Tuner_TeleportOut", GridToWorld(pos, Depth::ground));
+            if (const Teleport* teleport = core.TeleportManager.GetTeleportByInPoint(pos); teleport && !teleport->isFake) PutTeleport(*teleport);
         }
-    Put("CellBorder", GridToWorld(0, 0, Depth::border)).Need<CornerTiles>().SetCells(std::move(isBoard));
+    CellBorderManager(resources, board).CreateBorders(isBoard);
+}
+
+void BoardGround::PutTeleport(const Teleport& teleport) {
+    Put("Tuner_TeleportIn", GridToWorld(teleport.In, Depth::ground));
+    Put("Tuner_TeleportOut", GridToWorld(teleport.Out, Depth::ground));
+    passages.push_back({teleport.In, {&Put("SpriteMask", GridToWorld(teleport.In + Point{0, 1}, Depth::mark)), &Put("SpriteMask", GridToWorld(teleport.Out - Point{0, 1}, Depth::mark))}});
+    for (auto* mask : passages.back().masks) mask->SetActive(false);
+}
+void BoardGround::OpenTeleport(Point in, float until) {
+    Passage& passage = *std::ranges::find(passages, in, &Passage::in);
+    passage.openUntil = until;
+    for (auto* mask : passage.masks) mask->SetActive(true);
+}
+void BoardGround::CloseTeleports(float now) {
+    for (auto& passage : passages)
+        if (passage.openUntil <= now)
+            for (auto* mask : passage.masks) mask->SetActive(false);
 }
 
 // Four lines, then four bends outside and four inside; up, right, down, left.

@@ -11,6 +11,8 @@ public:
     void Follow();                                      // what has changed in the level
     Looks& ShowJam(Point pos);                          // ahead of the level's next frame
     void GrowIvy(Point pos, Direction towards);
+    void OpenTeleport(Point in, float until);           // board time: its masks hide a piece beyond the entry and before the exit
+    void CloseTeleports(float now);
 
 private:
     struct Spot {
@@ -22,9 +24,15 @@ private:
         float z;
         PointGrid<Spot> spots;
     };
+    struct Passage {                                    // of one teleport
+        Point in;
+        std::array<SceneObject*, 2> masks;
+        float openUntil = 0;
+    };
     SceneObject& Put(const std::string& name, Vec3 place);
     Looks& Put(const std::string& name, Vec3 place, Looks::State state);
     void PutCells();
+    void PutTeleport(const Teleport& teleport);
     void PutShores(Point pos);
     void PutSpawnMarks();
     void PutWalls();
@@ -40,5 +48,6 @@ private:
     Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}}, ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
     std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
     std::vector<SceneObject*> crossings;
+    std::vector<Passage> passages;
     int wallVersion = 0;
 };

@@ -121,6 +121,19 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
     view->steps.push_back({way, GridToWorld(from), GridToWorld(to), start, FrameStart() + Seconds(frames)});
     view->landed = -1;
 }
+// It sinks behind the entry's lower edge; then it comes out from behind the exit's upper one, a little smaller at first.
+void BoardView::Teleport(const Visual& visual) {
+    PieceView* view = Find(visual.chip);
+    if (!view) return;
+    constexpr float sunk = 0.3f;                        // of the way, and of the time
+    const Vec2 in = GridToWorld(visual.from), out = GridToWorld(visual.to), down{0, -1};
+    const float start = FrameStart(), end = start + Seconds(visual.frames), between = Lerp(start, end, sunk);
+    std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });
+    view->steps.push_back({Step::Way::sinks, in, in + down * sunk, start, between});
+    view->steps.push_back({Step::Way::emerges, out - down * (1 - sunk), out, between, end});
+    view->landed = -1;
+    ground->OpenTeleport(visual.from, end);
+}
 
 bool BoardView::Place(PieceView& view) {
     if (view.leaves >= 0 && clock >= view.leaves + shrinks) {
@@ -137,6 +150,7 @@ bool BoardView::Place(PieceView& view) {
 
     Vec2 place = view.rests, scale{1, 1};
     float opacity = 1;
+    bool isTeleported = false;
     if (!view.steps.empty()) {
         while (view.steps.size() > 1 && view.steps[1].start <= now) view.steps.erase(view.steps.begin());
         const Step step = view.steps.front();
@@ -146,11 +160,13 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::smooth) way = t * t * (3 - 2 * t);
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
+        if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
+        isTeleported = step.way == Step::Way::sinks || step.way == Step::Way::emerges;
         if (view.fadesIn) opacity = std::clamp((way - 0.4f) * 2, 0.0f, 1.0f);      // not there while it is still over the frame
         if (now >= step.end && view.steps.size() == 1) {
-            const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster;
+            const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
             view.steps.clear();
-            view.fadesIn = false;
+            view.fadesIn = isTeleported = false;
             view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
             if (fell) view.landed = clock;
         }
@@ -170,7 +186,7 @@ bool BoardView::Place(PieceView& view) {
     view.object->transform->SetLocalPosition({place, Depth::piece});
     view.object->transform->SetLocalScale({scale.x, scale.y, 1});
     for (auto& layer : view.layers)
-        if (layer.leaves < 0) layer.looks->SetOpacity(opacity);
+        if (layer.leaves < 0) layer.looks->SetOpacity(opacity), layer.looks->SetHiddenByMasks(isTeleported);
     return true;
 }
 
@@ -196,6 +212,7 @@ void BoardView::OnLateUpdate() {
         if (isOver) view.reset();
         return isOver;
     });
+    ground->CloseTeleports(now);
     FlyRockets();
 }
 
@@ -210,12 +227,7 @@ void BoardView::Tell(const Visual& visual) {
     const Chip* there = cell ? cell->Chip : nullptr;
     switch (visual.kind) {
     case Kind::fall: return Travel(visual.chip, visual.variant ? Way::faster : Way::even, visual.from, visual.to, visual.frames);
-    case Kind::teleport:
-        if (PieceView* view = Find(visual.chip)) {
-            Travel(visual.chip, Way::even, visual.to + Point{0, -1}, visual.to, visual.frames);
-            view->grows = clock;
-        }
-        return;
+    case Kind::teleport: return Teleport(visual);
     case Kind::born:
         if (there) {
             Add(*there).fadesIn = true;

@@ -28,7 +28,7 @@ public:
 private:
     // ---- pieces
     struct Step {                                       // on the way from one cell to another
-        enum class Way { even, faster, smooth, thereAndBack } way;
+        enum class Way { even, faster, smooth, thereAndBack, sinks, emerges } way;     // the last two: through a teleport
         Vec2 from, to;
         float start, end;
     };
@@ -55,6 +55,7 @@ private:
     void Follow(PieceView& view, const Chip& chip);     // its layers and their looks
     void FollowPieces();
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
+    void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
     void Leave(PieceView& view);
     bool Place(PieceView& view);                        // as it stands now; false when it has gone

@@ -56,7 +56,8 @@ void BoosterSlot::OnClick() {
 void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text) {
     if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), 10).ShowTooltip();
 }
-void BoosterSlot::ShowHint(const TextId0& text) { ShowBubble(*hintPlace, TooltipArrowDirection::BottomLeft, text); }
+// At its right, over boosters that open later: goals and prizes stay in sight.
+void BoosterSlot::ShowHint(const TextId0& text) { ShowBubble(*hintPlace, TooltipArrowDirection::Left, text); }
 bool BoosterSlot::MaybeIntroduce(int levelNum) {
     const PlayerTutorial& tutorial = app->player().tutorial;
     const struct {

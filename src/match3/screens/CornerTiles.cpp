@@ -1,13 +1,12 @@
 #include "match3/screens/CornerTiles.h"
 
-void CornerTiles::Draw(Painter& painter) {
-    if (!tiles) return;
-    const float cell = dynamic_cast<RectTransform*>(transform) ? SpriteRenderer::pixelsPerUnit : 1, tile = SpriteRenderer::pixelsPerUnit;
-    for (int x = 0; x <= cells.Width(); ++x)
-        for (int y = 0; y <= cells.Height(); ++y) {
-            const int m = cells.Get({x - 1, y - 1}) | cells.Get({x, y - 1}) << 1 | cells.Get({x - 1, y}) << 2 | cells.Get({x, y}) << 3;
-            if (m == 0) continue;
-            const Rect place{(static_cast<float>(x) - 1) * cell, -static_cast<float>(y) * cell, cell, cell};
-            DrawSpritePart(painter, *tiles.sprite, place, {static_cast<float>(m % 4) * step + rim, static_cast<float>(m / 4) * step + rim, tile, tile}, color);
-        }
+int CornerTiles::TileAt(const PointGrid<bool>& cells, Point corner) {
+    return cells.Get(corner + Point{-1, -1}) | cells.Get(corner + Point{0, -1}) << 1 | cells.Get(corner + Point{-1, 0}) << 2 | cells.Get(corner) << 3;
+}
+void CornerTiles::DrawTile(Painter& painter, int tile, Vec2 place, const Rect& part) const {
+    if (!tiles || tile == 0) return;
+    const float unit = dynamic_cast<RectTransform*>(transform) ? SpriteRenderer::pixelsPerUnit : 1, size = SpriteRenderer::pixelsPerUnit;
+    const Vec2 onLook{static_cast<float>(tile % 4) * step + rim, static_cast<float>(tile / 4) * step + rim};
+    DrawSpritePart(painter, *tiles.sprite, {(place.x + part.x) * unit, (place.y - part.y - part.height) * unit, part.width * unit, part.height * unit},
+                   {onLook.x + part.x * size, onLook.y + part.y * size, part.width * size, part.height * size}, color);
 }

@@ -32,6 +32,10 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     ShowHardness(*object, core->LevelStructure.HardnessType);
     LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
     buyBtnCost->SetText(std::to_string(offer.coins));
+    // The button grows with its words, and then they shrink.
+    auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
+    Layout::RebuildNow(buyBtnRow);
+    static_cast<RectTransform*>(buyBtn->transform)->SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + 136, 640.0f, 746.0f));
     moves->sprite = Sprite::Find(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());

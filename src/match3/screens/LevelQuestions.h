@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Layout.h"
 #include "match3/board/GameCore.h"
 #include "match3/screens/EventStakes.h"
 #include "match3/screens/TasksPanel.h"
@@ -18,11 +19,12 @@ public:
     Ref<TasksPanel> tasksPanel;
     Ref<Label> descriptionTxt, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
+    Ref<LineLayout> buyBtnHorizontal;                   // what it does, and for how much
     Ref<Image> moves;                                   // "+5", "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that come along
     Ref<CoinsPane> coinsPane;
     Ref<EventStakes> stakes;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, closeBtn, moves, extras, coinsPane, stakes)
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, closeBtn, moves, extras, coinsPane, stakes)
     Listeners<> onNoResourcesToBuy, onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);

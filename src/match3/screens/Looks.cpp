@@ -25,6 +25,11 @@ void Looks::SetOpacity(float value) {
     opacity = value;
     for (auto* renderer : object->GetAllInChildren<SpriteRenderer>()) renderer->color.a = value;
 }
+void Looks::SetHiddenByMasks(bool isHidden) {
+    if (isHidden == isHiddenByMasks) return;
+    isHiddenByMasks = isHidden;
+    for (auto* renderer : object->GetAllInChildren<SpriteRenderer>()) renderer->maskInteraction = isHidden ? Drawable::Mask::outside : Drawable::Mask::none;
+}
 
 const Sprite* FindLargeIcon(const std::string& path) {
     const Sprite* usual = ResourcesHelper::LoadSprite(path).sprite;

@@ -19,6 +19,7 @@ public:
     void Show(const State& state);
     const State& Shown() const { return shown; }
     void SetOpacity(float opacity);                     // of all that belongs to it
+    void SetHiddenByMasks(bool isHidden);               // where it passes one
 
     std::string look;
     std::string effect;                                 // of content/art/motion/motion.json
@@ -27,6 +28,7 @@ public:
 private:
     State shown{-1};
     float opacity = 1;
+    bool isHiddenByMasks = false;
 };
 
 // The picture of a goal or an item where it is shown large: "bomb-large" for "bomb", if there is one.

@@ -36,6 +36,7 @@ void Settings::Initialize(Match3MainUI& screen) {
     ui = &screen;
     App& app = *ui->app;
     fullScreenBtn->Init(app);
+    panelOpen->SetLocalScale(0);
     panelOpen->object->SetActive(false);
     shadowBtn->object->SetActive(false);
     toggle->onClick.Add(this, [this] { Toggle(); });
@@ -71,7 +72,6 @@ void Settings::Toggle() {
         shadowBtn->object->SetActive(isSeen);
     };
     show(true);
-    if (isOpen) panelOpen->SetLocalScale(0);
     fold = Tweens::NewSequence(this)
                .Append(Tweens::Scale(panelOpen.get(), isOpen ? 1.0f : 0.0f, 0.25f).SetEase(isOpen ? Ease::OutBack : Ease::InQuad))
                .Join(Tweens::Fade(&shadowBtn->object->Need<CanvasGroup>(), isOpen ? 1.0f : 0.0f, 0.25f))
@@ -108,14 +108,21 @@ void Match3MainUI::ShowCrown() {
     if (event) crown->onClick.Add(this, [this, event] { app->liveEvents.ShowFirstTryCrownTooltip(*app, *crown, *event); });
 }
 
+// From the middle to the outer edge of its frame.
+static float HalfWidth(const Grid& board) { return static_cast<float>(board.Bounds.maxX - board.Bounds.minX + 1) * 55 + 22; }
+
+float Match3MainUI::RoomBesideBoard() const {
+    const Rect safe = SafeAreaProxy::SafeArea();
+    const float middle = Screen::Size().x / 2;
+    return std::min(middle - safe.x, safe.Right() - middle) - HalfWidth(core->Grid);
+}
+
 // The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
 void Match3MainUI::OnUpdate() {
     const Rect safe = SafeAreaProxy::SafeArea();
     if (!core || arrangedFor == safe) return;
     arrangedFor = safe;
-    const IntRect& bounds = core->Grid.Bounds;
-    const float half = static_cast<float>(bounds.maxX - bounds.minX + 1) * 55 + 22, middle = Screen::Size().x / 2;
-    const float room = std::min(middle - safe.x, safe.Right() - middle) - half;
+    const float half = HalfWidth(core->Grid), room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
     leftPanel->SetAnchoredPosition({-(half + gap + 150 * k), 0});
     rightPanel->SetAnchoredPosition({half + gap + 92 * k, 0});
@@ -171,7 +178,7 @@ void Match3MainUI::SetEndLevelMode() {
     goals->SetActive(false);
     rightPanel->object->SetActive(false);
     wholeScreenBtn->object->SetActive(true);
-    coinsCounter->SetText("0");
+    coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
 }
 
 // ---- flights
@@ -207,11 +214,11 @@ void Match3MainUI::Fly(const Visual& visual) {
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, visual.from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
     } else if (visual.level < 0) {                      // coins of the last fireworks
-        FlyTo(visual.effect, visual.from, coinsCounter->transform->Position(), seconds, [this, pop, coins = visual.newLevel] {
+        FlyTo(visual.effect, visual.from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
-            pop(coinsCounter->transform, 1);
+            pop(coinsIcon.get(), 1);
         });
-    } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count()) {
+    } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count() && goals->IsActive()) {
         Transform* icon = tasksPanel->Slot(goal).icon->transform;
         const float size = core->LevelTasksProgress.Tasks[goal].Type == LevelTaskType::REMOVE_COLOR ? 1 : 0.83f;
         FlyTo(visual.effect, visual.from, icon->Position(), seconds, [pop, icon = Ref(icon), size] {

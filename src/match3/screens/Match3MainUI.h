@@ -59,18 +59,19 @@ public:
     Ref<TasksPanel> tasksPanel;
     Ref<Settings> settingsPanel;
     std::vector<Ref<TrickSlot>> tricks;                 // in the order of TrickId
-    Ref<RectTransform> leftPanel, rightPanel, goalsCard;
+    Ref<RectTransform> leftPanel, rightPanel, goalsCard, coinsIcon;
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
     Ref<RectTransform> skipTxt;                         // what it does, in place of the tricks
     Ref<Btn> crown;                                     // this level can still be won at the first try
-    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsCounter, wholeScreenBtn, skipTxt)
+    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsIcon, coinsCounter, wholeScreenBtn, skipTxt)
 
     void Initialize(GameCore& newCore);
     void Shade(bool isShaded, float covered = 0);       // a trick is being aimed; its hint covers so much at the left
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // coins in place of the goals
+    float RoomBesideBoard() const;                      // at each side, to the edge of the screen
     void Fly(const Visual& visual);                     // something the board gives, to its place here
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 

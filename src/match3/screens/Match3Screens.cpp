@@ -124,9 +124,9 @@ void Match3Screens::ShowWin(int coins) {
 
 void Match3Screens::ShowTrickHint(TrickId id) {
     if (!trickHint) trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
+    trickHint->ShowTrickHint(id, mainUi->RoomBesideBoard());
     mainUi->Shade(true, trickHint->panel->Size().x);
     mainUi->SelectTrick(id);
-    trickHint->ShowTrickHint(id);
 }
 void Match3Screens::HideTrickHint() {
     mainUi->Shade(false);

@@ -5,6 +5,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/SafeArea.h"
 
 // Just above the screen, and well below it.
 static float Above(const RectTransform& strip) { return Screen::Size().y / 2 + strip.Size().y; }
@@ -89,7 +90,7 @@ void Match3_LevelsCompleteUI::HideBanner(float seconds) {
 
 // ---- tricks
 
-void Match3TrickUsageHintUI::ShowTrickHint(TrickId id) {
+void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, float room) {
     struct Hint {
         const TextId0 &title, &text;
         const char* picture;
@@ -98,12 +99,14 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id) {
                                  {TextId::match3_trick_usage_hint_pick_title, TextId::match3_trick_usage_hint_pick_text, "trick-pick"},
                                  {TextId::match3_trick_usage_hint_hand_title, TextId::match3_trick_usage_hint_hand_text, "trick-hand"}};
     const Hint& hint = hints[static_cast<int>(id)];
+    ShowHardness(*object, GameCore::Instance().LevelStructure.HardnessType);
     LocalizedText::Of(*title).Initialize(hint.title);
     LocalizedText::Of(*description).Initialize(hint.text);
     image->sprite = ResourcesHelper::LoadSprite(hint.picture);
-    const float width = panel->Size().x;
+    const float width = std::min(panel->Size().x, room - 10);      // every cell can be a target
+    panel->SetSizeAlong(0, width);
     panel->SetAnchoredPosition({-width, panel->AnchoredPosition().y});
-    Tweens::AnchorMoveX(panel.get(), 0, 0.3f);
+    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x, 0.3f);
 }
 void Match3TrickUsageHintUI::HideHint() {
     Tweens::AnchorMoveX(panel.get(), -panel->Size().x, 0.3f).OnComplete([this] { CloseUI(); });

@@ -53,6 +53,6 @@ public:
     Ref<RectTransform> panel;
     FIELDS(image, title, description, panel)
 
-    void ShowTrickHint(TrickId id);
+    void ShowTrickHint(TrickId id, float room);         // as much of the screen as it may cover
     void HideHint();
 };

@@ -32,6 +32,10 @@ Task<> WinScreen::Appear() {
     co_await Seconds(m3FieldDisappearDuration);
     ways.onMatch3Hidden();
     animator->SetTrigger("Appear");
+    for (size_t i = 0; i < items.size(); ++i) {
+        items[i]->transform->SetLocalScale(0);
+        Tweens::Scale(items[i]->transform, 1, 0.25f).SetEase(Ease::OutBack).SetDelay(0.35f + 0.08f * static_cast<float>(i));
+    }
     Sounds::PlayReward();
     co_await Seconds(delayBeforeContinueAppear);
     blackVeilBtn->onClick.Add(this, [this] { OnContinueClicked(); });

@@ -29,7 +29,7 @@ public:
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.4f;
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 

@@ -27,10 +27,10 @@ std::vector<ItemId> MaterialRewards::Draw(
     const BuildingMeta* played = table.GetMetaById(buildingId);
     const PlayerBuilding* target = buildings.GetFirstBroken(townId);
     bool smallTown = buildings.AvailableCount(townId) <= 3;
-    if (!played || (!target && smallTown)) {
+    if (!target && smallTown) {
         return {};
     }
-    const std::vector<ItemId>& given = played->givesMaterials;
+    const std::vector<ItemId> given = played ? played->givesMaterials : std::vector<ItemId>();
     if (given.empty()) {
         EngineLog::Write(LogLevel::error, "MaterialRewards", fmt::format("Building {} gives no materials", buildingId));
         return {};

@@ -1,0 +1,125 @@
+#include "engine/draw/Screen.h"
+#include "match3/board/LevelText.h"
+#include "match3/screens/BoardView.h"
+#include "match3/screens/Match3Components.h"
+#include "match3/screens/Match3Screens.h"
+#include "tests/TestWorld.h"
+#include "tests/commands/EventGame.h"
+#include "ui/App.h"
+#include "ui/UiComponents.h"
+#include "ui/effects/FlyGroup.h"
+
+namespace {
+
+// A level with its cards, strip and banner, but without the rest of the game.
+struct LevelOnScreen : TestWorld {
+    explicit LevelOnScreen(const std::string& levels = "", int columns = 6) : player(levels) {
+        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
+        static_cast<void>(started);
+        Screen::SetDeviceSize({1920, 1080});
+        UiManager::Init();
+        app.model = &player.tables;
+        app.game = &player.game;
+        app.commands = &player.commands;
+        app.commandsOld = &player.commandsOld;
+        std::string row;
+        for (int x = 0; x < columns; ++x) row += "? ";
+        const std::string text = fmt::format("hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n{0}\n{0}\n{0}\n{0}\n{0}\n", row);
+        auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
+        record->GroupId = 1;
+        board = SceneObject::New("Board").Add<BoardView>();
+        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()}, StartLevel(record, 0, Match3GameReason::Replay, {}, 5));
+        hud = UiManager::GetUI<Match3MainUI>();
+    }
+    ~LevelOnScreen() { core.reset(); }
+    void Step() { core->FixedUpdate(), Frame(); }
+    template<class Condition> void StepUntil(Condition&& isThere) {
+        for (int i = 0; !isThere(); ++i) {
+            REQUIRE(i < 5000);
+            Step();
+        }
+    }
+
+    EventGame player;
+    FlyHub flyHub;
+    LiveEventsInfo liveEvents;
+    App app{player.playerProxy, player.platform, flyHub, liveEvents};
+    Match3Screens screens{app};
+    Ref<BoardView> board;
+    std::unique_ptr<GameCore> core;
+    Ref<Match3MainUI> hud;
+};
+
+}
+
+TEST_CASE("The number of moves beats from three on, but not while a trick is aimed") {
+    LevelOnScreen level;
+    struct {
+        int turns;
+        bool isAimed, beats;
+    } const cases[] = {{4, false, false}, {3, false, true}, {1, true, false}, {1, false, true}};
+    for (auto& [turns, isAimed, beats] : cases) {
+        CAPTURE(turns);
+        level.core->TurnsManager.turns = turns;
+        level.hud->Shade(isAimed);
+        level.Run(0.1f);
+        CHECK((level.hud->movesAnimator->State() == "beating") == beats);
+    }
+}
+
+TEST_CASE("What explains a trick covers no cell that it could hit") {
+    for (int columns : {6, 12}) {
+        CAPTURE(columns);
+        LevelOnScreen level("", columns);
+        level.screens.ShowTrickHint(TrickId::hammer);
+        level.Run(0.5f);
+        const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->panel->WorldRect();
+        CHECK(hint.x == doctest::Approx(0));
+        CHECK(hint.Right() < 960 - 55 * static_cast<float>(columns));
+    }
+}
+
+TEST_CASE("A new player can't leave the first two levels") {
+    for (int won = 0; won < 4; ++won) {
+        CAPTURE(won);
+        std::string levels;
+        for (int id = 1; id <= won; ++id) levels += fmt::format(R"({}{{"id":{},"complete":true}})", id > 1 ? "," : "", id);
+        LevelOnScreen level(fmt::format(R"("levels":[{}])", levels));
+        CHECK(level.hud->settingsPanel->exit->object->IsActive() == (won >= 2));
+    }
+}
+
+TEST_CASE("The coins counted beside the board are those of the win") {
+    LevelOnScreen level;
+    level.core->StartGame();
+    level.Run(3);
+    level.core->LevelTasksProgress.Tasks[0].CurrentAmount = 0;
+    level.core->GameFinishedPlayerWin();
+    level.Run(4);
+    std::string counted;
+    level.StepUntil([&] {
+        if (level.hud) counted = level.hud->coinsCounter->Text();
+        return level.core->EndLevelManager.IsFinished();
+    });
+    CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));
+    CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
+}
+
+TEST_CASE("The goals are shown for a moment before the level; a tap hurries them away") {
+    struct {
+        float tappedAt, goneAt;                         // seconds
+    } const cases[] = {{9, 2.7f}, {0.3f, 2.2f}, {1.2f, 2.4f}};
+    for (auto& [tappedAt, goneAt] : cases) {
+        CAPTURE(tappedAt);
+        LevelOnScreen level;
+        auto& strip = *UiManager::GetUI<Match3_StripUI>();
+        CHECK_FALSE(strip.IsShowed());
+        level.core->StartGame();
+        float seconds = 0;
+        for (bool isTapped = false; strip.IsShowed() && seconds < 5; seconds += 0.03f) {
+            if (seconds > tappedAt && !std::exchange(isTapped, true)) strip.background->Press();
+            level.Frame();
+        }
+        CHECK(seconds == doctest::Approx(goneAt).epsilon(0.05));
+    }
+}
