@@ -134,6 +134,8 @@ public:
     }
     void DoLesson(LessonStep step) {
         Frames(0.7f);
+        auto* lesson = World::FindFirst<TutorialMatch3>();
+        if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // it was being left
         Show("lesson");
         if (step.move == "read") return TapAt({30, 30});         // anywhere; on the board it would choose a piece too
         if (step.move.starts_with("button "))

@@ -6,6 +6,7 @@
 #include <sstream>
 #include "app/AppComponents.h"
 #include "app/Game.h"
+#include "app/StartScreens.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
@@ -13,7 +14,7 @@
 #include "engine/scene/World.h"
 #include "tests/FreshDataFolder.h"
 
-static constexpr double limit = 0.5;                        // seconds
+static constexpr double limit = 0.5, buttonLimit = 1;       // seconds
 
 static double Now() {
     timespec now{};
@@ -44,21 +45,29 @@ void PlayFirstFrame() {
     uint8_t pixel[4]{};
     SDL_RenderReadPixels(Window::Renderer(), &middle, SDL_PIXELFORMAT_ABGR8888, pixel, 4);
     const double seconds = Now() - start;
+    // A new player's first button belongs to the consent.
+    auto canBePressed = [] {
+        auto* consent = World::FindFirst<AppStartGDPRScreen>();
+        return consent && consent->acceptBtn->IsInteractable() && consent->State() == UITaskState::running;
+    };
+    while (!canBePressed() && Now() - start < 10) Engine::Turn();
+    const double untilButton = Now() - start - seconds;
     Content::Forget();
     World::Clear();
     if (pixel[0] + pixel[1] + pixel[2] == 0) throw Error("The first frame is empty");
-    std::printf("%f\n", seconds);
+    std::printf("%f %f\n", seconds, untilButton);
 }
 
 bool ShowFirstFrame(const std::string& program) {
-    double quickest = 1e9;
+    double quickest = 1e9, quickestButton = 1e9;
     for (int i = 0; i < 5; ++i) {
         FILE* run = popen(("'" + program + "' first-frame").c_str(), "r");
-        double seconds = 0;
-        const bool isRead = run && std::fscanf(run, "%lf", &seconds) == 1;
+        double seconds = 0, untilButton = 0;
+        const bool isRead = run && std::fscanf(run, "%lf %lf", &seconds, &untilButton) == 2;
         if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to its first frame");
         quickest = std::min(quickest, seconds);
+        quickestButton = std::min(quickestButton, untilButton);
     }
-    std::printf("first frame: %.2f s (under %.2f)\n", quickest, limit);
-    return quickest < limit;
+    std::printf("first frame: %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n", quickest, limit, quickestButton, buttonLimit);
+    return quickest < limit && quickestButton < buttonLimit;
 }

@@ -27,6 +27,7 @@ Game::Game(StatsModule& stats)
     screens.startTutorial = [this](GameCore& core) {
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
+        else core.OnTutorialFinished();
     };
 }
 Game::~Game() { fsm.Stop(); }
@@ -62,11 +63,12 @@ void Game::SetLang(Lang lang) {
     NLS::SetLang(lang);
     UIEventManager::OnEvent(UIEventChangeLang());
 }
+std::string Game::LevelFile(int levelNum) { return fmt::format("levels/campaign/{}.level", levelNum); }
 const CampaignLevel* Game::FindLevel(int levelNum) {
     auto [found, isNew] = levels.try_emplace(levelNum);
     auto& level = found->second;
     if (!isNew) return level.get();
-    const std::string file = fmt::format("levels/campaign/{}.level", levelNum);
+    const std::string file = LevelFile(levelNum);
     try {
         if (auto text = Resources::LoadText(file)) level = std::make_shared<CampaignLevel>(LevelText::Parse(*text, file));
     } catch (const std::exception& error) {             // as if there were none: the map stays open

@@ -42,6 +42,7 @@ public:
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override;
     void SetLang(Lang lang) override;
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
+    static std::string LevelFile(int levelNum);
 
     // ---- ways through the game
     void OnPlayerLoaded(InitialLoadResult loaded);

@@ -4,7 +4,6 @@
 #include "engine/Clock.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
-#include "match3/screens/LevelQuestions.h"
 #include "player/state/Constants.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
@@ -35,7 +34,7 @@ Task<> ToMatch3LoaderState::Load() {
         core = game.MakeLevel(start);
     } catch (const std::exception& error) {             // nothing is lost yet: back to the map
         game.screens.Retire();
-        logger.error(fmt::format("Level {} can't be built: {}", start.level->LevelId, error.what()));
+        logger.error(fmt::format("{} can't be built: {}", Game::LevelFile(start.level->LevelId), error.what()));
     }
     if (!core) {
         game.GoToTown(nullptr);

@@ -38,6 +38,7 @@ void AppLoadingScreen::Close() {
 void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted) {
     for (auto [button, url] : {std::pair(termsOfUseBtn.get(), GameSettings::Get().termsOfUseUrl), std::pair(privacyPolicyBtn.get(), GameSettings::Get().privacyPolicyUrl)}) {
         button->interactable = !url.empty();
+        if (url.empty()) button->object->Need<CanvasGroup>().alpha = 0.45f;       // a link that leads nowhere doesn't look like one
         button->onClick.Add(this, [url] { Device::OpenAddress(url); });
     }
     acceptBtn->onClick.Add(this, [this, &app, onAccepted = std::move(onAccepted)] {

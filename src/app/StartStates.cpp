@@ -11,7 +11,6 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
-#include "match3/screens/LevelQuestions.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/sound/Sounds.h"
 

@@ -1,6 +1,5 @@
 #include "tutorial/TutorialMatch3.h"
 #include "commands/families/LevelPlay.h"
-#include "engine/Clock.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
 #include "match3/screens/Match3Strips.h"
@@ -130,7 +129,7 @@ void TutorialMatch3::ExitStep() {
 }
 
 void TutorialMatch3::Exit() {
-    if (std::exchange(isOver, true)) return;
+    isOver = true;
     Match3EventManager::OnEventAction.RemoveAll(this);
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
@@ -140,9 +139,10 @@ void TutorialMatch3::Exit() {
 }
 
 void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
-    if (isOver) return;
     switch (event.kind) {
-    case Match3Event::OnMoveMade: return ExitStep();
+    case Match3Event::OnMoveMade:
+        if (!IsRead() || IsSeen()) ExitStep();
+        return;
     case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
         if (!isShown) EnterStep();
@@ -158,8 +158,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (board != Match3Utils::GridToScreen({0, 0})) Arrange(), ShowHand();          // the window has changed its shape
-    // What is only to be read goes away with any tap, but not with one that was meant for the step before.
-    if (IsRead() && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4f) NextStep();
+    if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) ExitStep();
 }

@@ -4,6 +4,7 @@
 #include "match3/moves/HeadlessGame.h"
 #include "match3/screens/CornerTiles.h"
 #include "match3/screens/Match3MainUI.h"
+#include "engine/Clock.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
 #include "ui/screens/Templates.h"
@@ -47,6 +48,8 @@ private:
     bool IsRead() const { return move.action == "read"; }
     bool IsTrick() const { return move.action == "hammer" || move.action == "pick" || move.action == "hand"; }
     bool IsOffered() const;                             // can the player still do it?
+    // What is only to be read goes away with any tap or move, but not with one that was meant for the step before.
+    bool IsSeen() const { return Clock::Time() >= shownAt + 0.4f; }
     void EnterStep();
     void ExitStep();
     void NextStep();

@@ -3,6 +3,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/Tour.h"
 #include "tests/app/FreshGame.h"
+#include "ui/events/UIEvents.h"
 
 namespace {
 
@@ -28,6 +29,12 @@ struct ContentToTakeAway {
     std::filesystem::path place = std::filesystem::temp_directory_path() / fmt::format("cloverbay-links-{}", getpid());
 };
 
+bool IsPlayersTurn() { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); }
+const LessonStep* CurrentLessonStep() {
+    auto* lesson = World::FindFirst<TutorialMatch3>();
+    return lesson ? lesson->CurrentStep() : nullptr;
+}
+
 }
 
 TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
@@ -37,7 +44,7 @@ TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
     Tour tour(*fresh.game);
     tour.Start();
     tour.WaitForLevel();
-    tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
+    tour.Wait("the first move", IsPlayersTurn);
     auto& board = *World::FindFirst<BoardView>();
     const int made = board.Effects().Made();
     content.TakeAway();
@@ -49,6 +56,86 @@ TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
     CHECK(fresh.TakeWarnings().empty());
 }
 
+TEST_CASE("A piece follows the mouse only while the button is held") {
+    FreshGame fresh;
+    ContentFolder busy("levels/campaign/1.level", busyBoard);
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.WaitForLevel();
+    tour.Wait("the first move", IsPlayersTurn);
+    const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
+    REQUIRE(!Pointer::HitsAt(besideBoard).empty());         // there the board doesn't see the release
+    Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
+    tour.Frames(0.1f);
+    Pointer::Up(besideBoard);
+    tour.Frames(0.1f);
+    Pointer::Move(Match3Utils::GridToScreen(busyMove.Pos2));
+    tour.Frames(0.5f);
+    CHECK(GameCore::Instance().TurnsManager.movesMade == 0);
+    tour.Play(busyMove);
+    CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
+}
+
+TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
+    struct : UIEventSubscriber {
+        int count = 0;
+        void OnUiEvent(const UIEvent& event) override { count += event.Is<Match3TutorUnloaded>(); }
+    } ends;
+    ends.Subscribe();
+    FreshGame fresh;
+    ContentFolder level("levels/campaign/1.level", R"(moves 20
+colours R G B Y
+goal COLOR R 400
+seed 7
+lesson double 0,0
+lesson read
+lesson read
+text tutor.lvl262.steps0.text.message
+text tutor.lvl262.steps0.text.message
+text tutor.lvl262.steps1.text.message
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+)");
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.WaitForLevel();
+    tour.Wait("the lesson", CurrentLessonStep);
+    const LessonStep* first = CurrentLessonStep();
+    CHECK(first->move == "read");
+    tour.Frames(0.5f);
+    const GameCore& core = GameCore::Instance();
+    tour.Play(Tour::ChooseMove(core).value());              // its release closes the first message, before the move counts
+    tour.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
+    tour.Frames(0.5f);
+    CHECK(CurrentLessonStep() == first + 1);
+    tour.TapAt({30, 30});
+    Match3EventManager::OnEvent({.kind = Match3Event::OnGridStable});
+    CHECK(ends.count == 1);
+}
+
+TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to read plays on") {
+    FreshGame fresh;
+    Tour tour(*fresh.game);
+    tour.Start();
+    tour.WaitForLevel();
+    auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
+    tour.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
+    Screen::SetDeviceSize({2560, 1080});
+    tour.Frames(0.1f);
+    tour.Play({{5, 3}, {4, 3}});
+    tour.Wait("the second step", [&] { return isAt("read"); }, 10);
+    tour.Frames(0.5f);
+    const GameCore& core = GameCore::Instance();
+    tour.Play(Tour::ChooseMove(core).value());
+    tour.Wait("the second move", [&] { return core.TurnsManager.movesMade == 2; }, 2);
+    tour.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
+}
+
 TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
     static constexpr struct {
         int level;
@@ -58,26 +145,22 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
     FreshGame fresh;
     Tour tour(*fresh.game);
     tour.Play(1);
-    auto lessonStep = [] {
-        auto* lesson = World::FindFirst<TutorialMatch3>();
-        return lesson ? lesson->CurrentStep() : nullptr;
-    };
     for (auto& [level, trick, item] : lessons) {
         CAPTURE(level);
         fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item, 3)}});
         tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
         fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
         tour.WaitForLevel();
-        tour.Wait("the lesson", lessonStep);
+        tour.Wait("the lesson", CurrentLessonStep);
         auto& ui = *UiManager::GetUI<Match3MainUI>();
         for (auto& slot : ui.tricks) {
             const auto hits = Pointer::HitsAt(slot->transform->Position());
             CHECK((Pointer::HandlerFor<PointerClickHandler>(hits.at(0)->object) == slot->object) == (slot->id == trick));
         }
-        tour.DoLesson(*lessonStep());
-        tour.Wait("the second step", [&] { return lessonStep() && !lessonStep()->move.starts_with("button"); }, 5);
+        tour.DoLesson(*CurrentLessonStep());
+        tour.Wait("the second step", [&] { return CurrentLessonStep() && !CurrentLessonStep()->move.starts_with("button"); }, 5);
         CHECK(ui.tricks[static_cast<size_t>(trick)]->button->TargetImage()->sprite.sprite == Sprite::Find("slot-chosen"));
-        tour.DoLesson(*lessonStep());
+        tour.DoLesson(*CurrentLessonStep());
         tour.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 5);
         CHECK(fresh.game->playerProxy.Get().items.GetAmount(item) == 2);
         CHECK(ui.rightPanel->object->IsActive());

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/Game.h"
 #include "app/StartScreens.h"
+#include "commands/families/Adm.h"
 #include "engine/Content.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
@@ -23,6 +24,15 @@ struct FreshGame : GameWorld {
         World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
         Run(0.6f);
         return *World::FindFirst<AppStartScreen>();
+    }
+    // To the map, as somebody who has won that many levels.
+    void ToMap(int levelsWon) {
+        AppStartScreen& start = ToStartScreen();
+        game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{levelsWon});
+        game->townScenes.LoadSceneIfNotLoaded();
+        Run(1);
+        start.playBtn->Press();
+        Run(1.5f);
     }
     // The player as a new start would find him.
     PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }

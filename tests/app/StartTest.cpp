@@ -1,10 +1,10 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
-#include "commands/families/Adm.h"
 #include "engine/Preferences.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
+#include "player/state/Constants.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
@@ -108,12 +108,7 @@ TEST_CASE("Without its first screens the game ends and says why, instead of load
 TEST_CASE("The town opens also without the black screen before it") {
     ContentFolder content("templates/Prefabs/UI/PREF_UI_BlackScreen.json", R"({"Nonsense": {}})");
     FreshGame fresh;
-    AppStartScreen& start = fresh.ToStartScreen();
-    fresh.game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
-    fresh.game->townScenes.LoadSceneIfNotLoaded();
-    fresh.Run(1);
-    start.playBtn->Press();
-    fresh.Run(0.5f);
+    fresh.ToMap(2);
     CHECK(fresh.game->fsm.Get<TownState>());
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
     CHECK(fresh.TakeErrors().size() == 1);
@@ -297,6 +292,17 @@ TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curta
     message->button->Press();
     fresh.Run(4);
     CHECK(fresh.game->fsm.Get<Match3State>());
+}
+
+TEST_CASE("Where pictures never move smoothly the curtain opens after five seconds all the same") {
+    FreshGame fresh;
+    fresh.ToMap(3);
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4)));
+    while (!GameCore::IsMatch3() && Clock::Time() < 20) fresh.Frame();
+    const double ready = Clock::RealTime();
+    while (!fresh.game->fsm.Get<Match3State>() && Clock::RealTime() < ready + 20) fresh.Frame(0.12f);
+    const double opening = Constants::LoadWithCurtanFadeOutDuration / Clock::longestFrame * 0.12f;
+    CHECK(std::abs(Clock::RealTime() - ready - opening - 5) < 0.5);
 }
 
 TEST_CASE("The server's picture is fetched from a safe address, and only a picture is shown") {

@@ -5,6 +5,34 @@
 #include "tests/Tour.h"
 #include "tests/app/FreshGame.h"
 
+namespace {
+
+// All the content but one file.
+struct ContentWithout {
+    explicit ContentWithout(const std::string& file) {
+        std::vector<std::string> copies;
+        for (auto& folder : former) {
+            const std::filesystem::path copy = copies.emplace_back((place / std::to_string(copies.size())).string());
+            for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+                const auto inside = entry.path().lexically_relative(folder);
+                if (!entry.is_regular_file() || inside == file) continue;
+                std::filesystem::create_directories((copy / inside).parent_path());
+                std::filesystem::create_symlink(entry.path(), copy / inside);
+            }
+        }
+        Resources::SetFolders(copies);
+    }
+    ~ContentWithout() {
+        Resources::SetFolders(former);
+        std::filesystem::remove_all(place);
+    }
+
+    const std::vector<std::string> former = Resources::SetFolders({});
+    const std::filesystem::path place = std::filesystem::temp_directory_path() / fmt::format("cloverbay-without-{}", getpid());
+};
+
+}
+
 TEST_CASE("A stranger with nothing but a finger wins seven levels, loses and quits") {
     FreshGame fresh;
     std::set<std::pair<int, std::string>> taught;
@@ -72,15 +100,75 @@ TEST_CASE("A win is stored whole with one tap, and nothing of it before") {
     CHECK(amount(after, "coin") > amount(before, "coin"));
 }
 
-TEST_CASE("A level whose screens are broken leads back to the map, with one line in the log") {
+TEST_CASE("A first level whose screens are broken leads to the map, and one line in the log names the file") {
     FreshGame fresh;
     ContentFolder content("templates/HudTrick.json", "{");
     Tour tour(*fresh.game);
     tour.Start();
     tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-    CHECK(fresh.TakeErrors().size() == 1);
+    const auto errors = fresh.TakeErrors();
+    REQUIRE(errors.size() == 1);
+    CHECK(errors[0].contains("templates/HudTrick.json"));
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
+}
+
+TEST_CASE("A level without its screen, or one that can't be built, leads back to the map: one line in the log names the file, and nothing is lost") {
+    struct {
+        std::string file;
+        std::optional<std::string> text;                // none: the file is missing
+        std::string named;
+    } const cases[] = {{"templates/Prefabs/UI/PREF_UI_Match3MainUI.json", {}, "Prefabs/UI/PREF_UI_Match3MainUI"},
+                       {"levels/campaign/9.level", "moves 9\n\nboard\n? ? ?\n? ? ?\n", "levels/campaign/9.level"}};
+    for (auto& [file, text, named] : cases) {
+        CAPTURE(file);
+        FreshGame fresh;
+        fresh.ToMap(5);
+        fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::bomb, 1)}});
+        std::optional<ContentFolder> broken;
+        std::optional<ContentWithout> incomplete;
+        if (text) broken.emplace(file, *text);
+        else incomplete.emplace(file);
+        const int lives = fresh.game->boardPlayer.LivesLeft();
+        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {}, TownInfos::firstBuildingId));
+        fresh.Run(5);
+        const auto errors = fresh.TakeErrors();
+        REQUIRE(errors.size() == 1);
+        INFO(errors[0]);
+        CHECK(errors[0].contains(named));
+        CHECK(fresh.game->fsm.Get<TownState>());
+        CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+        CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
+        CHECK(fresh.game->boardPlayer.LivesLeft() == lives);
+        CHECK(fresh.game->boardPlayer.AttemptsAtLevel(9) == 0);
+        CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 1);
+    }
+}
+
+TEST_CASE("A level whose end can't be stored still leads to the map, with one line in the log") {
+    FreshGame fresh;
+    fresh.ToMap(3);
+    Tour tour(*fresh.game);
+    for (bool givesUp : {false, true}) {
+        CAPTURE(givesUp);
+        constexpr int unknownEvent = 77;
+        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
+        tour.WaitForLevel();
+        tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi(); });
+        if (givesUp) {
+            GameCore::Instance().TurnsManager.turns = 1;
+            REQUIRE(tour.PlayBoard(true) == Tour::End::outOfMoves);
+            tour.Frames(0.6f);
+            tour.Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
+        } else {
+            Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
+            tour.Tap(*settings.toggle);
+            tour.Frames(0.5f);
+            tour.Tap(*settings.exit);
+        }
+        tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+        CHECK(fresh.TakeErrors().size() == 1);
+    }
 }
 
 TEST_CASE("A level whose last screens are broken still ends on the map, with one line in the log and nothing lost") {
@@ -198,4 +286,16 @@ TEST_CASE("Without a curtain the way to a level and back is open all the same, w
     tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
+}
+
+TEST_CASE("A level of the day gives no new booster, whatever its number") {
+    FreshGame fresh;
+    fresh.ToMap(3);
+    constexpr int unknownEvent = 77;
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
+    fresh.Run(5);
+    REQUIRE(fresh.game->fsm.Get<Match3State>());
+    fresh.game->StoreWonLevel();
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
+    CHECK(fresh.TakeErrors().size() == 1);              // of the event that isn't there
 }

@@ -52,6 +52,27 @@ TEST_CASE("live events count what happens in a level") {
     CHECK(told.story == "6:1 1:4 2:1 3:3 4:4 9:" + std::to_string(3 * board.core.EndLevelManager.GetRewardAmount()) + " ");
 }
 
+TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs") {
+    struct Asked : BoardScreens {
+        std::string story;
+        void OfferRetry(int) override { story += "retry "; }
+        void Tell(const UIEvent& event) override {
+            if (event.Is<PredefeatCanceledEvent>()) story += "lost ";
+        }
+    };
+    struct { Match3GameReason reason; bool hasEnded; const char* story; } const cases[] = {
+        {Match3GameReason::Common, false, "retry "}, {Match3GameReason::Common, true, ""}, {Match3GameReason::Replay, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, false, "lost "}};
+    for (auto& [reason, hasEnded, story] : cases) {
+        CAPTURE(EnumName(reason));
+        Asked asked;
+        auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "level").record);
+        GameCore core({.screens = &asked}, StartLevel(level, 0, reason));
+        if (hasEnded) core.GameFinishedPlayerExited();
+        core.OnPreDefeat(DefeatReason::NO_AVAILABLE_MOVES);
+        CHECK(asked.story == story);
+    }
+}
+
 TEST_CASE("the first end holds") {
     Told told;
     Board board("moves 5\nboard\nY B", 1, {.commands = &told});

@@ -7,8 +7,21 @@
 #include "tests/TestWorld.h"
 #include "ui/UiComponents.h"
 
+static const std::string twoBigBombs = R"(moves 20
+colours R G B Y O
+goal COLOR R 400
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? BIG_BOMB BIG_BOMB ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+)";
+
 struct ShownLevel {
-    explicit ShownLevel(const char* text) {
+    explicit ShownLevel(const std::string& text) {
         static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
         static_cast<void>(started);
         view = &SceneObject::New("Board").Add<BoardView>();
@@ -24,18 +37,7 @@ struct ShownLevel {
 };
 
 TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
-    ShownLevel level(R"(moves 20
-colours R G B Y O
-goal COLOR R 400
-
-board
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? BIG_BOMB BIG_BOMB ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-)");
+    ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     core->InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
     do {
@@ -49,18 +51,7 @@ board
 }
 
 TEST_CASE("A piece sinks into a teleport and comes out of its end") {
-    ShownLevel level(R"(moves 20
-colours R G B Y O
-goal COLOR R 400
-
-board
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? BIG_BOMB BIG_BOMB ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-
+    ShownLevel level(twoBigBombs + R"(
 teleports
 ......
 ....A.

@@ -1,6 +1,8 @@
+#include "match3/board/LevelText.h"
+#include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Utils.h"
-#include "match3/screens/ResourceManager.h"
+#include "tests/BusyBoard.h"
 #include "tests/TestWorld.h"
 #include "ui/UiComponents.h"
 
@@ -36,6 +38,48 @@ TEST_CASE("An effect is lent to one at a time, however often and early it is han
     world.Run(1.5f);                                                             // it comes back by itself
     for (int i = 0; i < 5; ++i) effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd");
     CHECK(effects.Made() == made);
+}
+
+TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") {
+    ScreensWorld world;
+    for (std::string partner : {"LINE_H", "BOMB", "BIG_BOMB", "PLANE", "LIGHTNING"}) {
+        CAPTURE(partner);
+        const std::string bombs = "BIG_BOMB BIG_BOMB";
+        std::string text = busyBoard;
+        text.replace(text.find(bombs), bombs.size(), "LIGHTNING " + partner);
+        auto& view = SceneObject::New("Board").Add<BoardView>();
+        GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "rainbow").record), 0, Match3GameReason::Common, {}, 3));
+        view.Open(core);
+        core.StartGame();
+        const int made = view.Effects().Made();
+        core.InputManager.OnSwap(busyMove.Pos1, busyMove.Pos2, Point::NaN());
+        do {
+            core.FixedUpdate();
+            world.Frame();
+        } while (core.ProcessManager.ProcessExists());
+        CHECK(core.TurnsManager.movesMade == 1);
+        CHECK(view.Effects().Made() == made);
+        view.Close();
+    }
+}
+
+TEST_CASE("Two live events that collect the same at one cell share its mark") {
+    ScreensWorld world;
+    ResourceManager effects(*SceneObject::New("Board").transform);
+    auto& mark = effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_M2TO_doubleIcons").object->Need<TournamentItemCollectedFxView>();
+    const std::string bomb = "Sprites/Icons/booster_bomb", gem = "Sprites/Icons/add_Red", rocket = "Sprites/Icons/booster_rocket";
+    auto item = [](const std::string& icon, int count, bool mustBeMain = false) {
+        return Visual{.kind = Visual::Kind::score, .to = {2, 3}, .level = count, .effect = icon, .variant = mustBeMain};
+    };
+    mark.Initialize(item(bomb, 1));
+    CHECK_FALSE(mark.Joins(item(gem, 5, true)));
+    CHECK(mark.Joins(item(bomb, 1)));
+    CHECK_FALSE(mark.additionalImage->object->IsActive());
+    for (auto& [icon, mustBeMain] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third
+        CHECK(mark.Joins(item(icon, 1, mustBeMain)));
+        CHECK(mark.mainImage->sprite == Sprite::Find(gem));
+        CHECK(mark.additionalImage->sprite == Sprite::Find(bomb));
+    }
 }
 
 TEST_CASE("Cells and the world") {

@@ -1,8 +1,10 @@
+#include "commands/families/Bonuses.h"
 #include "engine/draw/Screen.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Screens.h"
+#include "match3/screens/WinScreen.h"
 #include "tests/TestWorld.h"
 #include "tests/commands/EventGame.h"
 #include "ui/App.h"
@@ -121,5 +123,66 @@ TEST_CASE("The goals are shown for a moment before the level; a tap hurries them
             level.Frame();
         }
         CHECK(seconds == doctest::Approx(goneAt).epsilon(0.05));
+    }
+}
+
+TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") {
+    LevelOnScreen level;
+    auto& cloud = SceneObject::New("cloud");
+    Tweens::MoveX(cloud.transform, 100, 1).SetId("Show");
+    Tweens::MoveY(cloud.transform, 100, 1).SetId("Hide");
+    int closed = 0;
+    level.screens.ShowLevelsComplete([&] { ++closed; });
+    level.Run(0.5f);
+    UiManager::GetUI<Match3_LevelsCompleteUI>()->background->Press();
+    level.Run(0.4f);
+    CHECK(closed == 1);
+    level.Run(3);
+    CHECK(closed == 1);
+    CHECK(Vec2(cloud.transform->Position()) == Vec2(100, 100));
+}
+
+TEST_CASE("A win from nowhere, or from a building that gives nothing, still opens its screen, with the coins") {
+    struct {
+        std::optional<int> buildingId;
+        std::string logged;
+    } const cases[] = {{std::nullopt, "A win without a building gives no materials"}, {99, "Building 99 gives no materials"}};
+    for (auto& [buildingId, logged] : cases) {
+        CAPTURE(logged);
+        LevelOnScreen level;
+        StartLevel& start = level.core->GameStatistics.start;
+        start.reason = Match3GameReason::Common, start.buildingId = buildingId;
+        level.screens.ShowWin(70);
+        CHECK(std::ranges::count(level.player.warnings, logged) == 1);
+        auto* win = World::FindFirst<WinScreen>();
+        REQUIRE(win);
+        const auto items = win->object->GetAllInChildren<WinScreenItem>();
+        REQUIRE(items.size() == 1);
+        CHECK(items[0]->valueTxt->Text() == "70");
+    }
+}
+
+TEST_CASE("More moves come only for coins that are really paid; else the offer stays or comes again") {
+    struct {
+        int coins, spentMeanwhile, moves, coinsLeft;
+    } const cases[] = {{250, 0, 5, 50}, {250, 100, 0, 150}, {150, 0, 0, 150}};
+    for (auto& [coins, spentMeanwhile, moves, coinsLeft] : cases) {
+        CAPTURE(coins);
+        CAPTURE(spentMeanwhile);
+        LevelOnScreen level(fmt::format(R"("items":[{{"id":"coin","count":{}}}])", coins));
+        level.core->TurnsManager.turns = 0;
+        level.core->OnPreDefeat(DefeatReason::NO_TURNS);
+        level.Run(0.5f);
+        World::FindFirst<PreDefeatPopup>()->buyBtn->Press();
+        level.player.commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward::Coins(-spentMeanwhile)}});
+        level.Run(1);
+        CHECK(level.core->TurnsManager.turns == moves);
+        CHECK(level.app.player().items.GetCoins() == coinsLeft);
+        auto* offer = World::FindFirst<PreDefeatPopup>();
+        REQUIRE((offer == nullptr) == (moves > 0));
+        if (!offer) continue;
+        CHECK(offer->coinsPane->object->IsActive());
+        CHECK(offer->coinsPane->transform->LocalScale() == Vec3(1, 1, 1));
+        CHECK(offer->coinsPane->numberTxt->Text() == std::to_string(coinsLeft));
     }
 }

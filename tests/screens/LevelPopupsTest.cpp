@@ -5,6 +5,7 @@
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/LevelQuestions.h"
 #include "match3/screens/Match3Components.h"
+#include "match3/screens/WinScreen.h"
 #include "tests/TestWorld.h"
 #include "tests/commands/EventGame.h"
 #include "ui/App.h"
@@ -126,5 +127,38 @@ TEST_CASE("A new booster introduces itself once; a locked one says how it opens"
         FlexibleTooltipWrapper::CloseAll<SimpleFlexibleTextTooltip>();
         popup.HideAndClose();
         world.Run(1);
+    }
+}
+
+TEST_CASE("A free booster whose time is up stays behind, unless the player owns one") {
+    for (int owned : {0, 1}) {
+        CAPTURE(owned);
+        EventWorld world(0);
+        world.player.Load(DeserializePlayer(world.player.platform, fmt::format(R"({{"userId":"u1","language":"en","levels":[{{"id":3,"complete":true}}],
+            "items":[{{"id":"bomb","count":{},"infiniteTimeEnd":{}}}]}})", owned, now.ToUnixMillis() / 1000 + 60)));
+        auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+        popup.StartTask();
+        world.Run(1);
+        CHECK(popup.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB));
+        TestGame::SetNow(now + TimeSpan::FromMinutes(1));
+        world.Run(1.1f);
+        CHECK(popup.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB) == (owned > 0));
+        popup.playBtn->Press();
+        CHECK(popup.IsFinishingOrFinished());           // play works
+    }
+}
+
+TEST_CASE("A new booster is shown after its campaign level, not after a level of the day with that number") {
+    for (auto reason : {Match3GameReason::Common, Match3GameReason::LevelOfTheDayEvent}) {
+        EventWorld world(0);
+        world.record->LevelId = 3;
+        bool isClosed = false;
+        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record, 0, reason)), {}, {[] {}, [] {}, [&] { isClosed = true; }});
+        win.StartTask();
+        world.Run(2.5f);
+        win.blackVeilBtn->Press();
+        world.Run(3);
+        CHECK(isClosed == (reason != Match3GameReason::Common));
+        CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
     }
 }

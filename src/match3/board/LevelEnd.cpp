@@ -12,7 +12,8 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     World.screens->CloseExitQuestion();
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
-        World.screens->OfferRetry(start.buildingId.value_or(0));
+        if (start.reason != Match3GameReason::Common) Tell(PredefeatCanceledEvent());       // lost: no campaign level to try again
+        else if (GameStatistics.gameResultState == Match3GameResult::GameOn) World.screens->OfferRetry(start.buildingId.value_or(0));
     } else {
         World.reports->Inventory();
         World.reports->OfferMoment("preDefeat");

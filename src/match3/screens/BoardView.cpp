@@ -400,8 +400,9 @@ void BoardView::ShowBeam(const Visual& visual) {
     Tweens::Between(&thread, 0, lasts, lasts * once, draw).SetEase(Ease::Linear).SetDelay(visual.delay);
     thread.ReturnToCacheWithDelay(visual.delay + lasts * once);
     const Chip* target = core->Grid.GetCellSafe(visual.to) ? core->Grid.GetCellSafe(visual.to)->Chip : nullptr;
-    Invoke(visual.delay + once, [this, pos = visual.to, piece = std::string(PieceName(target ? target->Color : ChipColor::YELLOW))] {
-        if (core) Effect(fx + "Rainbow/RainbowDestroyTarget", GridToWorld(pos, Depth::effect), piece);
+    const float arrives = visual.delay + once, holds = Seconds(visual.frames) - arrives;
+    Invoke(arrives, [this, holds, pos = visual.to, piece = std::string(PieceName(target ? target->Color : ChipColor::YELLOW))] {
+        if (core) Effect(fx + "Rainbow/RainbowDestroyTarget", GridToWorld(pos, Depth::effect), piece).ReturnToCacheWithDelay(holds);
     });
 }
 

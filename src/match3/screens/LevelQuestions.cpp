@@ -2,7 +2,6 @@
 #include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
 #include "commands/families/Town.h"
-#include "foundation/Log.h"
 #include "match3/screens/Looks.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
@@ -11,18 +10,6 @@
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SmallViews.h"
-
-static const Log logger = Log::create("LevelQuestions");
-
-bool TryToOpen(const std::function<void()>& open) {
-    try {
-        open();
-        return true;
-    } catch (const std::exception& error) {
-        logger.error(error.what());
-        return false;
-    }
-}
 
 // ---- out of moves
 

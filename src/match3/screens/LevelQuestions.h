@@ -9,9 +9,6 @@
 
 // What a level asks while it is played: go on for coins? leave already?
 
-// False, and a line in the log, if the screen is broken. Whoever opens one then goes on without it: nobody is locked into a level.
-bool TryToOpen(const std::function<void()>& open);
-
 // Out of moves: more of them, and sometimes boosters, for coins.
 class PreDefeatPopup : public CommonPopup {
 public:

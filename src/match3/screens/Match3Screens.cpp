@@ -9,6 +9,7 @@
 #include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/widgets/SafeArea.h"
 
 static const Log logger = Log::create<Match3Screens>();
 
@@ -62,6 +63,7 @@ void Match3Screens::OfferMoves(DefeatReason) {
 void Match3Screens::OfferRetry(int buildingId) {
     if (!TryToOpen([&] { mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level)); })) Tell(RetryCanceledEvent());
 }
+void Match3Screens::OfferLevelOfTheDayRetry() { app.flow->GoToTown(core->Statistics); }         // the second try comes with the event
 void Match3Screens::AskToExit(std::function<void()> onContinue) {
     if (!IsOn(*core) || exitQuestion) return;
     exitQuestion = UiManager::CreateUi<ExitLevel>(app);
@@ -125,7 +127,7 @@ void Match3Screens::ShowWin(int coins) {
 void Match3Screens::ShowTrickHint(TrickId id) {
     if (!trickHint) trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
     trickHint->ShowTrickHint(id, mainUi->RoomBesideBoard());
-    mainUi->Shade(true, trickHint->panel->Size().x);
+    mainUi->Shade(true, SafeAreaProxy::SafeArea().x + trickHint->panel->Size().x);
     mainUi->SelectTrick(id);
 }
 void Match3Screens::HideTrickHint() {

@@ -17,6 +17,7 @@ public:
     void ShowStrip() override;
     void OfferMoves(DefeatReason reason) override;
     void OfferRetry(int buildingId) override;
+    void OfferLevelOfTheDayRetry() override;
     void AskToExit(std::function<void()> onContinue) override;
     void CloseExitQuestion() override;
     void ShowLevelsComplete(std::function<void()> onClose) override;

@@ -93,12 +93,14 @@ void CacheOfReusableObjects::ReturnInstanceToCache(ReusableFx& instance) {
 
 ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("ReusableCache", &board).transform) {
     root->object->SetActive(false);
-    // As many as the busiest cascade takes: two big bombs on a full board.
+    // As many as the busiest cascades take: a full board that goes at once, and a rainbow that makes a bonus of each piece of a colour.
+    constexpr int wholeBoard = 110, oneColor = 30;
     static constexpr std::pair<const char*, int> prepared[] = {
-        {"PREF_FX_Burst", 60}, {"PREF_FX_SelectedChip", 1}, {"PREF_FX_TrickHandHint", 1}, {"PREF_FX_Hint", 1}, {"PREF_FX_ActivatePlane", 5},
-        {"PREF_FX_PlaneStart", 5}, {"PREF_FX_PlaneEnd", 5}, {"PREF_FX_PlaneFly", 5}, {"PREF_FX_PlaneFlyFuze", 5}, {"PREF_FX_ExplodeLine", 6}, {"PREF_FX_ExplodeBomb", 5}, {"PREF_FX_ExplodeBigBomb", 5},
+        {"PREF_FX_Burst", wholeBoard}, {"PREF_FX_SelectedChip", 1}, {"PREF_FX_TrickHandHint", 1}, {"PREF_FX_Hint", 1}, {"PREF_FX_ActivatePlane", oneColor},
+        {"PREF_FX_PlaneStart", oneColor}, {"PREF_FX_PlaneEnd", oneColor}, {"PREF_FX_PlaneFly", oneColor}, {"PREF_FX_PlaneFlyFuze", oneColor},
+        {"PREF_FX_ExplodeLine", oneColor}, {"PREF_FX_ExplodeBomb", oneColor}, {"PREF_FX_ExplodeBigBomb", oneColor},
         {"PREF_FX_ExplodeBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBigBomb", 1},
-        {"PREF_M2TO_doubleIcons", 10}, {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", 30}, {"Rainbow/RainbowDestroyTarget", 30}};
+        {"PREF_M2TO_doubleIcons", 10}, {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", oneColor}, {"Rainbow/RainbowDestroyTarget", oneColor}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
     // What may fall in or come out of a match, and all that is heard of it.
     for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"}) LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));

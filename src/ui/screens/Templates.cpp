@@ -31,6 +31,16 @@ SceneObject& Templates::GetTemplateOrFail(std::string_view name) {
     throw InvalidOperationError(fmt::format("{} has no template called {}", Describe(), name));
 }
 
+bool TryToOpen(const std::function<void()>& open) {
+    try {
+        open();
+        return true;
+    } catch (const std::exception& error) {
+        EngineLog::Write(LogLevel::error, "Templates", error.what());
+        return false;
+    }
+}
+
 void ScrollUtils::ScrollToChild(ScrollView& scrollView, const RectTransform* target) {
     if (!target) return;
     Layout::RebuildNow(static_cast<RectTransform&>(scrollView.transform->Root()));

@@ -77,6 +77,9 @@ template<class T> void Create(Owner& owner, const std::string& address, std::fun
 }
 }
 
+// False, and a line in the log, if the screen is broken. Whoever opens one then goes on without it: nobody is locked in.
+bool TryToOpen(const std::function<void()>& open);
+
 class ScrollView;
 namespace ScrollUtils {
 void ScrollToChild(ScrollView& scrollView, const RectTransform* target);
