@@ -14,7 +14,7 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
 void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     app = &newApp;
     offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
-    if (NLS::CurrentLang() == Lang::ru) logo->sprite = Sprite::Find("logo-ru");
+    if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
     livesPane->Init(*app);
     coinsPane->Init(*app, app->shopIsOpen);
     constexpr int building = TownInfos::firstBuildingId;

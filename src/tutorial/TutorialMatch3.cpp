@@ -179,7 +179,7 @@ void TutorialMatch3::Arrange() {
     const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);
     static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
     bubble->SetSizeDelta({width, bubble->SizeDelta().y});
-    mila->sprite = Sprite::Find(isLeft ? "mila-pointing" : "mila-pointing-left");
+    mila->sprite = ResourcesHelper::LoadSprite(isLeft ? "mila-pointing" : "mila-pointing-left");
 }
 
 void TutorialMatch3::ShowHand() {

@@ -1,5 +1,6 @@
 #include "match3/screens/BoardGround.h"
 #include "engine/draw/Label.h"
+#include "foundation/Resources.h"
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 
@@ -122,7 +123,7 @@ void BoardGround::PutCrossings() {
         for (int y = 0; y < arms.Height(); ++y)
             if (const std::string name = crossingNames[static_cast<size_t>(arms[{x, y}])]; !name.empty()) {
                 crossings.push_back(&Put("Wall_Cross", GridToWorld(x, y, Depth::wall - 0.01f) + Vec3{-0.5f, 0.5f}));
-                crossings.back()->Need<SpriteRenderer>().sprite = Sprite::Find("crossing-" + name);
+                crossings.back()->Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite("crossing-" + name);
             }
 }
 
@@ -146,7 +147,7 @@ void BoardGround::PutRoads() {
         if (joined.empty()) continue;
         std::string name = joined.size() == 1 ? "end-" + joined[0] : joined[0] + "-" + joined[1];
         if (auto other = otherNames.find(name); other != otherNames.end()) name = other->second;
-        Put("Tuner_FoxRoad", GridToWorld(roads[i].Pos, Depth::ground)).Need<SpriteRenderer>().sprite = Sprite::Find("road-" + name);
+        Put("Tuner_FoxRoad", GridToWorld(roads[i].Pos, Depth::ground)).Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite("road-" + name);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
+#include "foundation/Resources.h"
 #include "match3/board/Layers.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/screens/Match3Utils.h"
@@ -294,7 +295,7 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::feather: {
         SceneObject& mark = SceneObject::New("mark", transform);
         auto& renderer = mark.Add<SpriteRenderer>();
-        renderer.sprite = Sprite::Find(visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather");
+        renderer.sprite = ResourcesHelper::LoadSprite(visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather");
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
         Tweens::LocalMove(mark.transform, GridToWorld(visual.to, Depth::effect), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
@@ -415,7 +416,7 @@ void BoardView::ShowRocket(const Visual& visual) {
     load->SetActive(luggage != BonusType::NONE);
     if (luggage != BonusType::NONE) {
         static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
-        load->Need<SpriteRenderer>().sprite = Sprite::Find(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
+        load->Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
     }
     rockets.push_back({rocket, Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}), {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
                        FrameStart(), FrameStart() + Seconds(visual.frames)});

@@ -24,9 +24,9 @@ void BoosterSlot::InitState() {
     const bool isChosen = selected->IsBoosterSelected(meta->boosterId);
     btn->interactable = !isUnlimited;
     icon->grey = !isUnlocked;
-    btn->SetSprite(Sprite::Find(isChosen ? "slot-chosen" : "slot"));
+    btn->SetSprite(ResourcesHelper::LoadSprite(isChosen ? "slot-chosen" : "slot"));
     badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->shopIsOpen));
-    badge->sprite = Sprite::Find(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
+    badge->sprite = ResourcesHelper::LoadSprite(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
     static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
     countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
     if (isUnlimited) {

@@ -71,7 +71,7 @@ void LevelPopup::ShowEvents() {
     const std::string picture = EventStakes::ChestPicture(*app, attempts);
     chest->object->SetActive(!picture.empty());
     if (picture.empty()) return;
-    chest->SetSprite(Sprite::Find(picture));
+    chest->SetSprite(ResourcesHelper::LoadSprite(picture));
     chest->onClick.Add(this, [this, attempts] {
         static const TextId0* texts[] = {&TextId::tooltip_gold_title, &TextId::tooltip_silver_title, &TextId::tooltip_bronze_title};
         ShowBubble(static_cast<RectTransform&>(*chest->transform), TooltipArrowDirection::Right, *texts[attempts]);

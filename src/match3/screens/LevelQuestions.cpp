@@ -23,7 +23,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
     Layout::RebuildNow(buyBtnRow);
     static_cast<RectTransform*>(buyBtn->transform)->SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + 136, 640.0f, 746.0f));
-    moves->sprite = Sprite::Find(offer.moves < 15 ? "moves-5" : "moves-15");
+    moves->sprite = ResourcesHelper::LoadSprite(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());
         if (i < offer.rewards.size()) extras[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(offer.rewards[i].Id).iconPath);

@@ -17,7 +17,8 @@ void Looks::Show(const State& state) {
     const Sprite* mirrored = state.isMirrored ? Sprite::Find(name + "-mirrored") : nullptr;
     renderer.sprite = mirrored ? mirrored : Sprite::Find(name);
     renderer.flipX = state.isMirrored && !mirrored;
-    if (!renderer.sprite) EngineLog::Write(LogLevel::error, "Looks", fmt::format("{}: there is no picture \"{}\"", object->Path(), name));
+    static std::set<std::string> missing;               // a whole board of them is one line in the log
+    if (!renderer.sprite && missing.insert(name).second) EngineLog::Write(LogLevel::error, "Looks", fmt::format("{}: there is no picture \"{}\"", object->Path(), name));
 }
 
 void Looks::SetOpacity(float value) {

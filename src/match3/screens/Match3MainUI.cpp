@@ -26,7 +26,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {
-    button->SetSprite(Sprite::Find(isSelected ? "slot-chosen" : "slot"));
+    button->SetSprite(ResourcesHelper::LoadSprite(isSelected ? "slot-chosen" : "slot"));
     animator->SetBool("active", isSelected);
 }
 

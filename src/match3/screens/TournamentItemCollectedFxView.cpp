@@ -1,9 +1,10 @@
 #include "match3/screens/TournamentItemCollectedFxView.h"
+#include "foundation/Resources.h"
 
 void TournamentItemCollectedFxView::Initialize(const Visual& newItem) {
     item = newItem;
     countText->SetText(fmt::format("+{}", item.level));
-    mainImage->sprite = Sprite::Find(item.effect);
+    mainImage->sprite = ResourcesHelper::LoadSprite(item.effect);
     additionalImage->object->SetActive(false);
 }
 
@@ -11,7 +12,7 @@ bool TournamentItemCollectedFxView::Joins(const Visual& other) {
     if (other.to != item.to || other.level != item.level) return false;
     if (other.effect == item.effect || additionalImage->object->IsActive()) return true;
     additionalImage->object->SetActive(true);
-    additionalImage->sprite = Sprite::Find(other.effect);
+    additionalImage->sprite = ResourcesHelper::LoadSprite(other.effect);
     const bool mustBeMain = other.variant != 0;
     if (mustBeMain) std::swap(mainImage->sprite, additionalImage->sprite);
     return true;

@@ -1,4 +1,5 @@
 #include "ui/widgets/Panes.h"
+#include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
 #include "player/state/Constants.h"
@@ -39,7 +40,7 @@ void LivesPane::Init(App& newApp) {
     app = &newApp;
     RaiseOnClick(*rootClickable, this, onClick);
     const Player& player = app->player();
-    livesIcon->sprite = SpriteRef(Sprite::Find(TextureIdFn::GetLivesSprite(player.ActiveTownId(), player.woodenLives.active)));
+    livesIcon->sprite = ResourcesHelper::LoadSprite(TextureIdFn::GetLivesSprite(player.ActiveTownId(), player.woodenLives.active));
     InvokeRepeating(0, 1, [this] { UpdateLives(); });
     UpdateLives();
 }
