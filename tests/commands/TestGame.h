@@ -95,6 +95,7 @@ public:
         EngineLog::SetPrinting(false);
         previousListener = EngineLog::SetListener([this](const LogLine& line) {
             (line.level == LogLevel::info ? infos : warnings).push_back(line.text);
+            if (previousListener) previousListener(line);
         });
         Load(DeserializePlayer(platform, json));
     }

@@ -1,29 +1,15 @@
 #include "commands/families/Bonuses.h"
-#include "engine/draw/Screen.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
-#include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Screens.h"
 #include "match3/screens/WinScreen.h"
-#include "tests/TestWorld.h"
-#include "tests/commands/EventGame.h"
-#include "ui/App.h"
-#include "ui/UiComponents.h"
-#include "ui/effects/FlyGroup.h"
+#include "tests/screens/ScreensWorld.h"
 
 namespace {
 
 // A level with its cards, strip and banner, but without the rest of the game.
-struct LevelOnScreen : TestWorld {
-    explicit LevelOnScreen(const std::string& levels = "", int columns = 6) : player(levels) {
-        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-        static_cast<void>(started);
-        Screen::SetDeviceSize({1920, 1080});
-        UiManager::Init();
-        app.model = &player.tables;
-        app.game = &player.game;
-        app.commands = &player.commands;
-        app.commandsOld = &player.commandsOld;
+struct LevelOnScreen : ScreensWorld {
+    explicit LevelOnScreen(const std::string& levels = "", int columns = 6) : ScreensWorld(levels) {
         std::string row;
         for (int x = 0; x < columns; ++x) row += "? ";
         const std::string text = fmt::format("hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n{0}\n{0}\n{0}\n{0}\n{0}\n", row);
@@ -42,10 +28,6 @@ struct LevelOnScreen : TestWorld {
         }
     }
 
-    EventGame player;
-    FlyHub flyHub;
-    LiveEventsInfo liveEvents;
-    App app{player.playerProxy, player.platform, flyHub, liveEvents};
     Match3Screens screens{app};
     Ref<BoardView> board;
     std::unique_ptr<GameCore> core;
@@ -153,7 +135,9 @@ TEST_CASE("A win from nowhere, or from a building that gives nothing, still open
         StartLevel& start = level.core->GameStatistics.start;
         start.reason = Match3GameReason::Common, start.buildingId = buildingId;
         level.screens.ShowWin(70);
-        CHECK(std::ranges::count(level.player.warnings, logged) == 1);
+        const auto errors = level.TakeErrors();
+        REQUIRE_FALSE(errors.empty());
+        CHECK(errors.back().contains(logged));
         auto* win = World::FindFirst<WinScreen>();
         REQUIRE(win);
         const auto items = win->object->GetAllInChildren<WinScreenItem>();

@@ -1,31 +1,17 @@
 #include "commands/families/Town.h"
-#include "engine/draw/Screen.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/LevelQuestions.h"
-#include "match3/screens/Match3Components.h"
 #include "match3/screens/WinScreen.h"
-#include "tests/TestWorld.h"
-#include "tests/commands/EventGame.h"
-#include "ui/App.h"
-#include "ui/UiComponents.h"
-#include "ui/effects/FlyGroup.h"
+#include "tests/screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 
 namespace {
 
 // A player in the middle of all live events, and level 12 after some attempts.
-struct EventWorld : TestWorld, LevelSource, BoardPlayer, BoardLiveEvents {
-    explicit EventWorld(int attempts) : attempts(attempts), player(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())) {
-        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-        static_cast<void>(started);
-        Screen::SetDeviceSize({1920, 1080});
-        UiManager::Init();
-        app.model = &player.tables;
-        app.game = &player.game;
-        app.commands = &player.commands;
-        app.commandsOld = &player.commandsOld;
+struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
+    explicit EventWorld(int attempts) : ScreensWorld(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())), attempts(attempts) {
         app.levels = this;
         record->LevelId = 12;
     }
@@ -40,10 +26,6 @@ struct EventWorld : TestWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
 
     int attempts;
-    EventGame player;
-    FlyHub flyHub;
-    LiveEventsInfo liveEvents;
-    App app{player.playerProxy, player.platform, flyHub, liveEvents};
     std::shared_ptr<LevelStructure> record = std::make_shared<LevelStructure>(LevelText::Parse(R"(moves 30
 colours R G B Y
 goal COLOR R 90
@@ -56,7 +38,6 @@ board
 ? ? ? ? ? ?
 )", "events").record);
 };
-
 
 }
 

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/draw/Screen.h"
+#include "match3/screens/Match3Components.h"
+#include "tests/TestWorld.h"
+#include "tests/commands/EventGame.h"
+#include "ui/App.h"
+#include "ui/UiComponents.h"
+#include "ui/effects/FlyGroup.h"
+
+// A player and the services that a level's screens ask, without the rest of the game.
+struct ScreensWorld : TestWorld {
+    explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
+        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
+        static_cast<void>(started);
+        Screen::SetDeviceSize({1920, 1080});
+        UiManager::Init();
+        app.model = &player.tables;
+        app.game = &player.game;
+        app.commands = &player.commands;
+        app.commandsOld = &player.commandsOld;
+    }
+
+    EventGame player;
+    FlyHub flyHub;
+    LiveEventsInfo liveEvents;
+    App app{player.playerProxy, player.platform, flyHub, liveEvents};
+};
