@@ -18,6 +18,7 @@ void LessonShade::Light(PointGrid<bool> lit, PointGrid<bool> newOpen) {
     cells = std::move(lit);
     open = std::move(newOpen);
 }
+void LessonShade::Close() { open = {}; }
 void LessonShade::Draw(Painter& painter) {
     // Plain shade all around; on the board itself tiles, one over each corner point.
     const float cell = SpriteRenderer::pixelsPerUnit, far = 10'000;
@@ -121,7 +122,7 @@ void TutorialMatch3::ExitStep() {
     app->stats.OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "hide");
     ++current;
     if (button) button->SetLit(false);
-    blackout->Light(PointGrid<bool>(core->Grid.Width, core->Grid.Height, true), {});
+    blackout->Close();
     core->SetDoubleClickSuppressed(false);
     Tweens::Kill(group.get());
     Tweens::Fade(group.get(), 0, 0.2f);

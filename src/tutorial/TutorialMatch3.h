@@ -15,6 +15,7 @@ struct App;
 class LessonShade : public CornerTiles {
 public:
     void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);       // cells that stay bright; cells that can be tapped
+    void Close();                                       // to all taps; what is lit stays so while it fades
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;
     FIELDS_ON(CornerTiles, shade)

@@ -3,6 +3,7 @@
 #include "foundation/Resources.h"
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
+#include "ui/screens/Templates.h"
 
 using namespace Match3Utils;
 
@@ -38,6 +39,8 @@ Looks& BoardGround::Put(const std::string& name, Vec3 place, Looks::State state)
     looks.Show(state);
     return looks;
 }
+
+const std::string& BoardGround::EffectOf(const std::string& name) { return Templates::Load("Prefabs/Match3Elements/PREF_" + name).Need<Looks>().effect; }
 
 void BoardGround::PutCells() {
     PointGrid<bool> isBoard(core.Grid.Width, core.Grid.Height);

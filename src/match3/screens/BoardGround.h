@@ -9,6 +9,7 @@ class BoardGround {
 public:
     BoardGround(const GameCore& core, ResourceManager& resources, Transform& board);
     void Follow();                                      // what has changed in the level
+    static const std::string& EffectOf(const std::string& name);    // what bursts when it breaks, as its template says
     Looks& ShowJam(Point pos);                          // ahead of the level's next frame
     void GrowIvy(Point pos, Direction towards);
     void OpenTeleport(Point in, float until);           // board time: its masks hide a piece beyond the entry and before the exit

@@ -309,11 +309,11 @@ void BoardView::Tell(const Visual& visual) {
             });
         }
         return;
-    case Kind::tile: return Burst("turf", visual.to);
+    case Kind::tile: return Burst(ground->EffectOf("Tuner_Tile"), visual.to);
     case Kind::ivy:
         if (visual.newLevel) ground->GrowIvy(visual.to, static_cast<Direction>(visual.variant));
-        return Burst(visual.newLevel ? "piece-in-blast" : "ivy", visual.to, "clover");
-    case Kind::wall: return Burst("stone", visual.to);
+        return Burst(visual.newLevel ? "piece-in-blast" : ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
+    case Kind::wall: return Burst(ground->EffectOf("Wall_Vertical"), (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
     case Kind::web:
         if (there) Add(*there).grows = clock;
         return;
@@ -354,10 +354,11 @@ ReusableFx& BoardView::Effect(const std::string& path, Vec3 place, const std::st
     effect.Play(piece);
     return effect;
 }
-void BoardView::Burst(const std::string& effect, Point pos, const std::string& piece) {
+void BoardView::Burst(const std::string& effect, Point pos, const std::string& piece) { Burst(effect, Vec2(GridToWorld(pos)), piece); }
+void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& piece) {
     if (effect.empty()) return;
     ReusableFx& burst = effects->GetInstanceFromCache(fx + "PREF_FX_Burst");
-    burst.transform->SetLocalPosition(GridToWorld(pos, Depth::effect));
+    burst.transform->SetLocalPosition({place, Depth::effect});
     burst.Play(effect, piece);
 }
 

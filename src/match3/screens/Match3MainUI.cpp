@@ -170,7 +170,10 @@ void Match3MainUI::FadeLeftPanel(float opacity) {
     Tweens::Fade(&group, opacity, 0.3f);
 }
 void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
-    for (auto& slot : tricks) slot->SetSelected(slot->id == id);
+    for (auto& slot : tricks) {
+        slot->SetSelected(slot->id == id);
+        Tweens::Fade(&slot->object->Need<CanvasGroup>(), !id || slot->id == id ? 1.0f : 0.35f, 0.3f);
+    }
 }
 
 void Match3MainUI::SetEndLevelMode() {

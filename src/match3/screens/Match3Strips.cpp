@@ -50,7 +50,7 @@ void Match3_StripUI::HideStrip() {
     for (size_t i = 0; i < tasksPanel->Count(); ++i) {
         TaskSlot& slot = tasksPanel->Slot(i);
         const Vec2 target = mainUi->GetTaskIconPosition(i);
-        const float top = Screen::Size().y - 60, at = static_cast<float>(i) * durationBetweenTasks;
+        const float top = Screen::Size().y - 140, at = static_cast<float>(i) * durationBetweenTasks;
         Transform* icon = slot.transform;
         icon->SetParent(transform, true);
         Sequence fly = Tweens::NewSequence(icon);
