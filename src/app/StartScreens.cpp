@@ -69,10 +69,12 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         playBtn->onClick.Add(this, [this] {
-            playBtn->onClick.Clear();                   // a second tap starts nothing more
-            ways.onPlayClicked();
+            for (auto& button : {playBtn, levelEditorBtn, skipTutorialBtn}) button->onClick.Clear();       // one way only
+            std::exchange(ways, {}).onPlayClicked();
         });
-        PopIn(playBtn->transform).AppendCallback(ways.onPlayButtonShown);
+        PopIn(playBtn->transform).AppendCallback([this] {
+            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // unless a finger was quicker
+        });
     } else {
         ways.onPlayClicked();
     }

@@ -2,6 +2,7 @@
 #include "commands/families/LevelPlay.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
+#include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Strips.h"
 #include "match3/screens/Match3Utils.h"
 #include "player/state/Constants.h"
@@ -162,6 +163,7 @@ void TutorialMatch3::OnUpdate() {
     if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) ExitStep();
+    else if (IsTrick()) World::FindFirst<BoardView>()->HideHandArrows();            // the step shows its own way
 }
 void TutorialMatch3::NextStep() {
     ExitStep();

@@ -126,6 +126,17 @@ TEST_CASE("The first picture changes to the player's language") {
     NLS::SetLang(before);
 }
 
+TEST_CASE("Play can be pressed before it has quite appeared") {
+    FreshGame fresh;
+    fresh.Run(1);
+    World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
+    while (!World::FindFirst<AppStartScreen>()) fresh.Frame(0.016f);
+    fresh.Frame(0.016f);
+    World::FindFirst<AppStartScreen>()->playBtn->Press();
+    fresh.Run(1);
+    CHECK_FALSE(fresh.game->fsm.Get<StartScreenState>());
+}
+
 TEST_CASE("The first screen waits for the advertising id, but three seconds at most, and comes once") {
     struct SlowStats : StatsModule {
         bool RequestAdvertisingId(AdvertisingAnswer newAnswer) override {

@@ -41,6 +41,9 @@ public:
 
     void Initialize(Match3MainUI& screen);
     void Toggle();
+    void Close() {
+        if (isOpen) Toggle();
+    }
 
 private:
     void ShowSwitches();

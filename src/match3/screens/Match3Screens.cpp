@@ -70,8 +70,10 @@ void Match3Screens::AskToExit(std::function<void()> onContinue) {
     exitQuestion->Initialize(*core, std::move(onContinue));
 }
 void Match3Screens::CloseExitQuestion() {
-    if (exitQuestion) exitQuestion->CloseUI();
+    if (!exitQuestion) return;
+    exitQuestion->CloseUI();
     exitQuestion = nullptr;
+    mainUi->settingsPanel->Close();                     // where it was asked for
 }
 
 // ---- the end
