@@ -28,10 +28,10 @@ static Task<> OpenCurtain() {
 
 Task<> ToMatch3LoaderState::Load() {
     co_await CloseCurtain(game, start.level->LevelId);
-    co_await Addrs::LoadScene("Match3Scene");
+    const bool hasScene = co_await Addrs::LoadSceneUnlessBroken("Match3Scene");
     std::unique_ptr<GameCore> core;
     try {
-        core = game.MakeLevel(start);
+        if (hasScene) core = game.MakeLevel(start);
     } catch (const std::exception& error) {             // nothing is lost yet: back to the map
         game.screens.Retire();
         logger.error(fmt::format("{} can't be built: {}", Game::LevelFile(start.level->LevelId), error.what()));

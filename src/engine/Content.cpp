@@ -56,6 +56,7 @@ template<class T> static Task<> Run(std::shared_ptr<typename Loading<T>::Value> 
     } catch (const CancelledError&) {
         throw;
     } catch (const std::exception& error) {
+        value->isBroken = !dynamic_cast<const IoError*>(&error);
         Tell(error.what());
     }
     value->Finish(value->result == T{} ? LoadStatus::failed : LoadStatus::succeeded);

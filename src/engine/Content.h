@@ -20,6 +20,7 @@ enum class LoadStatus { none, succeeded, failed };
 
 struct LoadState {
     LoadStatus status = LoadStatus::none;
+    bool isBroken = false;
     float progress = 0;
     Listeners<> onComplete;
     CompletionSource<> done;
@@ -31,6 +32,7 @@ class AnyLoading {
 public:
     LoadStatus Status() const { return state->status; }
     bool IsDone() const { return state->status != LoadStatus::none; }
+    bool IsBroken() const { return state->isBroken; }           // it has failed because it can't be read: another try is no use
     float Progress() const { return state->progress; }          // 0 to 1
     Pending<> Done() const { return state->done.Get(); }        // also when it fails
     void OnComplete(const Referable* owner, std::function<void()> call) const;     // once; at once if it is done

@@ -60,5 +60,13 @@ template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn,
 inline Task<> LoadScene(std::string path) {
     return LoadUntilThere([path = std::move(path)] { return Content::LoadScene(path); }, [](auto&) {});
 }
+inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false: it is there, but can't be read
+    for (;;) {
+        auto scene = Content::LoadScene(path);
+        co_await scene.Done();
+        if (scene.Status() == LoadStatus::succeeded || scene.IsBroken()) co_return !scene.IsBroken();
+        co_await AskToRetry();
+    }
+}
 
 }

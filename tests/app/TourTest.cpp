@@ -119,6 +119,7 @@ TEST_CASE("A level without its screen, or one that can't be built, leads back to
         std::optional<std::string> text;                // none: the file is missing
         std::string named;
     } const cases[] = {{"templates/Prefabs/UI/PREF_UI_Match3MainUI.json", {}, "Prefabs/UI/PREF_UI_Match3MainUI"},
+                       {"templates/Prefabs/Match3Elements/Board.json", "{", "Prefabs/Match3Elements/Board.json"},
                        {"levels/campaign/9.level", "moves 9\n\nboard\n? ? ?\n? ? ?\n", "levels/campaign/9.level"}};
     for (auto& [file, text, named] : cases) {
         CAPTURE(file);
