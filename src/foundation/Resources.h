@@ -43,30 +43,25 @@ using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
 void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup stands higher up
 Pending<> AskToRetry();                                                     // done when the player wants to
 
-template<class HandleFn, class F> Task<> LoadUntilThere(HandleFn handleFn, F onCompleteSucceed) {
+template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
         auto handle = handleFn();
         co_await handle.Done();
-        if (handle.Status() == LoadStatus::succeeded) {
-            onCompleteSucceed(handle);
-            co_return;
-        }
+        if (handle.Status() == LoadStatus::succeeded || (orBroken && handle.IsBroken())) co_return handle;
         co_await AskToRetry();
     }
 }
 template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn, F onCompleteSucceed) {
-    owner.Start(LoadUntilThere(std::move(handleFn), std::move(onCompleteSucceed)));
+    auto load = [](HandleFn handleFn, F onCompleteSucceed) -> Task<> {
+        auto handle = co_await LoadUntilThere(std::move(handleFn));
+        onCompleteSucceed(handle);
+    };
+    owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
 }
-inline Task<> LoadScene(std::string path) {
-    return LoadUntilThere([path = std::move(path)] { return Content::LoadScene(path); }, [](auto&) {});
-}
+inline Task<> LoadScene(std::string path) { co_await LoadUntilThere([path] { return Content::LoadScene(path); }); }
 inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false: it is there, but can't be read
-    for (;;) {
-        auto scene = Content::LoadScene(path);
-        co_await scene.Done();
-        if (scene.Status() == LoadStatus::succeeded || scene.IsBroken()) co_return !scene.IsBroken();
-        co_await AskToRetry();
-    }
+    const auto scene = co_await LoadUntilThere([path] { return Content::LoadScene(path); }, true);
+    co_return !scene.IsBroken();
 }
 
 }

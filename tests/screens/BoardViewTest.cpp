@@ -2,10 +2,8 @@
 #include "match3/screens/BoardView.h"
 #include "match3/screens/CellBorders.h"
 #include "engine/draw/Canvas.h"
-#include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Utils.h"
-#include "tests/TestWorld.h"
-#include "ui/UiComponents.h"
+#include "tests/screens/ScreensWorld.h"
 
 static const std::string twoBigBombs = R"(moves 20
 colours R G B Y O
@@ -22,8 +20,6 @@ board
 
 struct ShownLevel {
     explicit ShownLevel(const std::string& text) {
-        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-        static_cast<void>(started);
         view = &SceneObject::New("Board").Add<BoardView>();
         core.emplace(BoardWorld{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0, Match3GameReason::Common, {}, 3));
         view->Open(*core);
@@ -31,7 +27,7 @@ struct ShownLevel {
     }
     ~ShownLevel() { view->Close(); }
 
-    TestWorld world;
+    TemplatesWorld world;
     BoardView* view;
     std::optional<GameCore> core;
 };

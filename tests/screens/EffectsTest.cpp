@@ -1,24 +1,11 @@
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
-#include "match3/screens/Match3Components.h"
 #include "match3/screens/Match3Utils.h"
 #include "tests/BusyBoard.h"
-#include "tests/TestWorld.h"
-#include "ui/UiComponents.h"
-
-namespace {
-
-struct ScreensWorld : TestWorld {
-    ScreensWorld() {
-        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-        static_cast<void>(started);
-    }
-};
-
-}
+#include "tests/screens/ScreensWorld.h"
 
 TEST_CASE("An effect is lent to one at a time, however often and early it is handed back") {
-    ScreensWorld world;
+    TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
     const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // there is one of it
     ReusableFx& first = effects.GetInstanceFromCache(mark);
@@ -41,7 +28,7 @@ TEST_CASE("An effect is lent to one at a time, however often and early it is han
 }
 
 TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") {
-    ScreensWorld world;
+    TemplatesWorld world;
     for (std::string partner : {"LINE_H", "BOMB", "BIG_BOMB", "PLANE", "LIGHTNING"}) {
         CAPTURE(partner);
         const std::string bombs = "BIG_BOMB BIG_BOMB";
@@ -64,7 +51,7 @@ TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") 
 }
 
 TEST_CASE("Two live events that collect the same at one cell share its mark") {
-    ScreensWorld world;
+    TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
     auto& mark = effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_M2TO_doubleIcons").object->Need<TournamentItemCollectedFxView>();
     const std::string bomb = "Sprites/Icons/booster_bomb", gem = "Sprites/Icons/add_Red", rocket = "Sprites/Icons/booster_rocket";

@@ -2,15 +2,11 @@
 #include "match3/board/LayerRow.h"
 #include "match3/mechanics/LevelTasks.h"
 #include "match3/screens/Looks.h"
-#include "match3/screens/Match3Components.h"
-#include "tests/TestWorld.h"
-#include "ui/UiComponents.h"
+#include "tests/screens/ScreensWorld.h"
 
 // Looks that a piece can have, and goals: whatever misses its picture is logged, and the world fails the test.
 TEST_CASE("Everything on the board has its picture, at each level and in each colour") {
-    TestWorld world;
-    static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
-    static_cast<void>(started);
+    TemplatesWorld world;
     static const std::map<LayerKind, int> highest{
         {LayerKind::ICE, 2}, {LayerKind::GLASS, 5}, {LayerKind::BLOCK, 2}, {LayerKind::STONE, 5}, {LayerKind::GRANITE, 2}, {LayerKind::GROUND, 5},
         {LayerKind::GROUND_WITH_GOLD, 5}, {LayerKind::GROUND_WITH_CHIP, 4}, {LayerKind::COGWHEEL, 3}, {LayerKind::BLACK, 3}, {LayerKind::FLOWER, 5},

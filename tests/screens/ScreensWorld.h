@@ -6,12 +6,19 @@
 #include "ui/App.h"
 #include "ui/UiComponents.h"
 #include "ui/effects/FlyGroup.h"
+#include "ui/screens/UiBase.h"
 
-// A player and the services that a level's screens ask, without the rest of the game.
-struct ScreensWorld : TestWorld {
-    explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
+// Templates of the board and its screens can be copied here.
+struct TemplatesWorld : TestWorld {
+    TemplatesWorld() {
         static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
         static_cast<void>(started);
+    }
+};
+
+// A player and the services that a level's screens ask, without the rest of the game.
+struct ScreensWorld : TemplatesWorld {
+    explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
         Screen::SetDeviceSize({1920, 1080});
         UiManager::Init();
         app.model = &player.tables;

@@ -313,7 +313,9 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::ivy:
         if (visual.newLevel) ground->GrowIvy(visual.to, static_cast<Direction>(visual.variant));
         return Burst(visual.newLevel ? "piece-in-blast" : ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
-    case Kind::wall: return Burst(ground->EffectOf("Wall_Vertical"), (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
+    case Kind::wall:
+        return Burst(ground->EffectOf(visual.from.Y == visual.to.Y ? "Wall_Vertical" : "Wall_Horizontal"),
+                     (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
     case Kind::web:
         if (there) Add(*there).grows = clock;
         return;

@@ -138,6 +138,11 @@ void Match3MainUI::UpdateMovesCount() {
     movesAnimator->SetBool("few", turns <= 3 && !shaded);
 }
 
+static void FadeTo(Component& part, float opacity) {
+    auto& group = part.object->Need<CanvasGroup>();
+    Tweens::Kill(&group);
+    Tweens::Fade(&group, opacity, 0.3f);
+}
 void Match3MainUI::OnUiEvent(const UIEvent& event) {
     if (!core) return;
     if (dynamic_cast<const ItemAmountChangedEvent*>(&event)) {
@@ -149,11 +154,11 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
     } else if (auto* loaded = dynamic_cast<const Match3TutorLoaded*>(&event)) {
         rightPanel->object->SetActive(loaded->enableTricks);
         crown->interactable = loaded->enableTricks;
-        FadeLeftPanel(loaded->enableTricks ? 0 : 1);    // the teacher stands there then
+        FadeTo(*leftPanel, loaded->enableTricks ? 0 : 1);       // the teacher stands there then
     } else if (dynamic_cast<const Match3TutorUnloaded*>(&event)) {
         rightPanel->object->SetActive(true);
         crown->interactable = true;
-        FadeLeftPanel(1);
+        FadeTo(*leftPanel, 1);
     }
 }
 
@@ -161,18 +166,13 @@ void Match3MainUI::Shade(bool isShaded, float covered) {
     shaded = isShaded;
     UpdateMovesCount();
     const bool isCovered = leftPanel->WorldRect().x < covered;
-    FadeLeftPanel(isCovered ? 0 : isShaded ? 0.35f : 1);
-    Tweens::Fade(&settingsPanel->object->Need<CanvasGroup>(), isShaded ? 0.35f : 1.0f, 0.3f);
-}
-void Match3MainUI::FadeLeftPanel(float opacity) {
-    auto& group = leftPanel->object->Need<CanvasGroup>();
-    Tweens::Kill(&group);
-    Tweens::Fade(&group, opacity, 0.3f);
+    FadeTo(*leftPanel, isCovered ? 0 : isShaded ? 0.35f : 1);
+    FadeTo(*settingsPanel, isShaded ? 0.35f : 1);
 }
 void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
     for (auto& slot : tricks) {
         slot->SetSelected(slot->id == id);
-        Tweens::Fade(&slot->object->Need<CanvasGroup>(), !id || slot->id == id ? 1.0f : 0.35f, 0.3f);
+        FadeTo(*slot, !id || slot->id == id ? 1 : 0.35f);
     }
 }
 

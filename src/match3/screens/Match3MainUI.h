@@ -86,7 +86,6 @@ public:
 
 private:
     void ShowCrown();
-    void FadeLeftPanel(float opacity);
     void UpdateMovesCount();
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;

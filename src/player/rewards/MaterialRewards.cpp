@@ -30,11 +30,11 @@ std::vector<ItemId> MaterialRewards::Draw(
     if (!target && smallTown) {
         return {};
     }
-    const std::vector<ItemId> given = played ? played->givesMaterials : std::vector<ItemId>();
-    if (given.empty()) {
+    if (!played || played->givesMaterials.empty()) {
         EngineLog::Write(LogLevel::error, "MaterialRewards", fmt::format("Building {} gives no materials", buildingId));
         return {};
     }
+    const std::vector<ItemId>& given = played->givesMaterials;
     std::vector<ItemId> needed;
     if (const BuildingMeta* site = target ? table.GetMetaById(target->id) : nullptr) {
         const std::vector<ItemAndCount>& step = CurrentStep(*site, *target);
