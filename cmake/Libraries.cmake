@@ -1,32 +1,48 @@
-# One library for each row of the house. Which headers it may include is checked by the compiler: every folder that a
-# library does not see is a closed module in its module map, and an include from there ends the build with
-# "module … does not depend on a module exporting …", also when the path goes through "../".
+# The house: CMakeLists.txt writes down its libraries, build_house() builds them. Which headers a library may include is
+# checked by the compiler: every library that it does not see is a closed module in its module map, and an include from there
+# ends the build with "module … does not depend on a module exporting …", also when the path goes through "../".
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
-# What nearly every file includes, compiled once for all libraries.
+# Headers that many files include and that seldom change, compiled once: CommonHeaders.h for what lies low, ScreenHeaders.h
+# for all that shows something.
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")
-add_library(common-headers OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
-target_precompile_headers(common-headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h)
+foreach(headers CommonHeaders ScreenHeaders)
+  add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
+  target_precompile_headers(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
+endforeach()
 
-# Every folder of src/ that holds headers, outermost first.
-file(GLOB_RECURSE HEADER_FOLDERS RELATIVE ${CMAKE_SOURCE_DIR}/src CONFIGURE_DEPENDS src/*.h)
-list(TRANSFORM HEADER_FOLDERS REPLACE "/[^/]*$" "")
-list(REMOVE_DUPLICATES HEADER_FOLDERS)
-list(SORT HEADER_FOLDERS)
+# library(name "own folders" lower libraries…): may include its own folders and those of the libraries named behind them
+macro(library name own)
+  list(APPEND HOUSE ${name})
+  set(${name}_own ${own})
+  set(${name}_uses ${ARGN})
+endmacro()
 
-# Is `folder` one of `roots`, or inside of one?
-function(is_below folder roots result)
-  set(${result} FALSE PARENT_SCOPE)
-  foreach(root IN LISTS roots)
-    string(FIND "${folder}/" "${root}/" at)
-    if(at EQUAL 0)
-      set(${result} TRUE PARENT_SCOPE)
-    endif()
+# feature(folder other features…): its door is a line in src/app/Features.cpp; its tests stand in tests/NAME
+macro(feature folder)
+  get_filename_component(name ${folder} NAME)
+  list(APPEND FEATURES ${name})
+  library(${name} ${folder} screens ${ARGN})
+endmacro()
+
+# The folder of the library that owns `path`: the innermost one, so that events/offers is no part of events.
+function(owner path result)
+  set(best "")
+  foreach(lib IN LISTS HOUSE)
+    foreach(folder IN LISTS ${lib}_own)
+      string(FIND "${path}/" "${folder}/" at)
+      string(LENGTH "${folder}" length)
+      string(LENGTH "${best}" best_length)
+      if(at EQUAL 0 AND length GREATER best_length)
+        set(best ${folder})
+      endif()
+    endforeach()
   endforeach()
+  set(${result} "${best}" PARENT_SCOPE)
 endfunction()
 
-# Closes every folder that `target` does not see.
+# Closes every library that `target` does not see, and gives it the precompiled headers of its storey.
 function(build_wall target own)
   set(sees ${own})
   foreach(lib IN LISTS ARGN)
@@ -36,31 +52,42 @@ function(build_wall target own)
   set(${target}_sees ${sees} PARENT_SCOPE)
   set(closed)
   set(map "module \"${target}\" {}\n")
-  foreach(folder IN LISTS HEADER_FOLDERS)
-    is_below(${folder} "${sees}" seen)
-    is_below(${folder} "${closed}" covered)
-    if(NOT seen AND NOT covered)
-      list(APPEND closed ${folder})
-      string(APPEND map "module \"${folder}\" { umbrella \"${CMAKE_SOURCE_DIR}/src/${folder}\" }\n")
-    endif()
+  foreach(lib IN LISTS HOUSE)
+    foreach(folder IN LISTS ${lib}_own)
+      get_filename_component(outer "${folder}" DIRECTORY)
+      if(NOT folder IN_LIST sees AND NOT outer IN_LIST closed)
+        list(APPEND closed ${folder})
+        string(APPEND map "module \"${folder}\" { umbrella \"${CMAKE_SOURCE_DIR}/src/${folder}\" }\n")
+      endif()
+    endforeach()
   endforeach()
   file(CONFIGURE OUTPUT ${target}.modulemap CONTENT "${map}" @ONLY)
   target_compile_options(${target} PRIVATE -fmodule-name=${target}
                          -fmodule-map-file=${CMAKE_BINARY_DIR}/${target}.modulemap)
-  target_precompile_headers(${target} REUSE_FROM common-headers)
+  if("match3/screens" IN_LIST sees)
+    target_precompile_headers(${target} REUSE_FROM ScreenHeaders)
+  else()
+    target_precompile_headers(${target} REUSE_FROM CommonHeaders)
+  endif()
 endfunction()
 
-# library(name "own folders" lower libraries…)
-macro(library name own)
-  set(sources)
-  foreach(folder ${own})
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS src/${folder}/*.cpp)
-    list(FILTER found EXCLUDE REGEX "/src/app/main/")
-    list(APPEND sources ${found})
+macro(build_house)
+  foreach(name IN LISTS HOUSE)
+    set(sources)
+    foreach(folder IN LISTS ${name}_own)
+      file(GLOB_RECURSE found RELATIVE ${CMAKE_SOURCE_DIR}/src CONFIGURE_DEPENDS src/${folder}/*.cpp)
+      list(FILTER found EXCLUDE REGEX "^app/main/")
+      foreach(source IN LISTS found)
+        owner(${source} mine)
+        if(mine STREQUAL folder)
+          list(APPEND sources src/${source})
+        endif()
+      endforeach()
+    endforeach()
+    add_library(${name} STATIC ${CMAKE_BINARY_DIR}/empty.cpp ${sources})
+    target_link_libraries(${name} PUBLIC ${${name}_uses})
+    build_wall(${name} "${${name}_own}" ${${name}_uses})
   endforeach()
-  add_library(${name} STATIC ${CMAKE_BINARY_DIR}/empty.cpp ${sources})
-  target_link_libraries(${name} PUBLIC ${ARGN})
-  build_wall(${name} "${own}" ${ARGN})
 endmacro()
 
 # program(name folder library more libraries…): an executable, as soon as its folder has sources

@@ -1,14 +1,14 @@
-# tests/FOLDER: one test program for each library, benchmarks in bench/FOLDER, whole programs in tests/scripts.
-function(test_program lib folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
+# tests/LIBRARY: one test program for each library, benchmarks in bench/LIBRARY, whole programs in tests/scripts.
+function(test_program lib)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${lib}/*.cpp)
   if(NOT sources)
     return()
   endif()
   add_executable(test-${lib} tests/main.cpp ${sources})
-  add_custom_target(tests-of-${folder} DEPENDS test-${lib})     # what ./test NAME builds
-  add_dependencies(tests-of-${folder} tables)
+  add_custom_target(tests-of-${lib} DEPENDS test-${lib})     # what ./test NAME builds
+  add_dependencies(tests-of-${lib} tables)
   if(TARGET art)
-    add_dependencies(tests-of-${folder} art)
+    add_dependencies(tests-of-${lib} art)
   endif()
   set_target_properties(test-${lib} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
   target_include_directories(test-${lib} PRIVATE ${CMAKE_SOURCE_DIR})
@@ -16,15 +16,15 @@ function(test_program lib folder)
   target_link_libraries(test-${lib} PRIVATE ${lib} doctest::doctest ${ARGN})
   build_wall(test-${lib} "" ${lib})
   # ctest learns the test cases from each program that has been built.
-  set(cases ${CMAKE_BINARY_DIR}/tests/${folder}.cmake)
+  set(cases ${CMAKE_BINARY_DIR}/tests/${lib}.cmake)
   add_custom_command(TARGET test-${lib} POST_BUILD VERBATIM
-    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${folder} ${cases})
+    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${lib} ${cases})
   file(CONFIGURE OUTPUT ${cases}.in CONTENT "include([==[${cases}]==] OPTIONAL)\n")
   set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${cases}.in)
 endfunction()
 
-function(bench_program lib folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS bench/${folder}/*.cpp)
+function(bench_program lib)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS bench/${lib}/*.cpp)
   if(sources)
     add_executable(bench-${lib} ${sources})
     set_target_properties(bench-${lib} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bench)
@@ -41,13 +41,10 @@ if(TARGET art)
   add_dependencies(benchmarks art)
 endif()
 
-set(TESTED_FOLDERS engine engine foundation foundation match3 match3 player player commands commands ui ui
-    match3-screens screens tutorial tutorial town town app app)
-while(TESTED_FOLDERS)
-  list(POP_FRONT TESTED_FOLDERS lib folder)
-  test_program(${lib} ${folder})
-  bench_program(${lib} ${folder})
-endwhile()
+foreach(lib IN LISTS HOUSE)
+  test_program(${lib})
+  bench_program(${lib})
+endforeach()
 
 # tests/scripts/NAME.sh drives the finished programs; it finds them in $BIN.
 file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)

@@ -4,7 +4,7 @@
 #include <ctime>
 #include <fstream>
 #include <sstream>
-#include "app/AppComponents.h"
+#include "app/Features.h"
 #include "app/Game.h"
 #include "app/StartScreens.h"
 #include "engine/Content.h"
@@ -36,7 +36,7 @@ void PlayFirstFrame() {
     const FreshDataFolder data;
     EngineLog::SetPrinting(false);
     Engine::Start();
-    AddAppComponentTypes();
+    Features::AddComponents();
     Window::Open({"Cloverbay"});
     Game game;
     game.Start();

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <cstdio>
-#include "app/AppComponents.h"
+#include "app/Features.h"
 #include "bench/app/BusyCascade.h"
 #include "bench/app/FirstFrame.h"
 #include "engine/Engine.h"
@@ -14,7 +14,7 @@
 static void GameMinute(benchmark::State& state) {
     EngineLog::SetPrinting(false);
     Engine::Start();
-    AddAppComponentTypes();
+    Features::AddComponents();
     SceneObject& popup = Resources::LoadTemplate("LevelPopup")->Copy();
     for (Button* button : popup.GetAllInChildren<Button>())
         Tweens::Scale(button->transform, 1.05f, 0.7f).SetLoops(-1, true);

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/Features.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
@@ -18,12 +19,17 @@
 
 static const Log logger = Log::create<Game>();
 
-Game::Game(StatsModule& stats)
-    : stats(stats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
+Game::Game(StatsModule* listener)
+    : stats(listener ? *listener : silentStats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, commands, commandsOld, {
           .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
+    Features::PlugInto(app);
+    app.Plug<AdmModule>(adm);
+    app.Plug<AbTestModule>(abTest);
+    app.Plug<StatsModule>(stats);
+    app.Plug<LiveEventsInfo>(liveEventsInfo);
     screens.startTutorial = [this](GameCore& core) {
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);

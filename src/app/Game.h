@@ -8,10 +8,15 @@
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/Match3Screens.h"
+#include "player/PlayerProxy.h"
 #include "player/state/PlayerSave.h"
 #include "town/TownScene.h"
+#include "ui/App.h"
 #include "ui/AppSignals.h"
 #include "ui/effects/FlyGroup.h"
+#include "ui/services/Flow.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/services/Reports.h"
 #include "ui/sound/Sounds.h"
 
 class AppStartScreen;
@@ -31,7 +36,7 @@ struct LevelEditor {
 //     while (Engine::Turn() && !game.startError) {}
 class Game : public Notices, public LevelSource, public GameFlow, public Language {
 public:
-    explicit Game(StatsModule& stats = Silent<StatsModule>());
+    explicit Game(StatsModule* stats = nullptr);         // null: nobody hears of what is played
     ~Game() override;
     void Start();
     std::function<void()> ownStart;                     // what "play" leads to instead of level 1 or the town; set it before
@@ -62,6 +67,7 @@ public:
     GameDataModel model;
     LiveEvents liveEvents;
     Catalogue catalogue;
+    StatsModule silentStats;
     StatsModule& stats;
     CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};
     PlayerSave save;
@@ -78,9 +84,9 @@ public:
     FlyHub flyHub;
     LiveEventsInfo liveEventsInfo;
     App app{
-        .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .liveEvents = liveEventsInfo,
+        .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub,
         .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,
-        .levels = this, .flow = this, .adm = adm, .abTest = abTest, .stats = stats};
+        .levels = this, .flow = this};
     TownSceneLoader townScenes{app};
     LevelEditor levelEditor;
     Ref<AppStartScreen> startScreen;

@@ -7,6 +7,8 @@
 #include "match3/screens/WinScreen.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create("Play");
@@ -16,7 +18,7 @@ static const Log logger = Log::create("Play");
 void Match3State::OnEnter() {
     const StartLevel& start = core->Started();
     game.commandsOld.Execute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()});
-    game.app.stats.OnLevelStart();
+    game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
     core->StartGame();
     game.signals.onAppMainReady(*core);
@@ -85,7 +87,7 @@ void LevelEditorState::OnExit() { game.levelEditor.Dispose(); }
 
 // From a level it is already there; from the start screen it appears as the black screen goes.
 void TownState::OnEnter() {
-    if (game.platform.isWsa) game.app.payController.TryInitialize();
+    if (game.platform.isWsa) game.app.Get<PayController>().TryInitialize();
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
     black->FadeOut([this](BlackScreen::Action fadeOut) {

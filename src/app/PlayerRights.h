@@ -1,5 +1,7 @@
 #pragma once
-#include "ui/App.h"
+#include "commands/sync/SyncRecords.h"
+#include "player/PlayerProxy.h"
+#include "ui/services/Developers.h"
 
 // What this player may do beyond others.
 

@@ -1,4 +1,6 @@
 #include "app/ShellPopups.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/Settings.h"
 #include "engine/Device.h"
@@ -8,6 +10,7 @@
 #include "player/state/Player.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/services/Reports.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
 static const Log logger = Log::create("ShellPopups");
@@ -99,11 +102,11 @@ AppRateUsPopup& AppRateUsPopup::Init(App& newApp) {
 }
 void AppRateUsPopup::BeforeFirstShow() {
     CommonPopup::BeforeFirstShow();
-    app->stats.OnRateUsShow();
+    app->Get<StatsModule>().OnRateUsShow();
 }
 void AppRateUsPopup::Answer(bool rates) {
     app->commands->CheckAndExecute(RateUsCommand{rates});
-    if (rates) app->stats.OnRateUsRate();
+    if (rates) app->Get<StatsModule>().OnRateUsRate();
     HideAndClose();
     if (rates && !OpenMarketPage()) logger.error("Unsupported platform to open rateus page");
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "commands/sync/SyncRecords.h"
 #include "engine/draw/Label.h"
 #include "ui/App.h"
 #include "ui/screens/CommonPopup.h"

@@ -1,9 +1,12 @@
 #include "app/StartScreens.h"
+#include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
 #include "engine/Device.h"
 #include "foundation/GameSettings.h"
 #include "player/state/Player.h"
 #include "ui/nls/NLS.h"
+#include "ui/services/Developers.h"
+#include "ui/services/People.h"
 
 static void ShowLogo(SceneObject& english, SceneObject& russian, const Platform& platform) {
     russian.SetActive(platform.isRuSocial || NLS::CurrentLang() == Lang::ru);
@@ -58,7 +61,7 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     ShowLogo(*logoEn, *logoRu, app->platform);
     levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);
     levelEditorBtn->onClick.Add(this, ways.onLevelEditorClicked);
-    skipTutorialBtn->object->SetActive(app->adm.IsAdm() && app->player().CampaignProgress() < 2);
+    skipTutorialBtn->object->SetActive(app->Get<AdmModule>().IsAdm() && app->player().CampaignProgress() < 2);
     skipTutorialBtn->onClick.Add(this, ways.onSkipTutorialClicked);
     facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
@@ -79,8 +82,8 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
         ways.onPlayClicked();
     }
     if (!app->platform.isFacebookAllowed) return;
-    app->facebook.Init([app = app, self = Ref(this)] {
-        if (app->facebook.IsLoggedIn()) app->facebook.OnLoggedIn();
+    app->Get<FacebookModule>().Init([app = app, self = Ref(this)] {
+        if (app->Get<FacebookModule>().IsLoggedIn()) app->Get<FacebookModule>().OnLoggedIn();
         else if (self) self->OfferFacebook();
     });
 }
@@ -95,10 +98,10 @@ void AppStartScreen::OfferFacebook() {
     const bool waitsForPlay(playBtn->onClick);
     if (!app->platform.showFacebookConnect || !waitsForPlay) return;
     facebookBtn->onClick.Add(this, [this] {
-        app->facebook.Connect([self = Ref(this)] {
-            if (!self || !self->app->facebook.IsLoggedIn()) return;         // the button stays for another try
+        app->Get<FacebookModule>().Connect([self = Ref(this)] {
+            if (!self || !self->app->Get<FacebookModule>().IsLoggedIn()) return;         // the button stays for another try
             self->facebookBtn->object->SetActive(false);
-            self->app->facebook.OnLoggedIn();
+            self->app->Get<FacebookModule>().OnLoggedIn();
         });
     });
     facebookBtn->object->SetActive(true);

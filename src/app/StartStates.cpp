@@ -12,6 +12,9 @@
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/services/People.h"
+#include "ui/services/Reports.h"
 #include "ui/sound/Sounds.h"
 
 // From the start of the program to the first level or the town.
@@ -77,7 +80,7 @@ Task<> PlayerLoadingState::Load() {
 
 void AppInitState::OnEnter() {
     const Player& player = game.playerProxy.Get();
-    game.app.stats.OnAppActivityLaunch();
+    game.app.Get<StatsModule>().OnAppActivityLaunch();
     NLS::SetLang(player.lang);
     Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
     Sounds::EnableSounds(!player.settings.soundsMuted);
@@ -86,7 +89,7 @@ void AppInitState::OnEnter() {
         game.commandsOld.TryExecute(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()});
         if (player.curClientVer < GameSettings::Get().version) game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
         const auto payload = std::exchange(game.serverPayload, {});
-        game.app.socialUser.Init(payload ? payload->social : std::nullopt);
+        game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
         game.commands.ExecuteOrFail(CleanEventsCommand());
     });
@@ -123,7 +126,7 @@ Task<> StartScreenState::Open() {
 void StartScreenState::ReportInstallReferrer() {
     if (!game.platform.UserData) return;
     const JsUserDataDto& data = *game.platform.UserData;
-    StatsModule& stats = game.app.stats;
+    StatsModule& stats = game.app.Get<StatsModule>();
     if (game.platform.isFb && data.fb) stats.OnInstallReferrerFb(data.fb->referrer);
     else if (game.platform.isVk && data.vk) stats.OnInstallReferrerVk(data.vk->referrer, data.vk->hash);
     else if (game.platform.isOk && data.ok && !(data.ok->refplace + data.ok->custom_args).empty())
@@ -152,7 +155,7 @@ void StartScreenState::OpenLevelEditor() {
     game.fsm.Go<SceneLoaderState>(game, LevelEditorState::scene, std::make_unique<LevelEditorState>(game));
 }
 void StartScreenState::LoadEvents() {
-    if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.liveEvents.StartMetaLoader();
+    if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.Get<LiveEventsInfo>().StartMetaLoader();
 }
 
 void StartScreenState::OnPlayClicked() {

@@ -1,10 +1,13 @@
 #include "town/TownMain.h"
+#include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/Flow.h"
+#include "ui/services/Shop.h"
 
 BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId) {
     Fill(newApp, buildingId, nullptr);
@@ -16,7 +19,7 @@ void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
     if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
     livesPane->Init(*app);
-    coinsPane->Init(*app, app->shopIsOpen);
+    coinsPane->Init(*app, app->Get<Shop>().HasBank());
     constexpr int building = TownInfos::firstBuildingId;
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{building});
     const PlayerBuilding state = app->player().buildings.GetById(building);

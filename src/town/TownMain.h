@@ -1,6 +1,7 @@
 #pragma once
 #include "match3/board/GameStatistics.h"
 #include "match3/screens/LevelPopup.h"
+#include "ui/services/Flow.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"
 
@@ -9,12 +10,6 @@ class BuildingAvailablePopup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingAvailablePopup"};
     BuildingAvailablePopup& Init(App& newApp, int buildingId);
-};
-
-// How somebody comes to town.
-struct TownOpenConfig {
-    std::shared_ptr<const GameStatistics> lastLevelStats;           // null: from no level
-    std::optional<int> townId;                                      // none: the player's
 };
 
 // The town's screen: lives, coins, and the way to the next level.

@@ -1,4 +1,5 @@
 #include "tutorial/TutorialMatch3.h"
+#include "commands/core/CommandsModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
@@ -11,6 +12,7 @@
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
+#include "ui/services/Reports.h"
 #include "ui/widgets/SafeArea.h"
 
 // ---- the shade
@@ -104,7 +106,7 @@ void TutorialMatch3::EnterStep() {
     shownAt = static_cast<float>(Clock::Time());
     object->Find("all")->SetActive(true);
     UIEventManager::OnEvent(Match3TutorLoaded(button || IsTrick()));
-    app->stats.OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
+    app->Get<StatsModule>().OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
     if (button) button->SetLit(true);
     if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;         // Mila says it, in the same place
     core->SetDoubleClickSuppressed(move.action != "double");
@@ -120,7 +122,7 @@ void TutorialMatch3::EnterStep() {
 void TutorialMatch3::ExitStep() {
     if (!isShown) return;
     isShown = false;
-    app->stats.OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "hide");
+    app->Get<StatsModule>().OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "hide");
     ++current;
     if (button) button->SetLit(false);
     blackout->Close();

@@ -8,7 +8,7 @@
 
 // A game with a data folder of its own, from the first start on.
 struct FreshGame : GameWorld {
-    explicit FreshGame(StatsModule& stats = Silent<StatsModule>()) {
+    explicit FreshGame(StatsModule* stats = nullptr) {
         BeginSameDay();
         game = std::make_unique<Game>(stats);
         game->Start();

@@ -9,6 +9,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/People.h"
 
 namespace {
 
@@ -148,7 +149,7 @@ TEST_CASE("The first screen waits for the advertising id, but three seconds at m
     for (auto [answersAfter, comesAfter] : {std::pair(0.5, 0.6), {4.0, 3.0}}) {
         CAPTURE(answersAfter);
         SlowStats stats;
-        FreshGame fresh(stats);
+        FreshGame fresh(&stats);
         while (!stats.answer) fresh.Frame();
         const double asked = Clock::Time();
         std::optional<double> came;
@@ -188,8 +189,8 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
         CAPTURE(playsFirst);
         FreshGame fresh;
         fresh.Run(0.1f);
-        App& of = fresh.game->app;
-        App app{.playerProxy = of.playerProxy, .platform = of.platform, .flyHub = of.flyHub, .liveEvents = of.liveEvents, .facebook = facebook};
+        App& app = fresh.game->app;
+        app.Plug<FacebookModule>(facebook);
         auto& start = Templates::Create<AppStartScreen>();
         int played = 0;
         start.InitAndShow(app, {.onPlayClicked = [&] { ++played; }, .onPlayButtonShown = [] {}, .onLevelEditorClicked = {}, .onSkipTutorialClicked = {}});

@@ -38,7 +38,7 @@ public:
     template<class T> void Fill(T& value) {
         static constexpr const char* texts[] = {"", "a", "~/~1", "\"quoted\"\n", "Bērziņš", "material1"};
         if constexpr (HasFields<T>) {
-            T::EachField(value, [this](const FieldKey&, auto& member) { Fill(member); });
+            T::EachField(value, [this](const FieldKey&, auto& member) { this->Fill(member); });
         } else if constexpr (std::is_same_v<T, std::string>) {
             value = texts[Pick(std::size(texts))];
         } else if constexpr (std::is_same_v<T, JsonValue>) {

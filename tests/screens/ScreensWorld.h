@@ -1,17 +1,20 @@
 #pragma once
 #include "engine/draw/Screen.h"
-#include "match3/screens/Match3Components.h"
 #include "tests/TestWorld.h"
 #include "tests/commands/EventGame.h"
 #include "ui/App.h"
+#include "ui/Feature.h"
 #include "ui/UiComponents.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/screens/UiBase.h"
+#include "ui/services/Flow.h"
+
+Feature Match3Feature();
 
 // Templates of the board and its screens can be copied here.
 struct TemplatesWorld : TestWorld {
     TemplatesWorld() {
-        static const bool started = (AddUiComponentTypes(), AddMatch3ComponentTypes(), true);
+        static const bool started = (AddUiComponentTypes(), Match3Feature().addComponents(), true);
         static_cast<void>(started);
     }
 };
@@ -29,6 +32,5 @@ struct ScreensWorld : TemplatesWorld {
 
     EventGame player;
     FlyHub flyHub;
-    LiveEventsInfo liveEvents;
-    App app{player.playerProxy, player.platform, flyHub, liveEvents};
+    App app{player.playerProxy, player.platform, flyHub};
 };

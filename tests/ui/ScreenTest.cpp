@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentFields.h"
 #include "tests/ui/TestApp.h"
 #include "ui/effects/FlyGroup.h"
+#include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/UIPopupBase.h"
 #include "ui/widgets/UniversalButton.h"

@@ -1,9 +1,12 @@
 #pragma once
+#include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
+#include "player/PlayerProxy.h"
 #include "player/state/PlayerDto.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/App.h"
 #include "ui/effects/FlyGroup.h"
+#include "ui/events/UIEventManager.h"
 
 // A new player whose changes go onto the bus, and a platform of a desktop.
 struct TestNotices : Notices {
@@ -15,8 +18,7 @@ struct TestApp {
     PlatformImpl platform = PlatformImpl::DefaultInit();
     PlayerProxy playerProxy{notices};
     FlyHub flyHub;
-    LiveEventsInfo liveEvents;
-    App app{playerProxy, platform, flyHub, liveEvents};
+    App app{playerProxy, platform, flyHub};
     Player* player;                                     // as a command sees it
 
     TestApp() {

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <sys/wait.h>
 #include <unistd.h>
-#include "app/AppComponents.h"
+#include "app/Features.h"
 #include "commands/core/PlayerDiff.h"
 #include "commands/core/PlayerPatchManager.h"
 #include "engine/Files.h"
@@ -27,7 +27,7 @@ struct OpenGame {
             if (line.level == LogLevel::error) std::fprintf(stderr, "kill: %s\n", line.ToString().c_str());
         });
         Engine::Start();
-        AddAppComponentTypes();
+        Features::AddComponents();
         Screen::SetDeviceSize({1920, 1080});
         Files::SetDataFolder(folder);
         BeginSameDay(minutes);

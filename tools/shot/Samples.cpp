@@ -1,10 +1,13 @@
 #include "tools/shot/Samples.h"
+#include "app/Features.h"
+#include "app/Game.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
@@ -20,25 +23,16 @@ static Sample Key(std::string path, const TextId0& id) {
     return [path, &id](SceneObject& copy) { LocalizedText::Of(copy.Find(path)->Need<Label>()).Initialize(id); };
 }
 
-// A player with some coins, for the counters.
-struct SampleApp : Notices {
-    PlatformImpl platform = PlatformImpl::DefaultInit();
-    PlayerProxy proxy{*this};
-    FlyHub flyHub;
-    LiveEventsInfo liveEvents;
-    App app{proxy, platform, flyHub, liveEvents};
-    SampleApp() {
-        auto player = std::make_unique<Player>(platform, "sample");
-        player->items.SetAmount(ItemId::coin, 1250);
-        player->items.SetAmount(ItemId::decorCoupon, 12);
-        proxy.SetPlayer(std::move(player));
-    }
-    void OnEvent(const UIEvent&) override {}
-    void OnSaveTrouble(SaveTrouble, const std::string&) override {}
-};
+// The whole game, standing still, with a player who has some coins.
 static App& TheApp() {
-    static SampleApp sample;
-    return sample.app;
+    static Game game;
+    if (game.playerProxy.HasPlayer()) return game.app;
+    auto player = std::make_unique<Player>(game.platform, "sample");
+    player->items.SetAmount(ItemId::coin, 1250);
+    player->items.SetAmount(ItemId::decorCoupon, 12);
+    game.playerProxy.SetPlayer(std::move(player));
+    game.changes.BeginJournal();
+    return game.app;
 }
 
 static void FillCoinsPane(SceneObject& copy) { copy.Need<CoinsPane>().Init(TheApp(), true); }
@@ -151,6 +145,7 @@ Sample FindSample(std::string_view templatePath) {
         {"TextMessagePopup", FillTextMessage},
         {"TextTooltip", FillNotice},
     };
-    auto found = samples.find(templatePath);
-    return found == samples.end() ? Sample() : found->second;
+    if (auto found = samples.find(templatePath); found != samples.end()) return found->second;
+    if (auto* fill = Features::FindSample(std::string(templatePath))) return [fill](SceneObject& copy) { (*fill)(copy, TheApp()); };
+    return {};
 }

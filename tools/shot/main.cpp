@@ -5,7 +5,7 @@
 #include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
-#include "app/AppComponents.h"
+#include "app/Features.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Resources.h"
@@ -134,7 +134,7 @@ int main(int count, char** words) {
             if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());
         });
         Engine::Start();
-        AddAppComponentTypes();
+        Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
         for (auto& name : order.names)

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include "app/AppComponents.h"
+#include "app/Features.h"
 #include "app/Game.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
@@ -16,7 +16,7 @@ int main(int count, char** words) {
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
         Engine::Start();
-        AddAppComponentTypes();
+        Features::AddComponents();
         Window::Open({"Cloverbay"});
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);

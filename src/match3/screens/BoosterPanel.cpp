@@ -1,4 +1,5 @@
 #include "match3/screens/BoosterPanel.h"
+#include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
 #include "foundation/TimeFormat.h"
 #include "player/gamedata/Boosters.h"
@@ -6,6 +7,7 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/TextId.h"
+#include "ui/services/Shop.h"
 
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
     meta = &newMeta, app = &newApp, selected = &newSelected;
@@ -25,7 +27,7 @@ void BoosterSlot::InitState() {
     btn->interactable = !isUnlimited;
     icon->grey = !isUnlocked;
     btn->SetSprite(ResourcesHelper::LoadSprite(isChosen ? "slot-chosen" : "slot"));
-    badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->shopIsOpen));
+    badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->Get<Shop>().HasBank()));
     badge->sprite = ResourcesHelper::LoadSprite(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
     static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
     countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
@@ -49,7 +51,7 @@ void BoosterSlot::OnClick() {
     if (!isUnlocked) return ShowHint(TextId::popup_building_available_text_continue_playing);
     if (selected->IsBoosterSelected(meta->boosterId)) selected->DeselectBooster(meta->boosterId);
     else if (app->player().items.GetItemCount(meta->itemId) > 0) selected->SelectBooster(meta->boosterId);
-    else if (app->shopIsOpen) return onBuyBooster(*meta);
+    else if (app->Get<Shop>().HasBank()) return onBuyBooster(*meta);
     InitState();
 }
 

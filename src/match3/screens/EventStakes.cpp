@@ -1,10 +1,12 @@
 #include "match3/screens/EventStakes.h"
+#include "commands/core/CommandContext.h"
 #include "engine/motion/Tween.h"
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/services/Reports.h"
 
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum) {
     const BundleEventMeta* event = app.game->events.GetFirstActive(EvtType::firstTry, app.player(), ServerTime::GetUtcNow());
@@ -60,6 +62,6 @@ bool EventStakes::Warn() {
     object->SetActive(true);
     transform->SetLocalScale(0.1f);
     Tweens::Scale(transform, 1, 0.5f).SetEase(Ease::OutBack);
-    app->stats.OnPredefeatConfirmShow();
+    app->Get<StatsModule>().OnPredefeatConfirmShow();
     return true;
 }

@@ -1,4 +1,5 @@
 #include "match3/screens/LevelPopup.h"
+#include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
 #include "match3/board/GameCore.h"
 #include "match3/screens/EventStakes.h"
@@ -7,6 +8,9 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
+#include "ui/services/Flow.h"
+#include "ui/services/Offers.h"
+#include "ui/services/Reports.h"
 #include "ui/widgets/SmallViews.h"
 
 void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel) {
@@ -91,8 +95,8 @@ void LevelPopup::OnPlayClicked() {
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
     if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
     HideAndClose([app = app, start = std::move(start)] {
-        app->stats.OnPreLevelStart(start);
-        app->duvade.TrackGameplayMarker("startGame");
+        app->Get<StatsModule>().OnPreLevelStart(start);
+        app->Get<DuvadeModule>().TrackGameplayMarker("startGame");
         app->flow->PlayLevel(start);
     });
 }
@@ -102,7 +106,7 @@ RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::share
     return *this;
 }
 void RetryMatch3Popup::OnCloseClicked() {
-    app->stats.OnInventory();
-    app->duvade.TrackGameplayMarker("endGame");
+    app->Get<StatsModule>().OnInventory();
+    app->Get<DuvadeModule>().TrackGameplayMarker("endGame");
     HideAndClose([] { UIEventManager::OnEvent(RetryCanceledEvent()); });
 }

@@ -1,4 +1,6 @@
 #include "match3/screens/LevelQuestions.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
 #include "commands/families/Town.h"
@@ -8,6 +10,8 @@
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SmallViews.h"
 
@@ -34,7 +38,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
-    coinsPane->Init(*app, app->shopIsOpen);
+    coinsPane->Init(*app, app->Get<Shop>().HasBank());
     HideCloseButton();                                  // the quiet button says what it does
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
@@ -57,8 +61,8 @@ void PreDefeatPopup::BuyClicked() {
     }
     HideAndClose([app = app, core = core, buy, &offer, after = onAfterBuy] {
         if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
-        app->stats.OnItemSpend("moves", offer.moves);
-        for (auto& reward : offer.rewards) app->stats.OnItemSpend(reward.Id, reward.Count);
+        app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
+        for (auto& reward : offer.rewards) app->Get<StatsModule>().OnItemSpend(reward.Id, reward.Count);
         core->TurnsManager.OnBuyExtraTurns(offer.moves);
         std::vector<BoosterId> boosters;
         for (auto& meta : app->model->boosters.GetAllMetas())

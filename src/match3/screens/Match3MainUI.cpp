@@ -1,4 +1,5 @@
 #include "match3/screens/Match3MainUI.h"
+#include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
@@ -7,6 +8,8 @@
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -19,10 +22,10 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     const int amount = app->player().items.GetAmount(item);
     countTxt->SetText(std::to_string(amount));
     countRoot->SetActive(amount > 0);
-    plus->SetActive(amount < 1 && app->shopIsOpen);
+    plus->SetActive(amount < 1 && app->Get<Shop>().HasBank());
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
-    button->interactable = amount > 0 || app->shopIsOpen;
+    button->interactable = amount > 0 || app->Get<Shop>().HasBank();
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {
@@ -105,7 +108,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
 void Match3MainUI::ShowCrown() {
     const BundleEventMeta* event = FindCrownEvent(*app, core->LevelStructure.LevelId);
     crown->object->SetActive(event);
-    if (event) crown->onClick.Add(this, [this, event] { app->liveEvents.ShowFirstTryCrownTooltip(*app, *crown, *event); });
+    if (event) crown->onClick.Add(this, [this, event] { app->Get<LiveEventsInfo>().ShowFirstTryCrownTooltip(*app, *crown, *event); });
 }
 
 // From the middle to the outer edge of its frame.

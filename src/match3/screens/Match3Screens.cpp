@@ -1,4 +1,5 @@
 #include "match3/screens/Match3Screens.h"
+#include "commands/core/PlayerChanges.h"
 #include "engine/Clock.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Log.h"
@@ -9,6 +10,8 @@
 #include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/services/Flow.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/widgets/SafeArea.h"
 
 static const Log logger = Log::create<Match3Screens>();
@@ -96,7 +99,7 @@ void Match3Screens::ShowWin(int coins) {
     const GameStatistics& statistics = core->GameStatistics;
     materials.clear();
     const int coupons = app.player().roomDecors.HasAnyActiveRoom() ? CouponsOf(statistics) : 0;
-    if (coupons > 0) materials.push_back(ItemReward(ItemId::decorCoupon, app.liveEvents.IsHappyTimesActive(ServerTime::GetUtcNow()) ? 2 * coupons : coupons));
+    if (coupons > 0) materials.push_back(ItemReward(ItemId::decorCoupon, app.Get<LiveEventsInfo>().IsHappyTimesActive(ServerTime::GetUtcNow()) ? 2 * coupons : coupons));
     if (auto building = statistics.start.buildingId; building && statistics.start.reason != Match3GameReason::LevelOfTheDayEvent) {
         for (ItemId item : MaterialRewards::Draw(app.model->buildings, app.player().buildings, app.player().ActiveTownId(), *building))
             materials.push_back(ItemReward(item, 1));

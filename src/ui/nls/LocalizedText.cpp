@@ -1,5 +1,6 @@
 #include "ui/nls/LocalizedText.h"
 #include "engine/EngineLog.h"
+#include "ui/nls/TextId.h"
 
 std::string ReplaceTextDataBase::Replace(std::string localizedText) const {
     if (substringToReplace.empty()) throw ArgumentError("A replacement needs something to replace");
@@ -29,6 +30,7 @@ Label& LocalizedText::TextComponent() {
 }
 std::string LocalizedText::Where() const { return object->name + " of root: " + transform->Root().object->name; }
 
+void LocalizedText::Initialize(const TextId0& id) { Initialize(id.Key()); }
 void LocalizedText::Initialize(std::string key) { Initialize(std::vector{LocalizedTextData(std::move(key))}); }
 void LocalizedText::Initialize(std::vector<TextDataBase> pieces) {
     data.TextData = std::move(pieces);

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/draw/Label.h"
 #include "ui/nls/NLS.h"
-#include "ui/nls/TextId.h"
+
+class TextId0;
 
 // A text that is put together from keys and fixed pieces, and can be put together again in another language:
 //
@@ -62,7 +63,7 @@ public:
     int line = -1;                                      // only this line of the text, from 0; −1: all
     FIELDS(textId, line)
 
-    void Initialize(const TextId0& id) { Initialize(id.Key()); }
+    void Initialize(const TextId0& id);
     void Initialize(std::string key);
     void Initialize(std::vector<TextDataBase> pieces);              // replacements stay as they were
     void Initialize(UILocalizedTextData newData);

@@ -1,6 +1,7 @@
 #include "ui/nls/TextIdFn.h"
 #include <fmt/format.h>
 #include "player/gamedata/GameData.h"
+#include "ui/nls/TextId.h"
 
 template<class... Args> static TextId0 Key(fmt::format_string<Args...> pattern, Args&&... args) {
     return TextId0(fmt::format(pattern, std::forward<Args>(args)...));

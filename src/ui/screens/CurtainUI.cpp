@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
 #include "engine/GlobalRandom.h"
+#include "ui/nls/TextId.h"
 #include "ui/screens/TweenKeeper.h"
 
 static const std::map<int, size_t> bonusSpriteFromLevel = {

@@ -2,9 +2,14 @@
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
+#include "player/PlayerProxy.h"
 #include "player/state/Constants.h"
+#include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/services/Shop.h"
 
 static void RaiseOnClick(Btn& button, const Component* owner, Listeners<>& onClick) {
     button.onClick.Add(owner, [&onClick] { onClick(); });
@@ -57,9 +62,10 @@ void LivesPane::UpdateLives() {
 }
 CommonPopup& LivesPane::InitTemplateOnClick() {
     const auto lives = app->playerProxy.GetActiveTownLivesContext();
-    if (!app->livesPopups) throw InvalidOperationError("Nobody offers the popups for lives");
-    if (lives.IsMaxLivesOrUnlimited()) return app->livesPopups->CreateMaxLives(*app);
-    return lives.IsZeroLives() ? app->livesPopups->CreateNoLives(*app) : app->livesPopups->CreateCommonLives(*app);
+    auto& popups = app->Get<LivesPopups>();
+    CommonPopup* popup = lives.IsMaxLivesOrUnlimited() ? popups.CreateMaxLives(*app) : lives.IsZeroLives() ? popups.CreateNoLives(*app) : popups.CreateCommonLives(*app);
+    if (!popup) throw InvalidOperationError("Nobody offers the popups for lives");
+    return *popup;
 }
 
 // ---- coupons
@@ -67,7 +73,7 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
 void DecorCouponPane::Init(App& app) {
     RaiseOnClick(*rootClickable, this, onClick);
     UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
-    doubleCoupon->SetActive(app.liveEvents.IsHappyTimesActive(ServerTime::GetUtcNow()));
+    doubleCoupon->SetActive(app.Get<LiveEventsInfo>().IsHappyTimesActive(ServerTime::GetUtcNow()));
 }
 void DecorCouponPane::UpdateCoupons(int amount) { text->SetText(std::to_string(amount)); }
 void DecorCouponPane::OnUiEvent(const UIEvent& event) {

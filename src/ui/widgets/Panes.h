@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/ui/Slider.h"
-#include "ui/App.h"
+#include "foundation/DateTime.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/widgets/Btn.h"
+
+class CommonPopup;
+struct App;
 
 // The small counters and clocks at the upper edge of screens. Their screen fills them once (Init) and hears their taps.
 

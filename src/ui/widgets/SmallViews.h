@@ -5,7 +5,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Selectable.h"
 #include "foundation/GameEnums.h"
-#include "ui/nls/TextId.h"
+
+class TextId0;
 
 // Small parts that templates put together into screens. Each works from its template alone, unless an operation is listed.
 

@@ -1,10 +1,12 @@
 #include "ui/widgets/TownBtn.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
+#include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/NLS.h"
+#include "ui/services/LiveEvents.h"
 
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;
@@ -43,7 +45,7 @@ void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
     static_cast<void>(State());                         // an event that the player hasn't begun fails here
 }
 void EventBtn::UpdateEventMeta() {
-    if (const BundleEventMeta* now = app->liveEvents.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
+    if (const BundleEventMeta* now = app->Get<LiveEventsInfo>().GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);

@@ -1,6 +1,7 @@
 #pragma once
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/EventStates.h"
+#include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/screens/Templates.h"

@@ -2,6 +2,7 @@
 #include "engine/EngineLog.h"
 #include "foundation/Resources.h"
 #include "ui/helpers/SceneHelpers.h"
+#include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"
 
 void UniversalButton::OnCreated() {
@@ -65,6 +66,7 @@ LocalizedText& UniversalButton::LabelFor(const std::string& complaint) {
     if (!label) throw Error(complaint);
     return LocalizedText::Of(*label);
 }
+void UniversalButton::SetLocalizedText(const TextId0& id) { SetLocalizedText(id.Key()); }
 void UniversalButton::SetLocalizedText(const std::string& textId) {
     if (!textId.empty()) LabelFor("No label defined for button with text " + textId).Initialize(textId);
 }

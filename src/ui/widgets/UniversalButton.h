@@ -28,7 +28,7 @@ public:
     void SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef disabled);
 
     // What the label says; a switch may say something else while it is on.
-    void SetLocalizedText(const TextId0& id) { SetLocalizedText(id.Key()); }
+    void SetLocalizedText(const TextId0& id);
     void SetLocalizedText(const std::string& textId);
     void SetLocalizedText(UILocalizedTextData text);
     void SetTexts(UILocalizedTextData checked, UILocalizedTextData notChecked);

@@ -1,0 +1,16 @@
+// Compiled once for all screens: what most of them include and what seldom changes. Whoever changes one of these compiles them all.
+#pragma once
+#include "CommonHeaders.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/ComponentFields.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "foundation/ServerTime.h"
+#include "match3/board/GameCore.h"
+#include "player/state/Player.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/tasks/UITaskManager.h"

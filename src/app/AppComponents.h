@@ -1,3 +1,0 @@
-#pragma once
-
-void AddAppComponentTypes();                    // of this folder and all below it

@@ -1,0 +1,47 @@
+#include "app/Features.h"
+#include "app/Game.h"
+#include "app/ShellPopups.h"
+#include "app/StartScreens.h"
+#include "engine/scene/ComponentFields.h"
+#include "ui/Feature.h"
+#include "ui/UiComponents.h"
+
+// All that the game has: a line for each feature, named like its door in the feature's folder.
+#define FEATURES(feature) \
+    feature(Match3) \
+    feature(Tutorial) \
+    feature(Town) \
+    feature(Rooms) \
+    feature(Shop) \
+    feature(Events) \
+    feature(Competitions) \
+    feature(Offers) \
+    feature(Social) \
+    feature(Analytics) \
+    feature(DevConsole) \
+    feature(LevelEditor) \
+    feature(Expeditions)
+
+#define DOOR(name) Feature name##Feature();
+FEATURES(DOOR)
+
+static const std::vector<Feature>& All() {
+#define OPENED(name) name##Feature(),
+    static const std::vector<Feature> all{FEATURES(OPENED)};
+    return all;
+}
+
+void Features::AddComponents() {
+    AddUiComponentTypes();
+    ComponentTypes::Add<GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup,
+                        MessagePopup, CommonMessagePopup, TextMessagePopup>();
+    for (auto& feature : All()) feature.addComponents();
+}
+void Features::PlugInto(App& app) {
+    for (auto& feature : All()) feature.plugIn(app);
+}
+const std::function<void(SceneObject&, App&)>* Features::FindSample(const std::string& templatePath) {
+    for (auto& feature : All())
+        if (auto found = feature.samples.find(templatePath); found != feature.samples.end()) return &found->second;
+    return nullptr;
+}

@@ -1,0 +1,3 @@
+#include "ui/Feature.h"
+
+Feature OffersFeature() { return {}; }

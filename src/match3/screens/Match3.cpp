@@ -1,0 +1,17 @@
+#include "engine/scene/ComponentFields.h"
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/LevelQuestions.h"
+#include "match3/screens/Match3Strips.h"
+#include "match3/screens/WinScreen.h"
+#include "ui/Feature.h"
+
+void AddBoardComponents();
+
+// The level being played, and the screens around it.
+Feature Match3Feature() {
+    return {.addComponents = [] {
+        AddBoardComponents();
+        ComponentTypes::Add<Match3_StripUI, Match3_LevelsCompleteUI, Match3TrickUsageHintUI, StakeSlot, EventStakes, BoosterSlot, BoosterPanel, RetryMatch3Popup,
+                            PreDefeatPopup, ExitLevel, NewBoosterPopup, WinScreenItem, WinScreen>();
+    }};
+}

@@ -1,3 +1,0 @@
-#pragma once
-
-void AddMatch3ComponentTypes();                 // of this folder

@@ -1,0 +1,4 @@
+#include "ui/App.h"
+#include "player/PlayerProxy.h"
+
+const Player& App::player() const { return playerProxy.Get(); }

@@ -1,0 +1,28 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+class LevelStructure;
+struct GameStatistics;
+struct StartLevel;
+
+struct LevelSource {                                    // the campaign
+    virtual ~LevelSource() = default;
+    virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null when there is none of that number
+};
+
+// How somebody comes to town.
+struct TownOpenConfig {
+    std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null: from no level
+    std::optional<int> townId = {};                     // none: the player's
+    bool playBtnAction = false;                         // as if its play button had been tapped at once
+};
+
+// From one big screen to the next, behind the curtain.
+struct GameFlow {
+    virtual ~GameFlow() = default;
+    virtual void PlayLevel(StartLevel start) = 0;
+    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
+    virtual void StoreWonLevel() = 0;                   // the level, its attempt, its life, what it opens
+    virtual void OnWinScreenClosed() = 0;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+// Lessons beside those of the campaign's own levels.
+struct TutorialModule {
+    virtual ~TutorialModule() = default;
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+#include "ui/people/PlayerInfo.h"
+
+class CommonPopup;
+struct App;
+struct CompetitionTableRow;
+struct PayloadSocialDto;
+
+struct PlayerInfoManager {
+    virtual ~PlayerInfoManager() = default;
+    virtual PlayerInfo GetMe() const { return {}; }
+    virtual PlayerInfo GetForCompetition(const CompetitionTableRow&) { return {}; }
+    virtual void PreGenerateCompetitorsInfo(const std::vector<std::string>& /*userIds*/) {}                // of a whole table, before its rows are filled
+};
+
+struct ProfilePopups {                                  // filled and ready for the queue; null: nothing to show
+    virtual ~ProfilePopups() = default;
+    virtual CommonPopup* CreateSettings(App&) { return nullptr; }
+    virtual CommonPopup* CreateEditProfile(App&) { return nullptr; }
+    virtual CommonPopup* MaybeCreateLoginReward(App&) { return nullptr; }
+};
+
+struct OutsideServices {
+    virtual ~OutsideServices() = default;
+    virtual void WhenReady(std::function<void()> action) { action(); }
+};
+
+struct SocialUserModule {
+    virtual ~SocialUserModule() = default;
+    virtual void Init(const std::optional<PayloadSocialDto>&) {}               // none: the server said nothing
+};
+struct FacebookModule {
+    virtual ~FacebookModule() = default;
+    virtual void Init(std::function<void()> /*onComplete*/) {}                 // never calls where nobody can connect
+    virtual bool IsLoggedIn() const { return false; }
+    virtual void OnLoggedIn() {}                        // fetches name and picture
+    virtual void Connect(std::function<void()> onResult) { onResult(); }
+    virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}
+};
+struct IgSocialModule {
+    virtual ~IgSocialModule() = default;
+    virtual void MaybeCreateShortcutOrSubscribeBot() {}
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "ui/tasks/UITask.h"
+
+struct App;
+struct FlyText;
+
+// The town that is open.
+struct TownScreen {
+    virtual ~TownScreen() = default;
+    virtual void OpenBuildingAvailablePopup(int /*buildingId*/) {}
+    virtual void CreateAndStartFlyText(const FlyText&) {}
+};
+
+// What the game itself shows in town. A task that is empty has nothing to show.
+struct ShellTasks {
+    virtual ~ShellTasks() = default;
+    virtual UITaskRef GiftLink(App&) { return {}; }
+    virtual UITaskRef UpdateReward(App&) { return {}; }
+    virtual UITaskRef RateUs(App&, int /*levelNum*/) { return {}; }
+    virtual UITaskRef PlayerReturn(App&) { return {}; }
+};

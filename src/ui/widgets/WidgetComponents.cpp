@@ -1,0 +1,14 @@
+#include "engine/scene/ComponentFields.h"
+#include "ui/widgets/DynamicList.h"
+#include "ui/widgets/Layouts.h"
+#include "ui/widgets/Panes.h"
+#include "ui/widgets/SafeArea.h"
+#include "ui/widgets/SmallViews.h"
+#include "ui/widgets/TownBtn.h"
+#include "ui/widgets/UniversalButton.h"
+
+void AddWidgetComponents() {
+    ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane, EventButtonsPane,
+                        FullScreenBtn, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
+                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer>();
+}
