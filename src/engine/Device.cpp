@@ -57,6 +57,16 @@ void OpenAddress(const std::string& address) {
     }
     if (SDL_OpenURL(address.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
 }
-void CopyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+static std::string copied;
+void CopyToClipboard(const std::string& text) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) copied = text;
+    else if (SDL_SetClipboardText(text.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
+}
+std::string CopiedText() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return copied;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
 
 }

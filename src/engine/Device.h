@@ -20,5 +20,6 @@ std::string AdvertisingId();                                // the same
 
 void OpenAddress(const std::string& address);               // http and https only
 void CopyToClipboard(const std::string& text);
+std::string CopiedText();                                   // by the game itself, where there is no window
 
 }

@@ -1,6 +1,7 @@
 #include "ui/UiComponents.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/TemplateReader.h"
+#include "foundation/AssetSelector.h"
 #include "foundation/TimeFormat.h"
 #include "ui/effects/AnimationTools.h"
 #include "ui/effects/FlyGroup.h"
@@ -21,7 +22,7 @@ void AddWidgetComponents();
 void AddUiComponentTypes() {
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,
+    ComponentTypes::Add<AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
                         FlyGroupPaneAnimator, FlyTextAnimator>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);

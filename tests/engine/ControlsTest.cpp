@@ -1,3 +1,4 @@
+#include "engine/Device.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
@@ -54,8 +55,14 @@ struct Touchy : Component, PointerClickHandler, PointerDownHandler, PointerUpHan
     void OnSubmit() override { If("submit"); }
 };
 
+// A thing in the world, which remembers that it was tapped.
+struct House : Component, PointerClickHandler {
+    int taps = 0;
+    void OnPointerClick(PointerEvent&) override { ++taps; }
+};
+
 struct Types {
-    Types() { ComponentTypes::Add<Touchy>(); }
+    Types() { ComponentTypes::Add<Touchy, House>(); }
 } types;
 
 }
@@ -120,6 +127,34 @@ TEST_CASE("An object can destroy itself in any handler of the pointer") {
         stage.Tap({500, 500});
         CHECK_FALSE(box);
     }
+}
+
+TEST_CASE("In the world a tap reaches what is drawn in front, if no canvas lies over it") {
+    Stage stage;
+    SceneObject::New("Camera").Add<Camera>();
+    auto build = [](const char* name, int order, float z) -> House& {
+        SceneObject& house = SceneObject::New(name);
+        house.transform->SetPosition({0, 0, z});
+        house.Add<BoxCollider>().size = {4, 4};
+        SceneObject::New("roof", house.transform).Add<SpriteRenderer>().sortingOrder = order;
+        return house.Add<House>();
+    };
+    House &low = build("low", 1, 0), &far = build("far", 2, 5), &near = build("near", 2, 3), &later = build("later", 2, 3);
+    SceneObject& scenery = SceneObject::New("scenery");     // in front of all, but nothing to tap
+    scenery.Add<BoxCollider>().size = {9, 9};
+    scenery.Add<SpriteRenderer>().sortingOrder = 99;
+    for (House* front : {&later, &near, &far, &low}) {
+        stage.Tap({960, 540});
+        CHECK_MESSAGE(front->taps == 1, front->Name());
+        CHECK_FALSE(Pointer::IsOverUi());
+        front->object->Destroy();
+        stage.world.Frame();
+    }
+    House& covered = build("covered", 1, 0);
+    stage.Box("popup", {900, 500, 100, 100});
+    stage.Tap({960, 540});
+    stage.Tap({100, 100});                                  // beside it
+    CHECK(covered.taps == 0);
 }
 
 TEST_CASE("A tap goes through the holes of a picture") {
@@ -213,7 +248,36 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     CHECK(Pointer::WentUp());
     Pointer::Down({50, 50}, 0, 1);                          // another button of the mouse
     stage.world.Frame();
-    CHECK_FALSE(Pointer::WentDown());
+    CHECK((Pointer::WentDown(1) && Pointer::IsDown(1)));
+    CHECK_FALSE((Pointer::WentDown() || Pointer::IsDown()));
+    Pointer::Up({50, 50}, 0, 1);
+    stage.world.Frame();
+    CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
+}
+
+TEST_CASE("Fields hear each key in its order, the game hears a held one once") {
+    Stage stage;
+    Pointer::Type("a");
+    Pointer::Press("Backspace");
+    Pointer::Press("Backspace", true);
+    Pointer::Type("\u0436");
+    Pointer::Scroll({5, 5}, {0, 1});
+    Pointer::Scroll({5, 5}, {0, 2});
+    stage.world.Frame();
+    std::string heard;
+    for (auto& input : Pointer::Inputs()) heard += input.text + (input.repeats ? "… " : " ");
+    CHECK(heard == "a Backspace Backspace… \u0436   ");
+    CHECK(Pointer::WasKeyPressed("Backspace"));
+    CHECK(Pointer::Wheel() == Vec2{0, 3});
+    Pointer::Press("Backspace", true);
+    stage.world.Frame();
+    CHECK((Pointer::IsKeyDown("Backspace") && !Pointer::WasKeyPressed("Backspace")));
+    CHECK(Pointer::Wheel() == Vec2{});
+}
+
+TEST_CASE("What was copied can be pasted, also without a window") {
+    Device::CopyToClipboard("id 100001");
+    CHECK(Device::CopiedText() == "id 100001");
 }
 
 TEST_CASE("Enter presses the button pressed last, unless something covers it") {

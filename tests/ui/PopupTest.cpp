@@ -167,6 +167,30 @@ TEST_CASE("A popup that closes while it waits leaves its place to its next") {
     CHECK(last.State() == UITaskState::running);
 }
 
+TEST_CASE("With its scene ends all that would have followed in a chain") {
+    Popups p;
+    int made = 0;
+    auto make = [&]() -> UITaskRef {                        // touches a town that is gone by then
+        ++made;
+        return nullptr;
+    };
+    auto &first = p.New("First"), &second = p.New("Second"), &third = p.New("Third");
+    second.onFinish.Add([&] { ++made; });
+    UITaskRef last = UITaskTools::AndThen(UITaskTools::AndThen(first.Init(), make), UITaskRef(second.Init()));
+    UITaskTools::AndThen(UITaskTools::AndThen(UITaskTools::AndThen(last, make), UITaskRef(third.Init())), make);
+    SUBCASE("on the screen") { p.tasks.Enqueue(first); }
+    SUBCASE("behind another one") {
+        p.tasks.Enqueue(p.New("Before").Init());
+        p.tasks.Enqueue(first);
+    }
+    SUBCASE("before it was queued") {}
+    std::vector<SceneObject*> all{&p.screen, first.object, second.object, third.object};
+    SUBCASE("from its end") { std::ranges::reverse(all); }
+    for (SceneObject* object : all) object->Destroy();
+    p.Run(0.3f);
+    CHECK(made == 0);
+}
+
 TEST_CASE("Popups hear the bus while they are enabled, also while they wait") {
     Popups p;
     auto& popup = p.New();

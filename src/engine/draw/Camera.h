@@ -17,11 +17,13 @@ public:
     FIELDS(orthographicSize, depth, ("mask", cullingMask), background)
 };
 
-// A box that a ray from the camera can hit, for picking things in the world. It fills its object's sprite, or the size given.
+// A box around its object that can be picked in the world: by a ray from the camera, and by the pointer if a component
+// beside it handles that (ui/Pointer.h).
 class BoxCollider : public Component {
 public:
     Vec2 size = {1, 1}, offset;
     float z = 0;                                // added to the object's
+    bool Contains(Vec2 worldPoint) const;
     FIELDS(size, offset, z)
 
     struct Hit {

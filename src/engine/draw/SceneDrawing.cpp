@@ -1,6 +1,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include <SDL.h>
 #include <cmath>
+#include <ranges>
 #include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
@@ -64,6 +65,9 @@ Matrix Camera::ToScreen() const {
 Vec3 Camera::WorldToScreen(Vec3 world) const { return {ToScreen() * Vec2(world), world.z - transform->WorldZ()}; }
 Vec3 Camera::ScreenToWorld(Vec3 screen) const { return {ToScreen().Inverse() * Vec2(screen), screen.z + transform->WorldZ()}; }
 
+bool BoxCollider::Contains(Vec2 worldPoint) const {
+    return Rect{offset.x - size.x / 2, offset.y - size.y / 2, size.x, size.y}.Contains(transform->LocalPoint(worldPoint));
+}
 BoxCollider::Hit BoxCollider::Raycast(const Camera& camera, Vec2 screenPoint, float distance, int layers) {
     Vec2 point = camera.ScreenToWorld(screenPoint);
     Hit nearest;
@@ -72,8 +76,7 @@ BoxCollider::Hit BoxCollider::Raycast(const Camera& camera, Vec2 screenPoint, fl
         if (!box->IsEnabled() || !(layers >> box->object->layer & 1)) continue;
         float z = box->transform->WorldZ() + box->z;
         if (z > nearestZ || z < camera.transform->WorldZ()) continue;
-        Rect area{box->offset.x - box->size.x / 2, box->offset.y - box->size.y / 2, box->size.x, box->size.y};
-        if (!area.Contains(box->transform->LocalPoint(point))) continue;
+        if (!box->Contains(point)) continue;
         nearest = {box, {point, z}};
         nearestZ = z;
     }
@@ -323,4 +326,33 @@ std::vector<Drawable*> SceneDrawing::HitsAt(Vec2 screenPoint) {
     for (auto& item : all.onTop) collect(item);
     std::ranges::reverse(found);
     return found;
+}
+
+static int DrawnOrder(const BoxCollider& box) {
+    if (auto* own = box.object->Get<Drawable>()) return own->sortingOrder;
+    const auto below = box.object->GetAllInChildren<Drawable>();
+    return below.empty() ? 0 : std::ranges::max(below, {}, &Drawable::sortingOrder)->sortingOrder;
+}
+
+std::vector<BoxCollider*> SceneDrawing::BoxesAt(Vec2 screenPoint) {
+    struct Found {
+        BoxCollider* box;
+        float depth;
+        int order;
+        float z;
+    };
+    std::vector<Found> found;
+    const std::vector<BoxCollider*> all = World::FindAll<BoxCollider>();
+    if (all.empty()) return {};
+    for (Camera* camera : World::FindAll<Camera>()) {
+        if (!camera->IsEnabled()) continue;
+        const Vec2 point = camera->ScreenToWorld(screenPoint);
+        for (BoxCollider* box : all)
+            if (box->IsEnabled() && camera->cullingMask >> box->object->layer & 1 && box->Contains(point))
+                found.push_back({box, camera->depth, DrawnOrder(*box), box->transform->WorldZ() + box->z});
+    }
+    std::ranges::stable_sort(found, [](const Found& a, const Found& b) { return std::tuple(a.depth, a.order, b.z) < std::tuple(b.depth, b.order, a.z); });
+    std::vector<BoxCollider*> boxes;
+    for (auto& hit : found | std::views::reverse) boxes.push_back(hit.box);
+    return boxes;
 }

@@ -17,4 +17,8 @@ Counts LastFrame();
 // Everything on canvases that the pointer can hit at this point of the screen, topmost first.
 std::vector<Drawable*> HitsAt(Vec2 screenPoint);
 
+// The boxes in the world at this point, frontmost first: each stands where its object is drawn or, if that has no picture of
+// its own, where the frontmost one below it is.
+std::vector<BoxCollider*> BoxesAt(Vec2 screenPoint);
+
 }

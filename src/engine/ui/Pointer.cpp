@@ -13,13 +13,8 @@ namespace Pointer {
 // A finger is never quite still: it drags only after so many pixels.
 static constexpr float dragThreshold = 16;
 
-struct Input {
-    enum Kind { move, down, up, scroll, press, release } kind;
-    int pointer = 0, button = 0;
-    Vec2 position, amount;
-    std::string key;
-};
-static std::vector<Input> waiting;
+using Input = PointerInput;
+static std::vector<Input> waiting, ofThisFrame;
 
 struct Finger {
     PointerEvent event;
@@ -29,9 +24,10 @@ struct Finger {
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
+static Vec2 wheel;
 static Ref<SceneObject> selected;
 
-// What the game itself asks about: the mouse's first button, or the first of several fingers. Each press and each release
+// What the game itself asks about: the mouse, or the first of several fingers. Each press and each release
 // gets a frame of its own, so that a tap shorter than a slow frame is still seen as one.
 static struct {
     int pointer = 0;
@@ -39,24 +35,28 @@ static struct {
     Vec2 position{-1, -1};
     struct Change {
         bool down;
+        int button;
         Vec2 position;
     };
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // in this frame
-    bool isShownDown = false;
+    std::optional<int> shownButton;                 // that is down
 } first;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
 void Down(Vec2 position, int pointer, int button) { waiting.push_back({Input::down, pointer, button, position, {}, {}}); }
 void Up(Vec2 position, int pointer, int button) { waiting.push_back({Input::up, pointer, button, position, {}, {}}); }
 void Scroll(Vec2 position, Vec2 amount) { waiting.push_back({Input::scroll, 0, 0, position, amount, {}}); }
-void Press(const std::string& key) { waiting.push_back({Input::press, 0, 0, {}, {}, key}); }
+void Press(const std::string& key, bool repeats) { waiting.push_back({Input::press, 0, 0, {}, {}, key, repeats}); }
 void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, {}, {}, key}); }
+void Type(const std::string& text) { waiting.push_back({Input::type, 0, 0, {}, {}, text}); }
+void Compose(const std::string& text) { waiting.push_back({Input::compose, 0, 0, {}, {}, text}); }
 
 Vec2 Position() { return first.shown ? first.shown->position : first.position; }
-bool IsDown() { return first.isShownDown; }
-bool WentDown() { return first.shown && first.shown->down; }
-bool WentUp() { return first.shown && !first.shown->down; }
+bool IsDown(int button) { return first.shownButton == button; }
+bool WentDown(int button) { return first.shown && first.shown->button == button && first.shown->down; }
+bool WentUp(int button) { return first.shown && first.shown->button == button && !first.shown->down; }
+Vec2 Wheel() { return wheel; }
 int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }
@@ -64,6 +64,7 @@ std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(posit
 bool IsOverUi() { return !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
+const std::vector<PointerInput>& Inputs() { return ofThisFrame; }
 
 void Select(SceneObject* object) {
     if (selected == object) return;
@@ -80,6 +81,16 @@ static void Submit() {
     if (!hits.empty() && hits[0]->transform->IsBelow(*rect)) Send<SubmitHandler>(selected.get(), &SubmitHandler::OnSubmit);
 }
 
+template<class... Handlers> static bool HasAny(const SceneObject& object) {
+    return std::ranges::any_of(object.Components(), [](auto& component) { return component->IsEnabled() && (CastTo<Handlers>(*component) || ...); });
+}
+static SceneObject* UnderInWorld(Vec2 position) {
+    for (BoxCollider* box : SceneDrawing::BoxesAt(position))
+        if (HasAny<PointerClickHandler, PointerDownHandler, PointerUpHandler, PointerEnterHandler, PointerExitHandler, BeginDragHandler,
+                   DragHandler, EndDragHandler, ScrollHandler>(*box->object)) return box->object;
+    return nullptr;
+}
+
 // Enter and exit reach every object on the way from what was under the pointer to what is now.
 static void Enter(Finger& finger, SceneObject* now) {
     SceneObject* before = finger.over.get();
@@ -93,14 +104,16 @@ static void Enter(Finger& finger, SceneObject* now) {
 }
 
 static void Handle(const Input& input) {
+    if (input.kind == Input::type || input.kind == Input::compose) return;
     if (input.kind == Input::press) {
-        keysDown.insert(input.key);
-        keysPressed.insert(input.key);
-        if (input.key == "Return" || input.key == "Keypad Enter") Submit();
+        if (input.repeats) return;
+        keysDown.insert(input.text);
+        keysPressed.insert(input.text);
+        if (input.text == "Return" || input.text == "Keypad Enter") Submit();
         return;
     }
     if (input.kind == Input::release) {
-        keysDown.erase(input.key);
+        keysDown.erase(input.text);
         return;
     }
     Finger& finger = fingers[input.pointer];
@@ -113,21 +126,22 @@ static void Handle(const Input& input) {
     event.position = input.position;
     auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
-    SceneObject* under = event.hit ? event.hit->object : nullptr;
+    SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
     Enter(finger, under);
     if (!first.isDown && (input.kind == Input::down || input.pointer == 0)) first.pointer = input.pointer;
     if (first.pointer == input.pointer) first.position = input.position;
 
     if (input.kind == Input::scroll) {
+        wheel = wheel + input.amount;
         event.scroll = input.amount;
         Send<ScrollHandler, PointerEvent&>(HandlerFor<ScrollHandler>(under), &ScrollHandler::OnScroll, event);
         event.scroll = {};
     } else if (input.kind == Input::down) {
         finger.isDown = true;
         event.button = input.button;
-        if (first.pointer == input.pointer && input.button == 0) {
+        if (first.pointer == input.pointer) {
             first.isDown = true;
-            first.waiting.push_back({true, input.position});
+            first.waiting.push_back({true, input.button, input.position});
         }
         event.pressPosition = event.position;
         event.dragging = false;
@@ -154,7 +168,7 @@ static void Handle(const Input& input) {
         finger.isDown = false;
         if (first.pointer == input.pointer && first.isDown) {
             first.isDown = false;
-            first.waiting.push_back({false, input.position});
+            first.waiting.push_back({false, input.button, input.position});
         }
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
@@ -170,17 +184,21 @@ static void Handle(const Input& input) {
 
 void Process() {
     keysPressed.clear();
+    wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
-    for (auto& input : std::exchange(waiting, {})) Handle(input);
+    ofThisFrame = std::exchange(waiting, {});
+    for (auto& input : ofThisFrame) Handle(input);
     first.shown.reset();
     if (first.waiting.empty()) return;
     first.shown = first.waiting.front();
     first.waiting.pop_front();
-    first.isShownDown = first.shown->down;
+    first.shownButton = first.shown->down ? std::optional(first.shown->button) : std::nullopt;
 }
 
 void Forget() {
     waiting.clear();
+    ofThisFrame.clear();
+    wheel = {};
     fingers.clear();
     keysDown.clear();
     keysPressed.clear();

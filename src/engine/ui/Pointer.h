@@ -11,11 +11,12 @@ struct PointerEvent {
     Vec2 position, pressPosition, delta;        // on the screen
     Vec2 scroll;
     bool dragging = false;                      // it has moved too far for a click
-    Drawable* hit = nullptr;                    // the topmost thing under it
+    Drawable* hit = nullptr;                    // the topmost thing on a canvas under it
     Ref<SceneObject> pressed, dragged;          // who took the press, and the drag
 };
 
 // What a component can do with the pointer. An event goes to the nearest of the hit object and those above it that can.
+// Where no canvas is hit, that is the frontmost thing in the world with a BoxCollider and a handler of its own.
 struct PointerClickHandler { virtual void OnPointerClick(PointerEvent& event) = 0; };
 struct PointerDownHandler { virtual void OnPointerDown(PointerEvent& event) = 0; };
 struct PointerUpHandler { virtual void OnPointerUp(PointerEvent& event) = 0; };
@@ -28,6 +29,15 @@ struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
 struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the last thing that was pressed is selected
 struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
 
+// One thing that pointer or keys did. Whoever is typed into reads them in their order.
+struct PointerInput {
+    enum Kind { move, down, up, scroll, press, release, type, compose } kind;
+    int pointer = 0, button = 0;
+    Vec2 position, amount;
+    std::string text;                           // the key's name, or what was typed
+    bool repeats = false;                       // the key is held down
+};
+
 namespace Pointer {
 
 // ---- what the window, a test or a scripted player does; takes effect in the input phase of the next frame
@@ -35,19 +45,23 @@ void Move(Vec2 position, int pointer = 0);
 void Down(Vec2 position, int pointer = 0, int button = 0);
 void Up(Vec2 position, int pointer = 0, int button = 0);
 void Scroll(Vec2 position, Vec2 amount);
-void Press(const std::string& key);             // "Escape", "F1", "a"
+void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
 void Release(const std::string& key);
+void Type(const std::string& text);             // letters, from keys or an input method
+void Compose(const std::string& text);          // the word that an input method still works on; empty: none any more
 
 // ---- what the game asks
 Vec2 Position();                                // of the mouse or the first touch; −1, −1 before there was any
-bool IsDown();                                  // its first button is pressed now
-bool WentDown();                                // in this frame
-bool WentUp();
+bool IsDown(int button = 0);                    // it is pressed now; 0: the first button or a finger, 1: the second
+bool WentDown(int button = 0);                  // in this frame
+bool WentUp(int button = 0);
+Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
 int TouchCount();
 bool IsOverUi();                                // something on a canvas would take it
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
-bool WasKeyPressed(const std::string& key);     // in this frame
+bool WasKeyPressed(const std::string& key);     // in this frame; a key that is held counts once
+const std::vector<PointerInput>& Inputs();      // all of this frame
 void Select(SceneObject* object);               // null: nothing
 
 // The nearest object from here upwards with such a handler, or null.

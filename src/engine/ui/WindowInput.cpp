@@ -52,9 +52,9 @@ void HearWindow(const SDL_Event& event) {
     case SDL_FINGERDOWN: Pointer::Down(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
-    case SDL_KEYDOWN:
-        if (!event.key.repeat) Pointer::Press(KeyName(event.key.keysym.sym));
-        break;
+    case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym)); break;
+    case SDL_TEXTINPUT: Pointer::Type(event.text.text); break;
+    case SDL_TEXTEDITING: Pointer::Compose(event.edit.text); break;
     }
 }

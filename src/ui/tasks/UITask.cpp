@@ -22,6 +22,7 @@ void UITask::StartTask() {
     } catch (...) {
         // What runs already ends by itself, and what ended properly has told everybody.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
+            state = std::max(state, UITaskState::running);          // it had its turn, if in vain
             Finish();
             Discard();
         }
@@ -34,9 +35,21 @@ void UITask::StartBehind(const UITaskRef& task) const {
     task->StartTask();
 }
 
+// Of the queue that it runs in or, in a chain, will run in; null: none yet.
+const UITaskLine* UITask::FindLine() const {
+    const UITask* first = this;
+    while (!first->line && first->previous) first = first->previous;
+    return first->line.get();
+}
+
 void UITask::Finish() {
     const UITaskState before = std::exchange(state, UITaskState::finished);
-    if (line && line->IsOver()) return Forget();
+    const UITaskLine* const its = FindLine();
+    if (its && its->IsOver()) return Forget();
+    if (!its && before <= UITaskState::initialized) {       // in no queue yet, or what stood before it went with its screen
+        GivePlaceTo(next);
+        return Forget();
+    }
     const auto finish = std::move(onFinish);
     onFinish.Clear();
     finish.InvokeAll(ToString());

@@ -74,6 +74,7 @@ protected:
 private:
     friend class UITaskManager;
     friend class UITaskTools;
+    const UITaskLine* FindLine() const;
     void Forget();                                      // nobody is told of it any more
     bool GivePlaceTo(const UITaskRef& heir);
 
