@@ -18,7 +18,6 @@ public:
     virtual void OnExit() {}
     virtual void OnUiEvent(const UIEvent&) {}
     virtual void OnWinScreenClosed() {}
-    virtual void StoreWonLevel() {}
 
 protected:
     Game& game;

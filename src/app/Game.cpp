@@ -22,14 +22,15 @@ static const Log logger = Log::create<Game>();
 Game::Game(StatsModule* listener)
     : stats(listener ? *listener : silentStats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
-      boardCommands(context, commands, commandsOld, {
-          .winRewards = [this](const GameStatistics&) { return screens.WonMaterials(); },
+      boardCommands(context, changes, commands, commandsOld, {
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
-    Features::PlugInto(app);
     app.Plug<AdmModule>(adm);
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
+    app.Plug<DuvadeModule>(gameplayMoments);
     app.Plug<LiveEventsInfo>(liveEventsInfo);
+    Features::PlugInto(app);                            // theirs take the place of these
+    screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
@@ -119,7 +120,7 @@ void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std:
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
-    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
+    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
     return std::make_unique<GameCore>(world, start);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/BoardReportsBridge.h"
 #include "app/Fsm.h"
+#include "app/GameplayMoments.h"
 #include "app/PlayerRights.h"
 #include "app/RemoteContentManager.h"
 #include "commands/BoardBridge.h"
@@ -55,7 +56,6 @@ public:
     void CloseStartScreens();                           // once something else covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
-    void StoreWonLevel() override { fsm.State().StoreWonLevel(); }
     void OnWinScreenClosed() override { fsm.State().OnWinScreenClosed(); }
     std::unique_ptr<GameCore> MakeLevel(const StartLevel& start);
 
@@ -83,6 +83,7 @@ public:
     // ---- screens
     FlyHub flyHub;
     LiveEventsInfo liveEventsInfo;
+    GameplayMoments gameplayMoments{stats};
     App app{
         .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub,
         .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,
@@ -94,6 +95,7 @@ public:
     // ---- levels
     Match3Screens screens{app};
     BoardPlayerBridge boardPlayer;
+    BoardLiveEventsBridge boardEvents{context};
     BoardCommandsBridge boardCommands;
     BoardReportsBridge boardReports{app};
     BoardSoundPlayer boardSounds;

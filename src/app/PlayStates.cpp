@@ -1,17 +1,11 @@
 #include "app/Game.h"
 #include "app/States.h"
-#include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
-#include "commands/families/ProgressEvents.h"
-#include "foundation/Log.h"
-#include "match3/screens/WinScreen.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
-
-static const Log logger = Log::create("Play");
 
 // ---- a level
 
@@ -33,7 +27,7 @@ void Match3State::OnUiEvent(const UIEvent& event) {
     } else if (event.Is<PredefeatCanceledEvent>() || event.Is<QuitLevelEvent>()) {
         PlayerLose();
     } else if (event.Is<RetryCanceledEvent>()) {
-        ExecuteFinishCommand(false);
+        StoreEnd(false);
         LeaveLevel();
     }
 }
@@ -48,30 +42,8 @@ void Match3State::LeaveLevel() {
     if (core->Started().reason != Match3GameReason::LevelEditor) game.GoToTown(core->Statistics);
 }
 
-void Match3State::StoreWonLevel() {
-    if (core->Started().reason == Match3GameReason::Common) {
-        const int levelNum = core->LevelStructure.LevelId;
-        if (auto item = NewBoosterPopup::EarnedBy(levelNum)) NewBoosterPopup::Give(game.app, *item);
-        for (auto& meta : game.model.boosters.GetAllMetas()) {
-            if (meta.requiresLevel != levelNum) continue;
-            if (!game.commandsOld.TryExecute(UnlockBoosterCommand{meta.boosterId, meta.requiresLevel}))
-                logger.error(fmt::format("Can't unlock booster: id:{} requireLevel: {} just win level number: {}", EnumName(meta.boosterId), meta.requiresLevel, levelNum));
-        }
-    }
-    StoreEnd();
-}
-
-// Replays and test plays leave no trace.
-void Match3State::StoreEnd() {
-    const GameStatistics& played = core->GameStatistics;
-    if (played.start.reason == Match3GameReason::Common) ExecuteFinishCommand(true);
-    if (played.start.reason == Match3GameReason::LevelOfTheDayEvent &&
-        !game.commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), played.gameResultState == Match3GameResult::PlayerWin}))
-        logger.error("The end of the level of the day could not be stored");
-}
-void Match3State::ExecuteFinishCommand(bool incrementAttempts) {
-    const FinishMatch3ZqCommand finish{core->GameStatistics, core->PledgeLifeOnLevelStart(), incrementAttempts};
-    if (!game.commands.CheckAndExecute(finish)) logger.error("The end of the level could not be stored");
+void Match3State::StoreEnd(bool incrementAttempts) {
+    game.boardCommands.StoreEnd(core->GameStatistics, core->PledgeLifeOnLevelStart(), incrementAttempts);
 }
 
 // ---- the level editor

@@ -124,13 +124,11 @@ public:
     void OnExit() override;
     void OnUiEvent(const UIEvent& event) override;
     void OnWinScreenClosed() override { LeaveLevel(); }
-    void StoreWonLevel() override;
 
 private:
     void LeaveLevel();
     void PlayerLose();
-    void StoreEnd();
-    void ExecuteFinishCommand(bool incrementAttempts);
+    void StoreEnd(bool incrementAttempts = true);
     std::unique_ptr<GameCore> core;
 };
 

@@ -7,6 +7,12 @@
 #include "commands/families/Offers.h"
 #include "commands/families/ProgressEvents.h"
 #include "commands/families/Town.h"
+#include "foundation/Log.h"
+#include "player/rewards/WinRewards.h"
+
+static const Log boardLog = Log::create("Board");
+
+// ---- what the board asks
 
 int BoardPlayerBridge::TrickCount(TrickId id) const {
     return game.player().items.GetAmount(game.tables.tricks.GetMetaById(id)->itemId);
@@ -22,6 +28,41 @@ int BoardPlayerBridge::AttemptsAtLevelOfTheDay(int eventId) const {
     return state ? state->levelOfTheDay.failsCounter : 0;
 }
 
+std::vector<BoardLiveEvent> BoardLiveEventsBridge::Active(DateTime now, int levelNumber) const {
+    std::vector<BoardLiveEvent> active;
+    for (const BundleEventMeta* meta : game.events.GetActive(game.player(), now)) {
+        const EventState& state = game.player().bundleEvents.Get(meta->id);
+        BoardLiveEvent& event = active.emplace_back(meta->id, meta->tpe);
+        switch (meta->tpe) {
+        case EvtType::tournament:
+            event.isOpen = meta->tournament && !meta->IsPassed(now);
+            event.target = meta->tournament.value_or(Tournament()).target;
+            break;
+        case EvtType::bracelet:
+            if (const BraceletGem* gem = meta->bracelet ? meta->bracelet->GetCurrentGem(state) : nullptr;
+                gem && !FindEnumName((BraceletTarget)gem->color).empty()) {
+                event.gem = (BraceletTarget)gem->color;
+            }
+            break;
+        case EvtType::hourCompetition:
+            event.isOpen = meta->hourCompetition && state.GetStarted(*meta) && !meta->IsCollectRewardState(state, now);
+            event.competition = meta->hourCompetition.value_or(HourCompetition()).type;
+            break;
+        case EvtType::boatRace:
+            event.isOpen = state.boatRace.HaveSession() && !state.boatRace.IsEnded();
+            break;
+        case EvtType::firstTry:
+            event.countsThisLevel = state.firsttry.IsCrownAvailable(levelNumber);
+            break;
+        default:
+            break;
+        }
+    }
+    return active;
+}
+
+// ---- what it changes
+
 bool BoardCommandsBridge::SpendTrick(TrickId id) {
     return commandsOld.TryExecute(UseTrickCommand{id});
 }
@@ -30,50 +71,101 @@ void BoardCommandsBridge::RestorePledgedLife() {
     commandsOld.Execute(FinishMatch3NoMovesRestoreLifeCommand{});
 }
 
-// A win ends the random choice; the town makes the next one.
-void BoardCommandsBridge::PickRandomBuilding() {
-    commands.ExecuteOrFail(SetRandomBuildingCommand{});
-}
-
 void BoardCommandsBridge::StoreFirstTryAttempt(int levelNumber) {
     commands.CheckAndExecute(StoreFirstTryAttemptCommand{levelNumber, game.clock.UtcNow()});
 }
 
-void BoardCommandsBridge::AddEventScore(int eventId, EvtType type, int score, int levelNumber) {
-    DateTime now = game.clock.UtcNow();
-    switch (type) {
-    case EvtType::firstTry:
-        commands.CheckAndExecute(IncrementFirstTryScoreCommand{eventId, levelNumber});
-        break;
-    case EvtType::boatRace:
-        commands.CheckAndExecute(BRAddScoreCommand{eventId, score, now});
-        break;
-    case EvtType::hourCompetition:
-        commands.CheckAndExecute(HCAddScoreCommand{eventId, score, now});
-        break;
-    case EvtType::tournament:
-        commandsOld.Execute(UpdateTOScoreCommand{eventId, score});
-        break;
-    case EvtType::bracelet:
-        commandsOld.Execute(UpdateBraceletScoreCommand{eventId, score});
-        break;
-    case EvtType::piggy:
-        commands.ExecuteOrFail(TransferPiggyCoinsCommand{score});
-        break;
-    default:                                           // the other kinds count no scores
-        break;
+// ---- a win
+
+// Each part for itself: a broken live event doesn't take the level along.
+static void Part(const std::function<void()>& store) {
+    try {
+        store();
+    } catch (...) {
+        EngineLog::Error("Win", std::current_exception());
     }
 }
 
-void BoardCommandsBridge::GrantWinRewards(const GameStatistics& statistics, int coins) {
-    std::vector<Reward> rewards = ways.winRewards ? ways.winRewards(statistics) : std::vector<Reward>();
-    if (coins > 0) {
-        rewards.insert(rewards.begin(), ItemReward::Coins(coins));
-    }
-    if (!rewards.empty()) {
-        commands.ExecuteOrFail(TransferRewardsCommand(std::move(rewards), StatRewardType::levelWin));
+void BoardCommandsBridge::StoreWin(GameStatistics& won, int coins, bool tookLife) {
+    const int levelNumber = won.Level().LevelId;
+    const bool isCampaign = won.start.reason == Match3GameReason::Common;
+    changes.InOneSave([&] {
+        for (auto [eventId, score] : OrderedMap(won.eventScores)) {
+            bool isTaken = false;
+            Part([&] { isTaken = AddEventScore(eventId, score, levelNumber); });
+            if (!isTaken) {
+                won.eventScores.Remove(eventId);
+            }
+        }
+        Part([&] { GrantRewards(won, coins); });
+        if (isCampaign) {
+            Part([&] { OpenWhatFollows(levelNumber); });
+        }
+        Part([&] { StoreEnd(won, tookLife); });
+    });
+}
+
+bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber) {
+    const BundleEventMeta* event = game.events.GetBundleEventMeta(eventId);
+    const DateTime now = game.clock.UtcNow();
+    switch (event ? event->tpe : EvtType::unsupported) {
+    case EvtType::firstTry:
+        return commands.CheckAndExecute(IncrementFirstTryScoreCommand{eventId, levelNumber});
+    case EvtType::boatRace:
+        return commands.CheckAndExecute(BRAddScoreCommand{eventId, score, now});
+    case EvtType::hourCompetition:
+        return commands.CheckAndExecute(HCAddScoreCommand{eventId, score, now});
+    case EvtType::tournament:
+        return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
+    case EvtType::bracelet:
+        return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
+    case EvtType::piggy:
+        return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
+    default:                                           // the other kinds count no scores
+        return false;
     }
 }
+
+void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
+    wonRewards.clear();
+    const bool isCampaign = won.start.reason == Match3GameReason::Common;
+    if (isCampaign && !won.start.buildingId) {
+        boardLog.error("A win without a building gives no materials");
+    }
+    const WonGame rules{.coins = coins, .hardness = won.Level().HardnessType, .turnsLeft = won.turnsLeft,
+                        .buildingId = won.start.reason == Match3GameReason::LevelOfTheDayEvent ? std::nullopt : won.start.buildingId};
+    std::vector<Reward> rewards = WinRewards::Draw(game.tables, game.events, game.player(), rules, game.clock.UtcNow());
+    commands.ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::levelWin));
+    wonRewards = std::move(rewards);
+}
+
+void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
+    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // the choice has ended; the town makes the next one
+    if (const NewItem* item = WinRewards::NewItemOf(levelNumber)) {
+        commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item->itemId, NewItem::count)}});
+        commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
+    }
+    for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas()) {
+        if (booster.requiresLevel == levelNumber) {
+            commandsOld.Execute(UnlockBoosterCommand{booster.boosterId, levelNumber});
+        }
+    }
+}
+
+void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, bool incrementAttempts) {
+    bool isStored = true;
+    if (played.start.reason == Match3GameReason::Common) {
+        isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
+    } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
+        const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
+        isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), isWon});
+    }
+    if (!isStored) {
+        boardLog.error("The end of the level could not be stored");
+    }
+}
+
+// ---- where a level leads
 
 void BoardCommandsBridge::LeaveToTown(const GameStatistics& statistics) {
     if (ways.leaveToTown) {

@@ -24,31 +24,47 @@ private:
     std::function<bool()> isAdmin;
 };
 
+class BoardLiveEventsBridge : public BoardLiveEvents {
+public:
+    explicit BoardLiveEventsBridge(const CommandContext& game) : game(game) {}
+    std::vector<BoardLiveEvent> Active(DateTime now, int levelNumber) const override;
+
+private:
+    const CommandContext& game;
+};
+
 class BoardCommandsBridge : public BoardCommands {
 public:
     // Where a level leads is decided above; what is missing here does nothing.
     struct Ways {
-        std::function<std::vector<Reward>(const GameStatistics&)> winRewards;      // besides the coins, as the win screen shows them
         std::function<void(const GameStatistics&)> leaveToTown;
         std::function<void()> leaveToEditor;
         std::function<void(const LevelDto&)> playLevel;
     };
-    BoardCommandsBridge(const CommandContext& game, CommandsModule& commands, CommandsOldModule& commandsOld, Ways ways = {})
-        : game(game), commands(commands), commandsOld(commandsOld), ways(std::move(ways)) {}
+    BoardCommandsBridge(const CommandContext& game, PlayerChanges& changes, CommandsModule& commands, CommandsOldModule& commandsOld, Ways ways = {})
+        : game(game), changes(changes), commands(commands), commandsOld(commandsOld), ways(std::move(ways)) {}
 
     bool SpendTrick(TrickId id) override;
     void RestorePledgedLife() override;
-    void PickRandomBuilding() override;
     void StoreFirstTryAttempt(int levelNumber) override;
-    void AddEventScore(int eventId, EvtType type, int score, int levelNumber) override;
-    void GrantWinRewards(const GameStatistics& statistics, int coins) override;
+    void StoreWin(GameStatistics& won, int coins, bool tookLife) override;
     void LeaveToTown(const GameStatistics& statistics) override;
     void LeaveToEditor() override;
     void PlayLevel(const LevelDto& level) override;
 
+    const std::vector<Reward>& WonRewards() const { return wonRewards; }           // of the last win, as they were granted
+    // However it ended: a win gives back the life that it took. Replays and test plays leave no trace.
+    void StoreEnd(const GameStatistics& played, bool tookLife, bool incrementAttempts = true);
+
 private:
+    bool AddEventScore(int eventId, int score, int levelNumber);       // false: the event doesn't take it
+    void GrantRewards(const GameStatistics& won, int coins);
+    void OpenWhatFollows(int levelNumber);
+
     const CommandContext& game;
+    PlayerChanges& changes;
     CommandsModule& commands;
     CommandsOldModule& commandsOld;
     Ways ways;
+    std::vector<Reward> wonRewards;
 };

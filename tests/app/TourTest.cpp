@@ -2,6 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "engine/Files.h"
 #include "tests/ContentFolder.h"
+#include "tests/RunningEvents.h"
 #include "tests/Tour.h"
 #include "tests/app/FreshGame.h"
 
@@ -77,27 +78,42 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
 }
 
-TEST_CASE("A win is stored whole with one tap, and nothing of it before") {
+TEST_CASE("A win is stored whole as its screen opens, and nothing of it before") {
     FreshGame fresh;
     Tour tour(*fresh.game);
     tour.Play(2);
+    BeginRaceAndPiggy(*fresh.game);
+    PlayerDto before;                                   // behind the last fireworks, as a crash would leave it
+    const ListenerId ear = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
+        if (event.kind == Match3Event::OnWin) before = fresh.Saved();
+    });
     tour.OpenNextLevel();
     tour.WaitForLevel();
     REQUIRE(tour.PlayBoard() == Tour::End::won);
-    tour.Wait("the way on", [] { return World::FindFirst<WinScreen>()->tapToContinueTxt->object->IsActive(); });
+    Match3EventManager::OnEventAction.Remove(ear);
+    const PlayerDto after = fresh.Saved();
     auto amount = [](const PlayerDto& player, const std::string& id) {
         auto item = std::ranges::find(player.items, id, &ItemDto::id);
         return item == player.items.end() ? 0 : item->count.value_or(0);
     };
     auto wins = [](const PlayerDto& player) { return player.levels ? std::ranges::count(*player.levels, true, &ZqLevelDto::complete) : 0; };
-    const PlayerDto before = fresh.Saved();
+    const int coins = amount(after, "coin") - amount(before, "coin");
     CHECK(wins(before) == 2);
-    CHECK(amount(before, "bomb") == 0);
-    tour.TapAt({960, 200});
-    const PlayerDto after = fresh.Saved();              // as a crash right now would leave it
     CHECK(wins(after) == 3);
+    CHECK(amount(before, "bomb") == 0);
     CHECK(amount(after, "bomb") == 3);
-    CHECK(amount(after, "coin") > amount(before, "coin"));
+    CHECK(coins >= 50);
+    const Player was(fresh.game->platform, before), is(fresh.game->platform, after);
+    CHECK(was.bundleEvents.Get(raceId).boatRace.GetScore() == 0);
+    CHECK(is.bundleEvents.Get(raceId).boatRace.GetScore() == 1);
+    CHECK(was.piggyBank.coins == 0);
+    CHECK(is.piggyBank.coins == 3 * coins);
+
+    // What is seen follows: the counter waits for the coins that fly.
+    auto& counter = *World::FindFirst<WinScreen>()->coinsPane->numberTxt;
+    CHECK(counter.Text() == std::to_string(amount(before, "coin")));
+    tour.TakeWin();
+    for (const char* item : {"coin", "bomb"}) CHECK(amount(fresh.Saved(), item) == amount(after, item));
 }
 
 TEST_CASE("A first level whose screens are broken leads to the map, and one line in the log names the file") {
@@ -296,7 +312,7 @@ TEST_CASE("A level of the day gives no new booster, whatever its number") {
     fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
     fresh.Run(5);
     REQUIRE(fresh.game->fsm.Get<Match3State>());
-    fresh.game->StoreWonLevel();
+    fresh.game->boardCommands.StoreWin(GameCore::Instance().GameStatistics, 50, false);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
     CHECK(fresh.TakeErrors().size() == 1);              // of the event that isn't there
 }

@@ -257,17 +257,100 @@ TEST_CASE("the advertising id comes when the platform answers") {
 TEST_CASE("a played level reaches the player through the board's own words") {
     EventGame test(Event(EvtType::firstTry) + R"(,"items":[{"id":"hammer","count":1}],"levels":[{"id":7,"attempts":2}])");
     BoardPlayerBridge player(test.game);
-    BoardCommandsBridge commands(test.game, test.commands, test.commandsOld,
-        {.winRewards = [](const GameStatistics&) { return std::vector<Reward>{ItemReward(ItemId::material1, 1)}; }});
+    BoardCommandsBridge commands(test.game, test.changes, test.commands, test.commandsOld);
     CHECK(player.TrickCount(TrickId::hammer) == 1);
     CHECK(commands.SpendTrick(TrickId::hammer));
     CHECK_FALSE(commands.SpendTrick(TrickId::hammer));
     CHECK(player.AttemptsAtLevel(7) == 2);
     commands.StoreFirstTryAttempt(7);
     CHECK_FALSE(test.player().bundleEvents.Get((int)EvtType::firstTry).firsttry.IsCrownAvailable(7));
-    commands.AddEventScore((int)EvtType::tournament, EvtType::tournament, 12, 7);
-    CHECK(test.player().tournaments.GetActive((int)EvtType::tournament)->score == 12);
-    test.Told();
-    commands.GrantWinRewards(Game(7, Match3GameResult::PlayerWin, 0), 50);
-    CHECK(test.Told() == TestGame::Lines{"coin 0->50", "material1 0->1", "levelWin {coin: 50, material1: 1}"});
+}
+
+// All live events at once; only the boat race, the first try and the tournament have begun.
+static std::string InTheMiddle() {
+    std::string states;
+    for (EvtType type : EnumValues<EvtType>()) {
+        const char* race = type == EvtType::boatRace ? R"(,"boatRace":{"sessionsCount":1,"currentSession":{"groupId":"g7","startTime":1700000000}})" : "";
+        states += fmt::format(R"({}{{"id":{},"activated":{}{}}})", states.empty() ? "" : ",", (int)type, now.ToUnixMillis(), race);
+    }
+    return fmt::format(R"("bundleEvents":{{"events":[{}]}})", states);
+}
+
+TEST_CASE("a won level is one save, with everything that it brings") {
+    struct SeeingGame : EventGame {
+        using EventGame::EventGame;
+        int savesSeen = 0;                             // by whoever hears of a part of the win
+        void OnReward(const Items&, StatRewardType, std::optional<int>) override { savesSeen += std::filesystem::exists(folder.path / "PlayerProgress"); }
+    } test(InTheMiddle() + R"(,"levels":[{"id":1,"complete":true},{"id":2,"complete":true}],"roomDecors":{"rooms":[]})");
+    test.commands.ExecuteOrFail(ActivateRoomDecorCommand{1, now});
+    test.commands.ExecuteOrFail(SetRandomBuildingCommand{2});
+    test.commandsOld.Execute(StartMatch3Command{{}, {}, true});
+    std::filesystem::remove(test.folder.path / "PlayerProgress");
+    const int coupons = test.player().items.GetAmount(ItemId::decorCoupon), lives = test.game.Lives().GetCurrentLivesNoInf();
+    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 0);
+    won.turnsLeft = 4;
+    auto score = [&](EvtType type, int value) { won.eventScores.Add((int)type, value); };
+    score(EvtType::firstTry, 1), score(EvtType::boatRace, 1), score(EvtType::tournament, 12), score(EvtType::bracelet, 3), score(EvtType::hourCompetition, 8), score(EvtType::piggy, 150);
+    won.eventScores.Add(99, 5);                        // gone from the file meanwhile
+
+    BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
+    test.savesSeen = 0;
+    board.StoreWin(won, 50, true);
+    CHECK(test.savesSeen == 0);
+    CHECK(PlayerSave::ReadText((test.folder.path / "PlayerProgress").string()) == test.Json());
+    const Player& player = test.player();
+    const PlayerBundleEvents& events = player.bundleEvents;
+    CHECK(events.Get((int)EvtType::firstTry).firsttry.score == 1);
+    CHECK(events.Get((int)EvtType::boatRace).boatRace.GetScore() == 1);
+    CHECK(player.tournaments.GetActive((int)EvtType::tournament)->score == 12);
+    CHECK(events.Get((int)EvtType::bracelet).bracelet.score == 3);
+    CHECK(player.piggyBank.coins == 150);
+    CHECK_FALSE(won.eventScores.Contains((int)EvtType::hourCompetition));      // not begun
+    CHECK_FALSE(won.eventScores.Contains(99));
+    CHECK(won.eventScores.size() == 5);
+    CHECK(player.items.GetCoins() == 50);
+    CHECK(player.items.GetAmount(ItemId::decorCoupon) == coupons + 2 * 54);    // happy times
+    CHECK(player.items.GetAmount(ItemId::bomb) == 3);
+    CHECK(player.tutorial.bombOpening);
+    CHECK_FALSE(player.towns.ActiveTown().randomBuildingIdAtTheEnd);
+    CHECK(player.CampaignProgress() == 3);
+    CHECK(test.game.Lives().GetCurrentLivesNoInf() == lives + 1);
+    CHECK(board.WonRewards().size() == 3);             // coins, a material, coupons
+    CHECK(board.WonRewards().front() == ItemReward::Coins(50));
+}
+
+TEST_CASE("a part of a win that fails leaves the others alone") {
+    EventGame test(Event(EvtType::boatRace));
+    test.events->at((int)EvtType::bracelet).bracelet.reset();
+    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that nobody knows
+    won.eventScores.Add((int)EvtType::bracelet, 3);                                // an event that the player never began
+    BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
+    board.StoreWin(won, 50, true);
+    CHECK(test.player().items.GetCoins() == 50);
+    CHECK(won.eventScores.empty());
+    CHECK_FALSE(test.warnings.empty());
+}
+
+TEST_CASE("the board hears of the live events that count for its player") {
+    EventGame test(InTheMiddle());
+    BoardLiveEventsBridge board(test.game);
+    auto isOpen = [&](EvtType type, int levelNumber = 7) {
+        const auto active = board.Active(test.game.clock.UtcNow(), levelNumber);
+        auto event = std::ranges::find(active, type, &BoardLiveEvent::type);
+        return event != active.end() && event->isOpen && event->countsThisLevel;
+    };
+    CHECK(isOpen(EvtType::boatRace));
+    CHECK(isOpen(EvtType::tournament));
+    CHECK_FALSE(isOpen(EvtType::hourCompetition));
+    test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
+    CHECK(isOpen(EvtType::hourCompetition));
+    test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{(int)EvtType::firstTry, 7});
+    CHECK_FALSE(isOpen(EvtType::firstTry));
+    CHECK(isOpen(EvtType::firstTry, 8));
+    test.SetNow(now + TimeSpan::FromHours(25));        // competitions only hand out prizes now
+    for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) {
+        CHECK_FALSE(isOpen(type));
+    }
+    test.events->clear();
+    CHECK(board.Active(now, 7).empty());
 }

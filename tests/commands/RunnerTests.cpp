@@ -49,6 +49,9 @@ TEST_CASE("play time counts from loading, whatever happens to the clocks") {
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);
     CHECK(test.Journal().empty());
+    test.Pass(2);
+    test.commandsOld.Execute(OldCoins{});              // both runners share the clock
+    CHECK(test.player().timeInGame == 13);
 }
 
 TEST_CASE("each change stands in exactly one entry, also after an error and inside other commands") {

@@ -251,7 +251,7 @@ TEST_CASE("a purchase that the server delivers") {
         const InAppProduct* GetProduct(const std::string&) const override { return &product; }
         const std::vector<Reward>* GetBankPack(const std::string&) const override { return &pack; }
     } store;
-    CommandContext game{test.playerProxy, test.tables, test, store, test, test, test, test.platform};
+    CommandContext game{test.playerProxy, test.tables, test.liveEvents, store, test, test, test, test.platform};
     PlayerChanges changes(game, test.save);
     changes.BeginJournal();
     CommandsModule commands(game, changes);

@@ -7,6 +7,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/core/JsonPatch.h"
 #include "commands/families/Purchases.h"
+#include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/FileUtils.h"
@@ -83,7 +84,7 @@ public:
 
 // The real tables, player, journal and save with a clock that only the test moves. What commands tell the rest of the game
 // stands in `told`, in the order in which it was told.
-class TestGame : public Notices, public RecordedReports, public LiveEvents, public Catalogue, public Language {
+class TestGame : public Notices, public RecordedReports, public Catalogue, public Language {
 public:
     static constexpr int64_t startSeconds = 1'700'000'000;         // 14 November 2023, 22:13:20 UTC
 
@@ -133,18 +134,18 @@ public:
     }
     void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told.push_back(EnumName(trouble)); }
     void SetLang(Lang lang) override { told.push_back("texts " + EnumName(lang)); }
-    const std::vector<BundleEventMeta>* GetLoaded() const override { return events ? &*events : nullptr; }
 
     TestFolder folder;
     Platform platform = PlatformImpl::DefaultInit();
-    std::optional<std::vector<BundleEventMeta>> events;
+    LiveEvents liveEvents;
+    std::optional<std::vector<BundleEventMeta>>& events = liveEvents.loaded;
     GameDataModel tables{[](const std::string& file) {
         std::ifstream stream(std::string(SOURCE_DIR) + "/content/tables/" + file, std::ios::binary);
         return std::string{std::istreambuf_iterator<char>(stream), {}};
     }};
     PlayerProxy playerProxy{*this};
     PlayerSave save{folder.Text(), *this};
-    CommandContext game{playerProxy, tables, *this, *this, *this, *this, *this, platform};
+    CommandContext game{playerProxy, tables, liveEvents, *this, *this, *this, *this, platform};
     PlayerChanges changes{game, save};
     CommandsModule commands{game, changes};
     CommandsOldModule commandsOld{game, changes};

@@ -5,8 +5,11 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sstream>
 #include <sys/ptrace.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include "engine/AtomicWrite.h"
@@ -86,9 +89,38 @@ TEST_CASE("a switch stands as an empty file") {
     CHECK_FALSE(flag.Value());
 }
 
-// ---- a process that dies while it writes
-
 static const std::string oldContent(200'000, 'o'), newContent(300'000, 'n');
+
+// ---- a power cut
+
+// What the disk is asked to keep, in place of the system's own function.
+static std::function<void(bool isFolder)> onFlush;
+extern "C" int fsync(int file) {
+    struct stat about{};
+    fstat(file, &about);
+    if (onFlush) onFlush(S_ISDIR(about.st_mode));
+    return static_cast<int>(syscall(SYS_fsync, file));
+}
+
+TEST_CASE("the disk gets the new content before its name, and the name before the write returns; or neither at once") {
+    TempFolder folder;
+    const std::string path = folder / "save";
+    std::string flushed;
+    for (auto [flush, expected] : {std::pair(Flush::toDisk, "content, then its name"), {Flush::later, ""}}) {
+        AtomicWrite(path, oldContent);
+        flushed.clear();
+        onFlush = [&](bool isFolder) {
+            if (!isFolder && Content(path) == oldContent && Content(path + ".tmp") == newContent) flushed += "content, ";
+            if (isFolder && Content(path) == newContent) flushed += "then its name";
+        };
+        AtomicWrite(path, newContent, flush);
+        onFlush = {};
+        CHECK(flushed == expected);
+        CHECK(Content(path) == newContent);
+    }
+}
+
+// ---- a process that dies while it writes
 
 static bool IsWhole(const std::string& path) {
     const std::string content = Content(path);

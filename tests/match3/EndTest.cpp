@@ -24,11 +24,14 @@ TEST_CASE("a won level ends in fireworks") {
 
 struct Events : BoardLiveEvents {
     std::vector<BoardLiveEvent> active;
-    std::vector<BoardLiveEvent> Active(DateTime) const override { return active; }
+    std::vector<BoardLiveEvent> Active(DateTime, int) const override { return active; }
 };
 struct Told : BoardCommands {
     std::string story;
-    void AddEventScore(int id, EvtType, int score, int) override { story += std::to_string(id) + ":" + std::to_string(score) + " "; }
+    void StoreWin(GameStatistics& won, int coins, bool) override {
+        for (auto& [id, score] : won.eventScores) story += std::to_string(id) + ":" + std::to_string(score) + " ";
+        story += std::to_string(coins) + " coins";
+    }
     void StoreFirstTryAttempt(int) override { story += "attempt "; }
     void PlayLevel(const LevelDto& level) override { story += std::to_string(level.id); }
 };
@@ -49,7 +52,8 @@ TEST_CASE("live events count what happens in a level") {
     board.Play("swap 1,1 1,0");
     CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 4}, {2, 1}, {3, 0}, {4, 0}});
     board.Play("double 5,0");                               // a jar has no colour of its own
-    CHECK(told.story == "6:1 1:4 2:1 3:3 4:4 9:" + std::to_string(3 * board.core.EndLevelManager.GetRewardAmount()) + " ");
+    const int coins = board.core.EndLevelManager.GetRewardAmount();
+    CHECK(told.story == fmt::format("6:1 1:4 2:1 3:3 4:4 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
 }
 
 TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs") {

@@ -122,6 +122,18 @@ TEST_CASE("a won level takes the highest pass through the campaign") {
     CHECK(levels.Get(7)->sagaLoop == 3);
 }
 
+TEST_CASE("ten won levels open the first room, and the town points there until it was entered") {
+    TestPlayer test;
+    for (int level = 1; level <= 9; ++level) test.player.levels.MarkAsWon(test.player.levels.AddAsNew(level).levelNum);
+    CHECK_FALSE(RoomDecors::IsFirstRoomAvailable(test.player));
+    CHECK_FALSE(RoomDecors::IsNeedToShowTutorialInTown(test.player));
+    test.player.levels.MarkAsWon(test.player.levels.AddAsNew(10).levelNum);
+    CHECK(RoomDecors::IsFirstRoomAvailable(test.player));
+    CHECK(RoomDecors::IsNeedToShowTutorialInTown(test.player));
+    test.player.roomDecors.CreateRoomDecor(1, DateTime()).state = RoomDecorState::endedTimeout;
+    CHECK_FALSE(RoomDecors::IsNeedToShowTutorialInTown(test.player));
+}
+
 TEST_CASE("a decorated room runs for a week, and the next one opens when it has ended") {
     PlayerRoomDecors rooms;
     CHECK(rooms.GetNextNewRoomId() == 1);

@@ -1,5 +1,6 @@
 #include "engine/GlobalRandom.h"
 #include "player/rewards/RewardLists.h"
+#include "player/rewards/WinRewards.h"
 #include "tests/player/TestPlayer.h"
 
 using Lines = TestPlayer::Lines;
@@ -91,4 +92,10 @@ TEST_CASE("where only fixed rewards fit, drawn ones are dropped with one warning
     CHECK(Texts(RewardUtils::SafeParseSimpleRewardsFromDto(dtos)) == Lines{"ItemReward coin:5"});
     CHECK(test.log == Lines{"Cannot parse weighted reward as simple reward"});
     CHECK(Texts(UnresolvedRewardList::FromDto(dtos).Resolve()) == Lines{"ItemReward coin:5", "ItemReward bomb:1", "ItemReward pick:1"});
+}
+
+TEST_CASE("a won level pays coupons for the room: more when it was hard, none for a lesson") {
+    struct { LevelHardnessType hardness; int movesLeft, coupons; } cases[] = {
+        {LevelHardnessType::NORMAL, 0, 50}, {LevelHardnessType::HARD, 5, 75}, {LevelHardnessType::VERY_HARD, 4, 94}, {LevelHardnessType::TUTOR, 9, 0}};
+    for (auto& level : cases) CHECK(WinRewards::GetDecorCouponsOnLevelWin(level.hardness, level.movesLeft) == level.coupons);
 }

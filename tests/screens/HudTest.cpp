@@ -124,26 +124,25 @@ TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") 
     CHECK(Vec2(cloud.transform->Position()) == Vec2(100, 100));
 }
 
-TEST_CASE("A win from nowhere, or from a building that gives nothing, still opens its screen, with the coins") {
-    struct {
-        std::optional<int> buildingId;
-        std::string logged;
-    } const cases[] = {{std::nullopt, "A win without a building gives no materials"}, {99, "Building 99 gives no materials"}};
-    for (auto& [buildingId, logged] : cases) {
-        CAPTURE(logged);
-        LevelOnScreen level;
-        StartLevel& start = level.core->GameStatistics.start;
-        start.reason = Match3GameReason::Common, start.buildingId = buildingId;
-        level.screens.ShowWin(70);
-        const auto errors = level.TakeErrors();
-        REQUIRE_FALSE(errors.empty());
-        CHECK(errors.back().contains(logged));
-        auto* win = World::FindFirst<WinScreen>();
-        REQUIRE(win);
-        const auto items = win->object->GetAllInChildren<WinScreenItem>();
-        REQUIRE(items.size() == 1);
-        CHECK(items[0]->valueTxt->Text() == "70");
-    }
+TEST_CASE("A win is shown as it is stored, and its coins count when they land") {
+    LevelOnScreen level(R"("items":[{"id":"coin","count":170}])");
+    level.screens.wonRewards = [] { return std::vector<Reward>{ItemReward::Coins(70), ItemReward(ItemId::material1, 1), ItemReward(ItemId::decorCoupon, 52)}; };
+    level.screens.ShowWin();
+    auto* win = World::FindFirst<WinScreen>();
+    REQUIRE(win);
+    std::string items;
+    for (auto* item : win->object->GetAllInChildren<WinScreenItem>()) items += item->valueTxt->Text() + " ";
+    CHECK(items == "52 70 1 ");
+    const std::string& shown = win->coinsPane->numberTxt->Text();
+    CHECK(shown == "100");
+    level.player.commands.CheckAndExecute(TransferRewardsCommand({ItemReward::Coins(5)}, StatRewardType::serverReward));
+    CHECK(shown == "105");
+    level.Run(2.5f);
+    win->blackVeilBtn->Press();
+    level.Run(1);
+    CHECK(shown == "105");
+    level.Run(1.5f);
+    CHECK(shown == "175");
 }
 
 TEST_CASE("More moves come only for coins that are really paid; else the offer stays or comes again") {

@@ -22,7 +22,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     }
     std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return record; }
     int AttemptsAtLevel(int) const override { return attempts; }
-    std::vector<BoardLiveEvent> Active(DateTime) const override { return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}}; }
+    std::vector<BoardLiveEvent> Active(DateTime, int) const override { return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}}; }
     size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
 
     int attempts;

@@ -1,4 +1,5 @@
 #pragma once
+#include "commands/core/CommandContext.h"
 #include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
 #include "player/PlayerProxy.h"
@@ -18,7 +19,13 @@ struct TestApp {
     PlatformImpl platform = PlatformImpl::DefaultInit();
     PlayerProxy playerProxy{notices};
     FlyHub flyHub;
-    App app{playerProxy, platform, flyHub};
+    GameDataModel model;
+    LiveEvents events;
+    Catalogue catalogue;
+    Language language;
+    Reports reports;
+    CommandContext game{playerProxy, model, events, catalogue, language, reports, notices, platform};
+    App app{.playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .model = &model, .game = &game};
     Player* player;                                     // as a command sees it
 
     TestApp() {

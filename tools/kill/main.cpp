@@ -1,5 +1,6 @@
-// A win must never be split: this ends the game by SIGKILL between the opening of the win screen and the next level, starts
-// it again, and looks what is there. Before the tap that stores the win that is nothing of it, afterwards all of it, once.
+// A win must never be split: this ends the game by SIGKILL between the last fireworks and the next level, starts it again,
+// and looks what is there. Before the win screen opens that is nothing of the win, afterwards all of it, once: the level,
+// what it brings, and the points of a boat race and a piggy bank.
 #include <csignal>
 #include <cstdio>
 #include <fcntl.h>
@@ -14,6 +15,7 @@
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/JsonRecord.h"
+#include "tests/RunningEvents.h"
 #include "tests/SameDay.h"
 #include "tests/Tour.h"
 
@@ -43,12 +45,13 @@ struct OpenGame {
 
 // What a win changes, and all the rest of the player's state.
 struct Found {
-    int levels = 0, attempts = 0, lives = 0, coins = 0, rockets = 0, others = 0;
+    int levels = 0, attempts = 0, lives = 0, coins = 0, rockets = 0, others = 0, race = 0, piggy = 0;
     std::string whole;
-    FIELDS(levels, attempts, lives, coins, rockets, others, whole)
+    FIELDS(levels, attempts, lives, coins, rockets, others, race, piggy, whole)
     friend bool operator==(const Found& a, const Found& b) { return a.whole == b.whole; }
     std::string ToString() const {
-        return fmt::format("{} levels won, {} attempts, {} lives, {} coins, {} rockets, {} other things", levels, attempts, lives, coins, rockets, others);
+        return fmt::format("{} levels won, {} attempts, {} lives, {} coins, {} rockets, {} other things, {} in the race, {} in the piggy bank",
+                           levels, attempts, lives, coins, rockets, others, race, piggy);
     }
 };
 
@@ -61,7 +64,8 @@ static Found LookInto(const std::string& folder) {
     tour.Frames(2);
     const Player& player = open.game->playerProxy.Get();
     const PlayerDto state = PlayerPatchManager::GetPlayerForPatchDto(player);
-    Found found{.levels = player.CampaignProgress(), .lives = open.game->context.Lives().GetCurrentLivesNoInf(), .whole = JsonHelper::SerializeToString(state)};
+    Found found{.levels = player.CampaignProgress(), .lives = open.game->context.Lives().GetCurrentLivesNoInf(),
+                .race = player.bundleEvents.Get(raceId).boatRace.GetScore(), .piggy = player.piggyBank.coins, .whole = JsonHelper::SerializeToString(state)};
     for (auto& level : state.levels.value_or(std::vector<ZqLevelDto>())) found.attempts += level.attempts;
     for (auto& item : state.items) (item.id == "coin" ? found.coins : item.id == "rocket" ? found.rockets : found.others) += item.count.value_or(0);
     return found;
@@ -76,15 +80,16 @@ static Found StartAgain(const fs::path& folder) {
     return JsonHelper::Deserialize<Found>(text);
 }
 
-// A game that stands at its win screen. Each run goes on from there in a process of its own and says what it has reached.
+// A game that stands in the last fireworks of a level. Each run goes on from there in a process of its own and says what it has reached.
 class WonLevel {
 public:
     explicit WonLevel(const fs::path& folder) : folder(folder), before(folder.string() + "-before"), open(folder.string(), 0),
         tour(*open.game, [this](const std::string& moment) { Say(moment); }) {
         tour.Play(4);
+        BeginRaceAndPiggy(*open.game);
         tour.OpenNextLevel();                           // the fifth costs a life and brings rockets
         tour.WaitForLevel();
-        if (tour.PlayBoard() != Tour::End::won) throw Error("Level 5 was not won");
+        PlayToTheWin();
         fs::rename(folder, before);
     }
 
@@ -113,6 +118,19 @@ public:
     }
 
 private:
+    void PlayToTheWin() {
+        while (GameCore::Instance().GameStatistics.gameResultState != Match3GameResult::PlayerWin) {
+            GameCore& core = GameCore::Instance();
+            if (World::FindFirst<PreDefeatPopup>()) throw Error("Level 5 was not won");
+            if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
+                if (auto* step = lesson->CurrentStep()) tour.DoLesson(*step);
+            } else if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
+                if (auto move = Tour::ChooseMove(core)) tour.Play(*move);
+            }
+            tour.Frames(0.02f);
+        }
+        while (!GameCore::Instance().EndLevelManager.GetRewardAmount()) tour.Frames(0.02f);
+    }
     void Say(const std::string& moment) {
         if (out >= 0 && write(out, (moment + "\n").c_str(), moment.size() + 1) < 0) _exit(1);
     }
@@ -124,6 +142,12 @@ private:
     }
     [[noreturn]] void GoOn() {
         try {
+            Match3EventManager::OnEventAction.Add([this](const Match3Event& event) {
+                if (event.kind == Match3Event::OnWin) Say("storing");
+            });
+            Clock::SetTimeScale(5);                     // as a tap into the fireworks does
+            tour.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
+            Say("stored");
             tour.TakeWin();
             tour.OpenNextLevel();
             tour.Frames(1);
@@ -146,24 +170,24 @@ static int Kill(int kills, const fs::path& folder) {
     WonLevel level(folder);
     level.RunAndKill("", 0);
     const Found nothing = StartAgain(folder);
-    level.RunAndKill("win-flight\n", 0);
+    level.RunAndKill("stored\n", 0);
     const Found all = StartAgain(folder);
     const Time::time_point begin = Time::now();
     level.RunAndKill("next-level\n", 0);
     const int wholeWay = static_cast<int>(std::chrono::duration_cast<std::chrono::microseconds>(Time::now() - begin).count());
     const Found allAndSeen = StartAgain(folder);        // the next popup has presented the new booster
     std::printf("without the win: %s\nwith it: %s\n", nothing.ToString().c_str(), all.ToString().c_str());
-    if (all.levels != nothing.levels + 1 || all.lives != nothing.lives + 1 || all.rockets != nothing.rockets + 3 || all.coins <= nothing.coins || all.others <= nothing.others)
+    if (all.levels != nothing.levels + 1 || all.lives != nothing.lives + 1 || all.rockets != nothing.rockets + 3 || all.coins <= nothing.coins || all.others <= nothing.others || all.race != nothing.race + 1 || all.piggy != nothing.piggy + 3 * (all.coins - nothing.coins))
         throw Error("That is not what a win brings");
 
     SplitMix random(static_cast<uint32_t>(getpid()));
     int lost = 0, repeated = 0;
     for (int i = 0; i < kills; ++i) {                   // every other one falls while the win is being stored
-        const std::string said = i % 2 == 0 ? level.RunAndKill("", random.NextInt(0, wholeWay)) : level.RunAndKill("win\n", random.NextInt(0, 5'000));
-        const bool wasTapped = said.find("win\n") != std::string::npos, wasStored = said.find("win-flight\n") != std::string::npos;
+        const std::string said = i % 2 == 0 ? level.RunAndKill("", random.NextInt(0, wholeWay)) : level.RunAndKill("storing\n", random.NextInt(0, 5'000));
+        const bool wasBegun = said.contains("storing\n"), wasStored = said.contains("stored\n");
         const Found found = StartAgain(folder);
-        if ((found == nothing && !wasStored) || ((found == all || found == allAndSeen) && wasTapped)) continue;
-        const bool isTooMuch = found.coins > all.coins || found.rockets > all.rockets || found.others > all.others || !wasTapped;
+        if ((found == nothing && !wasStored) || ((found == all || found == allAndSeen) && wasBegun)) continue;
+        const bool isTooMuch = found.coins > all.coins || found.rockets > all.rockets || found.others > all.others || found.race > all.race || !wasBegun;
         ++(isTooMuch ? repeated : lost);
         std::printf("kill %d: %s\n%s\n", i + 1, found.ToString().c_str(), DiffPlayers(DeserializeToDto(all.whole), DeserializeToDto(found.whole)).c_str());
     }

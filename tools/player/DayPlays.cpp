@@ -12,6 +12,7 @@
 #include "commands/families/Town.h"
 
 DayEvents::DayEvents() {
+    std::vector<BundleEventMeta>& all = loaded.emplace();
     for (EvtType type : EnumValues<EvtType>()) {
         BundleEventMeta& meta = all.emplace_back();
         meta.id = (int)type;

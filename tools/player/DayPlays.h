@@ -5,13 +5,8 @@
 
 // What somebody may do in a day, and the shop and live events that they find.
 
-class DayEvents : public LiveEvents {                  // one of each kind, always running
-public:
+struct DayEvents : LiveEvents {                        // one of each kind, always running
     DayEvents();
-    const std::vector<BundleEventMeta>* GetLoaded() const override { return &all; }
-
-private:
-    std::vector<BundleEventMeta> all;
 };
 
 class DayShop : public Catalogue {

@@ -1,11 +1,10 @@
 #pragma once
-#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
 #include "player/PlayerProxy.h"
-#include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/GameData.h"
+#include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"
 
 // All that a command may know of the game around it: eight small things. The application plugs in the real ones; a test
@@ -18,19 +17,6 @@ struct DuvadeBundleIapDto;
 struct CommandClock {
     DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
     DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
-    double GameSeconds() const { return Clock::Time(); }                       // since the start of the program
-};
-
-// What the events file says about live events.
-class LiveEvents {
-public:
-    virtual ~LiveEvents() = default;
-    virtual const std::vector<BundleEventMeta>* GetLoaded() const { return nullptr; }      // null: no file is loaded yet
-
-    const BundleEventMeta* GetBundleEventMeta(int eventId) const;
-    // Active: the player has its state, and it isn't finished.
-    static bool IsActive(const BundleEventMeta& meta, const Player& player, DateTime now);
-    const BundleEventMeta* GetFirstActive(EvtType type, const Player& player, DateTime now) const;
 };
 
 // What the store sells.

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/PlayerChanges.h"
 
-// Runs commands: asks whether one may run, notes in the journal what it changed, counts the play time, logs and saves.
+// Runs commands: asks whether one may run, notes in the journal what it changed, logs and saves.
 class CommandsModule {
 public:
     CommandsModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
@@ -42,5 +42,4 @@ private:
 
     CommandContext& game;
     PlayerChanges& changes;
-    int64_t lastExecTime = 0;                          // whole seconds since the start of the program
 };

@@ -65,5 +65,4 @@ private:
 
     CommandContext& game;
     PlayerChanges& changes;
-    float lastCommandExecuteTime = 0;                  // game seconds since the start of the program
 };

@@ -1,4 +1,5 @@
 #include "commands/core/PlayerChanges.h"
+#include "engine/Clock.h"
 #include "foundation/Requirements.h"
 
 Player& PlayerChanges::Writable() {
@@ -7,14 +8,16 @@ Player& PlayerChanges::Writable() {
 
 void PlayerChanges::BeginJournal() {
     journal.emplace(game.platform, game.player());
-    journalBegan = Clock::RealTime();
+    timeCountedUntil = (int64_t)Clock::RealTime();
 }
 
-void PlayerChanges::Run(const CommandRun& command, const std::function<void(Player&)>& countTime) {
+void PlayerChanges::Run(const CommandRun& command) {
     Requirements::Require(journal.has_value(), "A command ran before the player was loaded");
     Player& player = Writable();
     journal->DoPatchAware(player, command, [&] {
-        countTime(player);
+        // Not by the date: whoever corrects a clock has not played for a week.
+        const int64_t now = (int64_t)Clock::RealTime();
+        player.timeInGame += (int)(now - std::exchange(timeCountedUntil, now));
         command.execute(game, player);
     });
 }

@@ -4,14 +4,13 @@
 #include "engine/Task.h"
 #include "player/state/PlayerSave.h"
 
-// What both command runners share: the journal entry and the save behind each command.
+// What both command runners share: the play time before, the journal entry and the save behind each command.
 class PlayerChanges : public Owner {
 public:
     PlayerChanges(CommandContext& game, PlayerSave& save) : game(game), save(save) {}
 
     // Right after PlayerProxy::SetPlayer, each time. Commands can run from then on.
     void BeginJournal();
-    double JournalBegan() const { return journalBegan; }           // by the engine's real time, in seconds
 
     // Several commands, of both runners, in one save: a crash leaves all of them or none.
     //
@@ -30,8 +29,7 @@ public:
 private:
     friend class CommandsModule;
     friend class CommandsOldModule;
-    // `countTime` writes the play time; then the command runs.
-    void Run(const CommandRun& command, const std::function<void(Player&)>& countTime);
+    void Run(const CommandRun& command);
     void SaveAfterCommand(bool syncToServer);
     void Write(bool syncToServer, bool forceSync);
     Player& Writable();
@@ -39,7 +37,7 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    double journalBegan = 0;
+    int64_t timeCountedUntil = 0;                                  // whole seconds since the start of the program
     int openGroups = 0;
     std::optional<bool> groupNeedsSave;                            // holds whether to sync
     bool willTryAgain = false;

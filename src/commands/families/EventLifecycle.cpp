@@ -25,7 +25,7 @@ void StartBundleEventCommand::Execute(CommandContext& game, Player& player) cons
 }
 
 void CleanEventsCommand::Execute(CommandContext& game, Player& player) const {
-    if (!game.events.GetLoaded()) {
+    if (!game.events.loaded) {
         return;
     }
     DateTime now = game.clock.UtcNow();

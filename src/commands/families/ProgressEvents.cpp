@@ -40,22 +40,19 @@ void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player
 }
 
 void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player) const {
-    const std::vector<BraceletGem>& gems = GetMeta(game, eventId).bracelet.value_or(Bracelet()).gems;
+    const Bracelet bracelet = GetMeta(game, eventId).bracelet.value_or(Bracelet());
     EventState& state = player.bundleEvents.Get(eventId);
-    int current = 0;
-    while (IsTaken(state, current)) {
-        ++current;
-    }
-    if (current >= (int)gems.size()) {
+    const BraceletGem* gem = bracelet.GetCurrentGem(state);
+    if (!gem) {
         throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
     }
-    state.AddRewardsTaken(current);
+    state.AddRewardsTaken((int)(gem - bracelet.gems.data()));
     state.bracelet.prevScore = state.bracelet.score = 0;
-    const std::vector<Reward>& rewards = gems[current].rewards.GetSimpleRewards();
+    const std::vector<Reward>& rewards = gem->rewards.GetSimpleRewards();
     if (!rewards.empty()) {
         RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);
     }
-    if (gems.size() == state.rewardsTaken.size()) {
+    if (bracelet.gems.size() == state.rewardsTaken.size()) {
         state.finished = true;
     }
 }

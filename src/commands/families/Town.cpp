@@ -3,7 +3,6 @@
 #include "player/state/ZqConstants.h"
 
 static constexpr int lastLevelNum = 2100;              // of the campaign
-static constexpr int couponsOfFirstRoom = 30;
 
 bool AssignLevelToBuildingCommand::Validate(const CommandContext& game) const {
     const Player& player = game.player();
@@ -93,8 +92,8 @@ void MarkTutorForOpenCommand::Execute(CommandContext&, Player& player) const {
 
 void ActivateRoomDecorCommand::Execute(CommandContext&, Player& player) const {
     player.roomDecors.CreateRoomDecor(roomDecorId, activated);
-    if (roomDecorId == 1) {
-        player.items.AddAmount(ItemId::decorCoupon, couponsOfFirstRoom);
+    if (roomDecorId == RoomDecors::firstRoomId) {
+        player.items.AddAmount(ItemId::decorCoupon, RoomDecors::firstRoomCouponsGift);
     }
 }
 

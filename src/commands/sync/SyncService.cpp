@@ -8,11 +8,11 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 
 Task<InitResp> SyncService::DoInit(InitReq request) {
     int timeout = platform.isCanWorkWithoutServer ? 10 : 30;       // who can play without it shouldn't wait long
-    return httpClient.PostJson<InitResp>(baseUrl + "/init", WithAuth(std::move(request)), timeout);
+    return Post<InitResp>("/init", std::move(request), timeout);
 }
 
 Task<SaveResp> SyncService::DoSave(SaveReq request) {
-    return httpClient.PostJson<SaveResp>(baseUrl + "/save", WithAuth(std::move(request)));
+    return Post<SaveResp>("/save", std::move(request));
 }
 
 Task<InstantGamesAuthResp> SyncService::DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request) {

@@ -33,10 +33,9 @@ public:
     virtual ~BoardCommands() = default;
     virtual bool SpendTrick(TrickId) { return true; }                           // false: there was none to spend
     virtual void RestorePledgedLife() {}
-    virtual void PickRandomBuilding() {}
     virtual void StoreFirstTryAttempt(int /*levelNumber*/) {}
-    virtual void AddEventScore(int /*eventId*/, EvtType, int /*score*/, int /*levelNumber*/) {}
-    virtual void GrantWinRewards(const GameStatistics&, int /*coins*/) {}     // and the materials and coupons that go with them
+    // All that a won level brings, at once. Scores that their event doesn't take leave the statistics.
+    virtual void StoreWin(GameStatistics&, int /*coins*/, bool /*tookLife*/) {}
     virtual void LeaveToTown(const GameStatistics&) {}
     virtual void LeaveToEditor() {}
     virtual void PlayLevel(const struct LevelDto&) {}                           // of the level server's list; the list goes along
@@ -55,7 +54,7 @@ struct BoardLiveEvent {
 class BoardLiveEvents {
 public:
     virtual ~BoardLiveEvents() = default;
-    virtual std::vector<BoardLiveEvent> Active(DateTime /*now*/) const { return {}; }
+    virtual std::vector<BoardLiveEvent> Active(DateTime /*now*/, int /*levelNumber*/) const { return {}; }
 };
 
 // The player's finger in a drawn frame.
@@ -77,7 +76,7 @@ public:
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
-    virtual void ShowWin(int /*coins*/) {}                                      // EndLevelManager::OnContinueClicked follows
+    virtual void ShowWin() {}                                                   // it is stored; EndLevelManager::OnContinueClicked follows
     virtual void OfferTrick(TrickId) {}                                         // none is left: buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}

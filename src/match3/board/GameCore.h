@@ -136,6 +136,7 @@ public:
     void OnExitClicked(std::function<void()> onContinue);
     bool PledgeLifeOnLevelStart() const;
     int GetAttemptsCount() const;
+    std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const;       // none for a designer's test play
     void OnTutorialFinished() { World.reports->OfferMoment("startGame"); }
     const StartLevel& Started() const { return start; }
     bool IsNoMovesDefeat() const { return hasNoMoves; }     // a reshuffle found nothing

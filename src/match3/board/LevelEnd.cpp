@@ -53,17 +53,15 @@ bool GameCore::GameFinishedPlayerWin() {
     GameStatistics.finished = DateTime(Device::LocalTicks());
     if (start.reason != Match3GameReason::LevelEditor) {
         // One crown for a first try, one point in a running boat race.
-        const auto active = World.liveEvents->Active(ServerTime::GetUtcNow());
+        const auto active = ActiveEvents(ServerTime::GetUtcNow());
         for (EvtType type : {EvtType::firstTry, EvtType::boatRace}) {
             auto event = std::ranges::find(active, type, &BoardLiveEvent::type);
             if (event == active.end() || !event->isOpen || !event->countsThisLevel) continue;
-            World.commands->AddEventScore(event->id, type, 1, LevelStructure.LevelId);
             GameStatistics.eventScores.Add(event->id, 1);
         }
         strip = Strip::open;
         World.screens->ShowLevelsComplete([this] { strip = Strip::closed; });
     }
-    if (start.reason == Match3GameReason::Common) World.commands->PickRandomBuilding();
     return true;
 }
 
@@ -94,6 +92,9 @@ void GameCore::OnExitClicked(std::function<void()> onContinue) {
 bool GameCore::PledgeLifeOnLevelStart() const {
     if (start.reason != Match3GameReason::Common) return false;
     return LevelStructure.GroupId != 1 || World.player->CampaignProgress() > 3;
+}
+std::vector<BoardLiveEvent> GameCore::ActiveEvents(DateTime now) const {
+    return start.reason == Match3GameReason::LevelEditor ? std::vector<BoardLiveEvent>() : World.liveEvents->Active(now, LevelStructure.LevelId);
 }
 int GameCore::GetAttemptsCount() const {
     if (start.reason == Match3GameReason::Common) return World.player->AttemptsAtLevel(LevelStructure.LevelId);

@@ -107,19 +107,16 @@ void EndLevelManager::OpenWinScreen() {
     isFinished = true;
     core.World.screens->SetTimeScale(1);
     Match3EventManager::OnEvent({.kind = Match3Event::OnWin});
+    const auto active = core.ActiveEvents(ServerTime::GetUtcNow());
+    if (auto piggy = std::ranges::find(active, EvtType::piggy, &BoardLiveEvent::type); piggy != active.end())
+        core.GameStatistics.eventScores.Add(piggy->id, 3 * reward);
+    // Until now nothing of the win is kept, and from now on all of it, whatever becomes of the screens.
+    core.World.commands->StoreWin(core.GameStatistics, reward, core.PledgeLifeOnLevelStart());
     core.Tutorial("onWin");
-    const DateTime now = ServerTime::GetUtcNow();
-    for (auto& event : core.World.liveEvents->Active(now)) {
-        if (event.type != EvtType::piggy) continue;
-        core.World.commands->AddEventScore(event.id, event.type, 3 * reward, core.LevelStructure.LevelId);
-        core.GameStatistics.eventScores.Add(event.id, 3 * reward);
-        break;
-    }
-    core.World.screens->ShowWin(reward);
+    core.World.screens->ShowWin();
 }
 
-void EndLevelManager::OnContinueClicked(int rewardCoins) {
-    core.World.commands->GrantWinRewards(core.GameStatistics, rewardCoins);
+void EndLevelManager::OnContinueClicked() {
     core.World.reports->Inventory();
     core.World.reports->OfferMoment("endGame");
 }

@@ -43,7 +43,7 @@ static const Row* RowFor(const BoardLiveEvent& event) {
 }
 
 TOM2Manager::TOM2Manager(GameCore& core, DateTime now) : core(core) {
-    for (auto& event : core.World.liveEvents->Active(now))
+    for (auto& event : core.ActiveEvents(now))
         if (const Row* row = event.isOpen ? RowFor(event) : nullptr) scorers.push_back({event, row});
 }
 
@@ -97,14 +97,12 @@ void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
 
 void TOM2Manager::OnWin() {
     const DateTime now = ServerTime::GetUtcNow();
-    const auto active = core.World.liveEvents->Active(now);
+    const auto active = core.ActiveEvents(now);
     for (auto& scorer : scorers) {
         if (core.GameStatistics.eventScores.Contains(scorer.event.id)) continue;
         // An hour competition may have ended meanwhile.
         auto still = std::ranges::find(active, scorer.event.id, &BoardLiveEvent::id);
         if (scorer.event.type == EvtType::hourCompetition && (still == active.end() || !still->isOpen)) continue;
-        const int score = ScoreOf(scorer);
-        core.World.commands->AddEventScore(scorer.event.id, scorer.event.type, score, core.LevelStructure.LevelId);
-        core.GameStatistics.eventScores.Add(scorer.event.id, score);
+        core.GameStatistics.eventScores.Add(scorer.event.id, ScoreOf(scorer));
     }
 }

@@ -7,7 +7,7 @@
 
 class GameElementStatistics;
 
-// Scores what the live events of the day count in this level, shows a "+1" where it happens, and sends the result at a win.
+// Scores what the live events of the day count in this level, shows a "+1" where it happens, and notes the result at a win.
 class TOM2Manager {
 public:
     TOM2Manager(GameCore& core, DateTime now);

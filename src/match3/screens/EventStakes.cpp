@@ -14,7 +14,7 @@ const BundleEventMeta* FindCrownEvent(const App& app, int levelNum) {
 }
 
 std::string EventStakes::ChestPicture(const App& app, int attempts) {
-    const auto* events = app.game->events.GetLoaded();
+    const auto& events = app.game->events.loaded;
     if (!events || std::ranges::find(*events, EvtType::chest, &BundleEventMeta::tpe) == events->end() || attempts > 2) return "";
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
     return chests[attempts];

@@ -1,9 +1,7 @@
 #include "match3/screens/LevelQuestions.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
-#include "commands/families/Bonuses.h"
 #include "commands/families/LevelPlay.h"
-#include "commands/families/Town.h"
 #include "match3/screens/Looks.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
@@ -112,39 +110,21 @@ void ExitLevel::Close(std::function<void()> onClosed) {
 
 // ---- a new booster
 
-struct Earned {
-    int levelNum;
-    ItemId itemId;
-    BoosterId boosterId;                                // whose introduction counts as seen; LINE: none
-    const TextId0& text;
-};
-static std::span<const Earned> AllEarned() {
-    static const Earned all[] = {{3, ItemId::bomb, BoosterId::BOMB, TextId::popup_new_booster_text_bomb},
-                                 {5, ItemId::rocket, BoosterId::ROCKET, TextId::popup_new_booster_text_rocket},
-                                 {7, ItemId::rainbow, BoosterId::LIGHTNING, TextId::popup_new_booster_text_rainbow},
-                                 {23, ItemId::pick, BoosterId::LINE, TextId::popup_new_booster_text_pick},
-                                 {31, ItemId::hammer, BoosterId::LINE, TextId::popup_new_booster_text_hammer},
-                                 {38, ItemId::hand, BoosterId::LINE, TextId::popup_new_booster_text_hand}};
-    return all;
-}
-static const Earned& EarnedOf(ItemId itemId) {
-    for (auto& earned : AllEarned())
-        if (earned.itemId == itemId) return earned;
-    throw ArgumentError("Unknown itemId: " + EnumName(itemId));
-}
-std::optional<ItemId> NewBoosterPopup::EarnedBy(int levelNum) {
-    for (auto& earned : AllEarned())
-        if (earned.levelNum == levelNum) return earned.itemId;
-    return std::nullopt;
-}
-void NewBoosterPopup::Give(App& app, ItemId itemId) {
-    app.commands->CheckAndExecute(AddTutorRewardCommand{{ItemReward(itemId, 3)}});
-    app.commands->CheckAndExecute(MarkTutorForOpenCommand{EarnedOf(itemId).boosterId, true});
+static const TextId0& TextOf(ItemId itemId) {
+    switch (itemId) {
+    case ItemId::bomb: return TextId::popup_new_booster_text_bomb;
+    case ItemId::rocket: return TextId::popup_new_booster_text_rocket;
+    case ItemId::rainbow: return TextId::popup_new_booster_text_rainbow;
+    case ItemId::pick: return TextId::popup_new_booster_text_pick;
+    case ItemId::hammer: return TextId::popup_new_booster_text_hammer;
+    case ItemId::hand: return TextId::popup_new_booster_text_hand;
+    default: throw ArgumentError("Unknown itemId: " + EnumName(itemId));
+    }
 }
 
 NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> callback) {
     image->sprite = FindLargeIcon(ItemMetas::Get(itemId).iconPath);
-    LocalizedText::Of(*descriptionTxt).Initialize(EarnedOf(itemId).text);
+    LocalizedText::Of(*descriptionTxt).Initialize(TextOf(itemId));
     for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
     Initialized();
     return *this;

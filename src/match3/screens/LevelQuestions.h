@@ -60,9 +60,6 @@ public:
 
     NewBoosterPopup& Init(ItemId itemId, std::function<void()> callback);
 
-    static std::optional<ItemId> EarnedBy(int levelNum);            // winning this level
-    static void Give(App& app, ItemId itemId);                      // three of it, once the level is won
-
 protected:
     void BeforeFirstShow() override;
 };

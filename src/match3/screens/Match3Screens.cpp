@@ -1,24 +1,17 @@
 #include "match3/screens/Match3Screens.h"
-#include "commands/core/PlayerChanges.h"
 #include "engine/Clock.h"
 #include "engine/ui/Pointer.h"
-#include "foundation/Log.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/Match3Utils.h"
 #include "match3/screens/WinScreen.h"
-#include "player/rewards/MaterialRewards.h"
 #include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
-#include "ui/services/LiveEvents.h"
 #include "ui/widgets/SafeArea.h"
-
-static const Log logger = Log::create<Match3Screens>();
 
 void Match3Screens::Open(GameCore& newCore) {
     core = &newCore;
-    materials.clear();
     background = World::FindFirst<Match3Background>();
     board = World::FindFirst<BoardView>();
     if (!board) throw InvalidOperationError("The scene has no board");
@@ -89,40 +82,18 @@ void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
     if (!TryToOpen([&] { UiManager::CreateUi<Match3_LevelsCompleteUI>(app).Initialize(core->LevelStructure.HardnessType, goOn); })) goOn();
 }
 
-// To decorate a room with: more for hard levels and saved moves, none for lessons.
-static int CouponsOf(const GameStatistics& statistics) {
-    const LevelHardnessType hardness = statistics.Level().HardnessType;
-    return hardness == LevelHardnessType::TUTOR ? 0 : statistics.turnsLeft + 20 * static_cast<int>(hardness) + 50;
-}
-
-void Match3Screens::ShowWin(int coins) {
-    const GameStatistics& statistics = core->GameStatistics;
-    materials.clear();
-    const int coupons = app.player().roomDecors.HasAnyActiveRoom() ? CouponsOf(statistics) : 0;
-    if (coupons > 0) materials.push_back(ItemReward(ItemId::decorCoupon, app.Get<LiveEventsInfo>().IsHappyTimesActive(ServerTime::GetUtcNow()) ? 2 * coupons : coupons));
-    if (auto building = statistics.start.buildingId; building && statistics.start.reason != Match3GameReason::LevelOfTheDayEvent) {
-        for (ItemId item : MaterialRewards::Draw(app.model->buildings, app.player().buildings, app.player().ActiveTownId(), *building))
-            materials.push_back(ItemReward(item, 1));
-    } else if (statistics.start.reason == Match3GameReason::Common) {
-        logger.error("A win without a building gives no materials");
-    }
-    std::vector<Reward> rewards = materials;
-    rewards.insert(rewards.begin() + (coupons > 0), ItemReward::Coins(coins));
+void Match3Screens::ShowWin() {
+    std::vector<Reward> rewards = wonRewards();
+    std::ranges::stable_partition(rewards, [](auto& reward) { return reward.itemId == ItemId::decorCoupon; });
     Tell(WinScreenOpenEvent());
     mainUi->CloseUI();
     const WinScreen::Ways ways{
         .onMatch3Hidden = [board = board] {
             if (board) board->object->SetActive(false);
         },
-        .onContinueClicked = [this, coins] {
-            // The whole win in one save, so that no crash splits it.
-            app.changes->InOneSave([this, coins] {
-                core->EndLevelManager.OnContinueClicked(coins);
-                app.flow->StoreWonLevel();
-            });
-        },
+        .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
         .onClose = [this] { app.flow->OnWinScreenClosed(); }};
-    if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, statistics, rewards, ways).StartTask(); })) return;
+    if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, core->GameStatistics, rewards, ways).StartTask(); })) return;
     ways.onContinueClicked();
     ways.onClose();
 }

@@ -9,7 +9,7 @@ class Match3Screens : public BoardScreens {
 public:
     explicit Match3Screens(App& app) : app(app) {}
     std::function<void(GameCore& core)> startTutorial;          // the lessons stand above the board
-    const std::vector<Reward>& WonMaterials() const { return materials; }       // besides the coins; drawn when the win screen opens
+    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };        // of the level just won; they are stored
 
     void Retire();                                              // the level is left: what is seen stands still until the curtain covers it
     void Open(GameCore& newCore) override;
@@ -21,7 +21,7 @@ public:
     void AskToExit(std::function<void()> onContinue) override;
     void CloseExitQuestion() override;
     void ShowLevelsComplete(std::function<void()> onClose) override;
-    void ShowWin(int coins) override;
+    void ShowWin() override;
     void ShowTrickHint(TrickId id) override;
     void HideTrickHint() override;
     void ShadeBackground() override;
@@ -42,5 +42,4 @@ private:
     Ref<Match3_StripUI> strip;
     Ref<Match3TrickUsageHintUI> trickHint;
     Ref<ExitLevel> exitQuestion;
-    std::vector<Reward> materials;
 };

@@ -1,6 +1,7 @@
 #include "match3/screens/WinScreen.h"
 #include "engine/motion/Animator.h"
 #include "match3/screens/LevelQuestions.h"
+#include "player/rewards/WinRewards.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/sound/Sounds.h"
@@ -19,6 +20,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
+        if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
         items.push_back(item);
     }
     panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
@@ -57,12 +59,12 @@ void WinScreen::OnContinueClicked() {
             bag->RunItemsAnim(FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
         }
     }
-    ways.onContinueClicked();                           // all of the win is stored here
+    ways.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
 }
 
 void WinScreen::OnContinueAnimationEnd() {
-    const auto earned = isCampaign ? NewBoosterPopup::EarnedBy(levelNum) : std::nullopt;
-    if (!earned || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(*earned, ways.onClose)); })) ways.onClose();
+    const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
+    if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); })) ways.onClose();
 }

@@ -17,7 +17,7 @@ struct WinScreenItem : Component {                      // one reward
 
 struct WinScreenOpenEvent : UIEvent {};
 
-// Covers the board after a won level and shows what it brought. A tap stores all of it at once; the rest is only to be seen.
+// Covers the board after a won level and shows what it brought. All of it is stored already: this is only to be seen.
 class WinScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"WinScreen"};

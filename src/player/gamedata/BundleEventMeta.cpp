@@ -63,3 +63,12 @@ bool BundleEventMeta::IsCollectRewardState(const EventState& state, DateTime now
     auto scoringEnds = timing.hasDuration ? OwnEnd(*this, state) : pass;
     return scoringEnds && now > *scoringEnds;
 }
+
+const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
+    for (size_t i = 0; i < gems.size(); ++i) {
+        if (std::ranges::find(state.rewardsTaken, (int)i) == state.rewardsTaken.end()) {
+            return &gems[i];
+        }
+    }
+    return nullptr;
+}

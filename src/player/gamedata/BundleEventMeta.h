@@ -43,6 +43,7 @@ struct BraceletGem {
 
 struct Bracelet {
     std::vector<BraceletGem> gems;                     // collected in this order
+    const BraceletGem* GetCurrentGem(const EventState& state) const;       // the first whose reward isn't taken; null: all are
 };
 
 struct FirstTryStep {

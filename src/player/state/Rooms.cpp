@@ -4,6 +4,15 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/Requirements.h"
 #include "player/state/Lists.h"
+#include "player/state/Player.h"
+
+bool RoomDecors::IsFirstRoomAvailable(const Player& player) {
+    return player.CampaignProgress() >= firstRoomMinLevel;
+}
+
+bool RoomDecors::IsNeedToShowTutorialInTown(const Player& player) {
+    return IsFirstRoomAvailable(player) && !player.roomDecors.HasRoom(firstRoomId);
+}
 
 PlayerRoomDecor::PlayerRoomDecor(const RoomDecorDto& dto)
     : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), state((RoomDecorState)dto.state.value_or(0)),
@@ -26,7 +35,7 @@ void PlayerRoomDecor::SetStepVariant(int stepIdx, int variant) {
 }
 
 DateTime PlayerRoomDecor::GetEndTime() const {
-    return activated + TimeSpan::FromDays(RoomDecors::roomLifetimeDays);
+    return activated + RoomDecors::roomLifetime;
 }
 
 PlayerRoomDecors::PlayerRoomDecors(const RoomDecorsDto& dto) : rooms(dto.rooms.begin(), dto.rooms.end()) {}

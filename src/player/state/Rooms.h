@@ -1,13 +1,26 @@
 #pragma once
+#include <map>
 #include "engine/Enums.h"
 #include "foundation/DateTime.h"
 #include "player/state/PlayerDto.h"
 
 // The rooms that the player decorates: one at a time, in a fixed order, each for a week.
 
+class Player;
+
 namespace RoomDecors {
-inline constexpr int roomIds[] = {1, 2, 3};
-inline constexpr int roomLifetimeDays = 7;
+
+inline constexpr int roomIds[] = {1, 2, 3};            // in the order in which they open
+inline constexpr int firstRoomId = 1, emilyRoomId = 1, maxRoomId = 3;
+inline const std::map<int, std::string> addressById = {{1, "RoomDecor/Emily"}, {2, "RoomDecor/Cafe"}, {3, "RoomDecor/Bakery"}};
+inline const std::string miniPictureSuffix = "/MiniPicture", introPopupSuffix = "/IntroPopup";     // behind a room's address
+inline constexpr TimeSpan roomLifetime = TimeSpan::FromDays(7);
+inline constexpr int firstRoomMinLevel = 10;           // levels won before the first room opens
+inline constexpr int firstRoomCouponsGift = 30;
+
+bool IsFirstRoomAvailable(const Player& player);
+bool IsNeedToShowTutorialInTown(const Player& player); // the way to the first room was never taken
+
 }
 
 enum class RoomDecorState { active, endedTimeout, endedComplete };

@@ -55,6 +55,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     if (source.numberOverride) number = *source.numberOverride;
     if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble;
     if (source.hideSource) source.hideSource->SetActive(false);
+    heldBack -= std::clamp(source.delta, 0, heldBack);
     const int items = std::clamp(itemsFromDelta ? itemsFromDelta(source.delta) : 0, source.delta > 0 ? 1 : 0, maxItems);
     if (!source.source || items == 0) {                 // nothing can fly: it is simply there
         number = number + source.delta;
@@ -147,7 +148,11 @@ void FlyGroupPaneAnimator::SubscribeToSourceProperty(Label& label, const Observa
     property.Subscribe(this, [this](int value) { OnUpdateItems(value); });
     number.Subscribe(this, [this](int value) { numberTxt->SetText(std::to_string(std::max(0, value))); });
 }
-void FlyGroupPaneAnimator::OnUpdateItems(int value) { number = value - flyingNum; }
+void FlyGroupPaneAnimator::OnUpdateItems(int value) { number = value - flyingNum - heldBack; }
+void FlyGroupPaneAnimator::HoldBack(int amount) {
+    heldBack += amount;
+    number = number - amount;
+}
 
 void FlyTextAnimator::PlayFlyTextAnim(const FlyText& data) {
     IsPlayAnimNow = true;

@@ -80,6 +80,7 @@ public:
 
 protected:
     int flyingNum = 0;                                  // asked for, and not yet counted in
+    int heldBack = 0;                                   // stored, and not yet asked for
     double flyingNumDouble = 0;
 
 private:
@@ -100,6 +101,7 @@ public:
     std::string slotTag;
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
+    void HoldBack(int amount);                          // what the next icons bring is stored already: it counts when they land
 
 private:
     void OnUpdateItems(int value);

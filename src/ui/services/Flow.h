@@ -23,6 +23,5 @@ struct GameFlow {
     virtual ~GameFlow() = default;
     virtual void PlayLevel(StartLevel start) = 0;
     virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
-    virtual void StoreWonLevel() = 0;                   // the level, its attempt, its life, what it opens
     virtual void OnWinScreenClosed() = 0;
 };

@@ -20,11 +20,9 @@ struct EventHub : Component {
     virtual void Disable() {}                           // the screen is being left: nothing more opens
 };
 
-// What runs now, and what others show of it. A task that is empty has nothing to show.
+// What others show of the live events; what runs now stands in app.game->events. A task that is empty has nothing to show.
 struct LiveEventsInfo {
     virtual ~LiveEventsInfo() = default;
-    virtual const BundleEventMeta* GetBundleEventMeta(int /*id*/) const { return nullptr; }
-    virtual bool IsHappyTimesActive(DateTime /*now*/) const { return false; }
     virtual BundleEventMetaMode GetBundleEventMetaMode() const { return BundleEventMetaMode::prod; }
     virtual void StartMetaLoader() {}                   // once; the events file is fetched from then on
     virtual void ShowFirstTryCrownTooltip(App&, const Component& /*anchor*/, const BundleEventMeta&) {}

@@ -1,4 +1,5 @@
 #include "ui/widgets/Panes.h"
+#include "commands/core/CommandContext.h"
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
@@ -28,6 +29,9 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
     rootClickable->SetInteractable(showPlusBtn);
     if (plusIcon) plusIcon->SetActive(showPlusBtn);
     RaiseOnClick(*rootClickable, this, onClick);
+}
+void CoinsPane::HoldBack(int coins) {
+    if (flyGroupPaneAnimator) flyGroupPaneAnimator->HoldBack(coins);
 }
 void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
 void CoinsPane::OnEnabled() {
@@ -73,7 +77,7 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
 void DecorCouponPane::Init(App& app) {
     RaiseOnClick(*rootClickable, this, onClick);
     UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
-    doubleCoupon->SetActive(app.Get<LiveEventsInfo>().IsHappyTimesActive(ServerTime::GetUtcNow()));
+    doubleCoupon->SetActive(app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow()));
 }
 void DecorCouponPane::UpdateCoupons(int amount) { text->SetText(std::to_string(amount)); }
 void DecorCouponPane::OnUiEvent(const UIEvent& event) {

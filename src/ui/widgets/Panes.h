@@ -20,6 +20,7 @@ public:
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
+    void HoldBack(int coins);                           // they are the player's already, and fly here later
     void UpdateCoins();
     void OnEnabled() override;
     void OnUiEvent(const UIEvent& event) override;

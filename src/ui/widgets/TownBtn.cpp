@@ -1,4 +1,5 @@
 #include "ui/widgets/TownBtn.h"
+#include "commands/core/CommandContext.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
 #include "foundation/Platform.h"
@@ -45,7 +46,7 @@ void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
     static_cast<void>(State());                         // an event that the player hasn't begun fails here
 }
 void EventBtn::UpdateEventMeta() {
-    if (const BundleEventMeta* now = app->Get<LiveEventsInfo>().GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
+    if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
