@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/draw/Window.h"
+#include "engine/overlay/Gui.h"
 #include "engine/scene/World.h"
 #include "foundation/BuildInfo.h"
 #include "foundation/GameSettings.h"
@@ -24,6 +25,8 @@ Game::Game(StatsModule* listener)
       boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, changes, commands, commandsOld, {
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
+    platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
+    Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     app.Plug<AdmModule>(adm);
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
@@ -37,7 +40,10 @@ Game::Game(StatsModule* listener)
         else core.OnTutorialFinished();
     };
 }
-Game::~Game() { fsm.Stop(); }
+Game::~Game() {
+    Gui::SetDeveloper({});
+    fsm.Stop();
+}
 
 void Game::Start() {
     const auto build = BuildInfo::Read();

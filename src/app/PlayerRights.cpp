@@ -2,7 +2,9 @@
 #include <charconv>
 #include "engine/GlobalRandom.h"
 #include "engine/Preferences.h"
+#include "foundation/BuildInfo.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "player/state/Player.h"
 
@@ -10,7 +12,13 @@ void AdmModuleImpl::Grant(std::optional<DeveloperToolsDto> newGrant) {
     grant = std::move(newGrant);
     answer.reset();
 }
+void AdmModuleImpl::BeginDeveloperRun() {
+    const auto build = BuildInfo::Read();
+    isDeveloperRun = !build;
+    if (build) Log::create<AdmModuleImpl>().warn("--developer is for developers' own builds; this is " + build->branchName + ":" + build->buildNum);
+}
 bool AdmModuleImpl::IsAdm() const {
+    if (isDeveloperRun) return true;
     if (!players.HasPlayer()) return false;
     if (!answer) {
         auto& users = GameSettings::Get().admUsers;

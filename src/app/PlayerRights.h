@@ -10,6 +10,7 @@ class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
+    static void BeginDeveloperRun();                                // ./run --developer; a named build stays a player's
     bool IsAdm() const override;                                    // decided once for each grant; nobody is one before the player is loaded
 
 private:

@@ -11,7 +11,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Tween.h"
-#include "engine/overlay/Overlay.h"
+#include "engine/overlay/Gui.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/CoverParent.h"
 #include "engine/scene/TemplateReader.h"
@@ -42,7 +42,8 @@ void Engine::Frame(double realSeconds, bool draws) {
     World::RunLateUpdate();
     Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
-    if (draws) SceneDrawing::Draw(), Overlay::Draw();
+    Gui::Pass();
+    if (draws) SceneDrawing::Draw();
     World::DestroyMarked();
     Loop::RunEndOfFrame();
 }
@@ -50,9 +51,7 @@ void Engine::Frame(double realSeconds, bool draws) {
 bool Engine::Turn() {
     using Time = std::chrono::steady_clock;
     static Time::time_point last = Time::now();
-    const bool wantsToLeave = Window::PollEvents([](const SDL_Event& event) {
-        if (!Overlay::Hear(event)) HearWindow(event);
-    });
+    const bool wantsToLeave = Window::PollEvents(HearWindow);
     const Time::time_point now = Time::now();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), true);
     Window::Present();

@@ -3,6 +3,7 @@
 #include "engine/scene/TemplateReader.h"
 #include "foundation/AssetSelector.h"
 #include "foundation/TimeFormat.h"
+#include "ui/adm/AdmBg.h"
 #include "ui/effects/AnimationTools.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/ClickPropagator.h"
@@ -22,7 +23,7 @@ void AddWidgetComponents();
 void AddUiComponentTypes() {
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,
+    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
                         FlyGroupPaneAnimator, FlyTextAnimator>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);

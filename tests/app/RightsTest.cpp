@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "foundation/GameSettings.h"
+#include "tests/ContentFolder.h"
 #include "tests/app/GameWorld.h"
 #include "player/state/Player.h"
 
@@ -40,6 +41,18 @@ TEST_CASE("Developers' tools are granted to the player that they are meant for, 
     adm.Grant(std::nullopt);
     CHECK(adm.IsAdm());                                 // by the settings' list
     GameSettings::Set(before);
+}
+
+TEST_CASE("The developers' option opens all in their own builds, and nothing in a named one") {
+    GameWorld world;
+    SomePlayer test;
+    const AdmModuleImpl adm(test.proxy);
+    AdmModuleImpl::BeginDeveloperRun();
+    CHECK(adm.IsAdm());
+    const ContentFolder named("BuildInfo.txt", R"({"branchName": "release", "buildNum": "12"})");
+    AdmModuleImpl::BeginDeveloperRun();
+    CHECK_FALSE(adm.IsAdm());
+    CHECK(world.TakeWarnings().size() == 1);
 }
 
 TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is forgotten") {

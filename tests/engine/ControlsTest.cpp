@@ -6,6 +6,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
 #include "tests/TestWorld.h"
 
 namespace {
@@ -255,29 +256,92 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
 }
 
-TEST_CASE("Fields hear each key in its order, the game hears a held one once") {
+TEST_CASE("The game hears a held key once, and the wheel's turns of one frame together") {
     Stage stage;
-    Pointer::Type("a");
-    Pointer::Press("Backspace");
-    Pointer::Press("Backspace", true);
-    Pointer::Type("\u0436");
+    Pointer::Press("b");
+    Pointer::Press("b", true);
     Pointer::Scroll({5, 5}, {0, 1});
     Pointer::Scroll({5, 5}, {0, 2});
     stage.world.Frame();
-    std::string heard;
-    for (auto& input : Pointer::Inputs()) heard += input.text + (input.repeats ? "… " : " ");
-    CHECK(heard == "a Backspace Backspace… \u0436   ");
-    CHECK(Pointer::WasKeyPressed("Backspace"));
+    CHECK((Pointer::IsKeyDown("b") && Pointer::WasKeyPressed("b")));
     CHECK(Pointer::Wheel() == Vec2{0, 3});
-    Pointer::Press("Backspace", true);
+    Pointer::Press("b", true);
     stage.world.Frame();
-    CHECK((Pointer::IsKeyDown("Backspace") && !Pointer::WasKeyPressed("Backspace")));
+    CHECK((Pointer::IsKeyDown("b") && !Pointer::WasKeyPressed("b")));
     CHECK(Pointer::Wheel() == Vec2{});
 }
 
-TEST_CASE("What was copied can be pasted, also without a window") {
-    Device::CopyToClipboard("id 100001");
-    CHECK(Device::CopiedText() == "id 100001");
+TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
+    using Kind = TextInput::Kind;
+    struct {
+        Kind kind;
+        int most;
+        const char* text;
+        std::vector<std::string> keys;                      // "<Left>" is a key, "^a" goes with control, others are typed
+        const char* result;
+    } const cases[] = {
+        {Kind::text, 0, "Ana", {"<Left>", "n", "<Home>", "<Delete>", "H"}, "Hnna"},
+        {Kind::text, 0, "", {"\u0416\u0443\u043a", "<Backspace>", "<Left>", "<Left>", "<Backspace>"}, "\u0416\u0443"},
+        {Kind::text, 0, "Ann", {"^a", "^c", "<End>", " ", "^v", "^v"}, "Ann AnnAnn"},
+        {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
+        {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // one line, and no letter that the font lacks
+        {Kind::text, 4, "", {"Marina"}, "Mari"},
+        {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
+        {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
+        {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};
+    for (auto& [kind, most, text, keys, result] : cases) {
+        Stage stage;
+        Device::CopyToClipboard("");
+        TextInput& field = stage.Box("field", {0, 0, 300, 80}).object->Add<TextInput>();
+        field.kind = kind;
+        field.most = most;
+        field.OnCreated();
+        field.SetValue(text);
+        field.StartTyping();
+        for (std::string key : keys) {
+            const bool control = key[0] == '^', shift = key.starts_with("<Shift+");
+            if (control) key.erase(0, 1), Pointer::Press("Left Ctrl");
+            if (shift) key.erase(1, 6), Pointer::Press("Left Shift");
+            if (key[0] == '<') Pointer::Press(key.substr(1, key.size() - 2));
+            else if (control) Pointer::Press(key);
+            else Pointer::Type(key);
+            Pointer::Release("Left Ctrl"), Pointer::Release("Left Shift");
+        }
+        stage.world.Frame();
+        CHECK(field.Value() == result);
+        CHECK((field.Text() == result) == (kind != Kind::masked));
+    }
+}
+
+TEST_CASE("While a field has the keys the game hears none, until Enter, Escape or a tap elsewhere") {
+    Stage stage;
+    TextInput& field = stage.Box("field", {0, 0, 300, 80}).object->Add<TextInput>();
+    std::string told;
+    field.onChanged.Add([&](const std::string& text) { told += "changed " + text + ", "; });
+    field.onSubmit.Add([&](const std::string& text) { told += "enter " + text + ", "; });
+    field.onLeave.Add([&](const std::string&) { told += "left, "; });
+    auto press = [&](const std::string& key) {
+        Pointer::Press(key);
+        Pointer::Release(key);
+        stage.world.Frame();
+    };
+    stage.Tap({50, 50});
+    Pointer::Compose("ni");                                 // an input method is still at it
+    stage.world.Frame();
+    CHECK((field.Text() == "ni" && field.Value().empty()));
+    Pointer::Type("no");
+    press("n");
+    CHECK_FALSE(Pointer::WasKeyPressed("n"));
+    press("Return");
+    CHECK(told == "changed no, enter no, left, ");
+    press("Escape");
+    CHECK(Pointer::WasKeyPressed("Escape"));                // nobody types any more
+    for (bool taps : {true, false}) {
+        stage.Tap({50, 50});
+        CHECK(field.IsTyping());
+        taps ? stage.Tap({900, 900}) : press("Escape");
+        CHECK_FALSE(field.IsTyping());
+    }
 }
 
 TEST_CASE("Enter presses the button pressed last, unless something covers it") {

@@ -10,11 +10,15 @@
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
 
-// cloverbay [--data DIR]: saves and settings lie there instead of in the player's own folder
+// cloverbay [--data DIR] [--developer]
+// --data       saves and settings lie there instead of in the player's own folder
+// --developer  opens the developers' tools, for this run
 int main(int count, char** words) {
     try {
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
+        for (int i = 1; i < count; ++i)
+            if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
         Engine::Start();
         Features::AddComponents();
         Window::Open({"Cloverbay"});

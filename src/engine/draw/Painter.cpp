@@ -27,6 +27,14 @@ static Vertex Corner(Vec2 at, Vec2 uv, const Color& color, float opacity) {
     return {at.x, at.y, byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(a * 255 + 0.5f), uv.x, uv.y};
 }
 
+Painter::Clip Painter::Clip::Box(const Matrix& toDevice, const Rect& r, bool keepsOutside) {
+    Clip clip{{toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}}, keepsOutside};
+    // Mirrored, the corners run the other way round.
+    Vec2 a = clip.corners[1] - clip.corners[0], b = clip.corners[2] - clip.corners[1];
+    if (a.x * b.y - a.y * b.x < 0) std::ranges::reverse(clip.corners);
+    return clip;
+}
+
 void Painter::Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color) {
     if (color.a * opacity <= 0.002f) return;
     Vertex v[4];

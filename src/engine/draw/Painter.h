@@ -31,6 +31,7 @@ public:
     struct Clip {
         std::vector<Vec2> corners;              // counter-clockwise as seen with y down
         bool keepsOutside = false;
+        static Clip Box(const Matrix& toDevice, const Rect& place, bool keepsOutside = false);
     };
     void PushClip(Clip clip) { clips.push_back(std::move(clip)); }
     void PopClip() { clips.pop_back(); }

@@ -5,6 +5,7 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/overlay/GuiPaint.h"
 #include "engine/scene/World.h"
 
 // ---- small things
@@ -180,17 +181,9 @@ public:
     }
 
 private:
-    static Painter::Clip Box(const Matrix& toDevice, const Rect& r, bool outside) {
-        Painter::Clip clip{{toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}}, outside};
-        // Mirrored, the corners run the other way round.
-        Vec2 a = clip.corners[1] - clip.corners[0], b = clip.corners[2] - clip.corners[1];
-        if (a.x * b.y - a.y * b.x < 0) std::ranges::reverse(clip.corners);
-        return clip;
-    }
-
     void DrawMasked(Drawable& drawable, const Matrix& worldToDevice, const std::vector<SpriteMask*>& masks) {
         auto box = [&](SpriteMask* mask, bool outside) {
-            return Box(worldToDevice * mask->transform->ToWorld(), {-mask->size.x / 2, -mask->size.y / 2, mask->size.x, mask->size.y}, outside);
+            return Painter::Clip::Box(worldToDevice * mask->transform->ToWorld(), {-mask->size.x / 2, -mask->size.y / 2, mask->size.x, mask->size.y}, outside);
         };
         if (drawable.maskInteraction == Drawable::Mask::outside) {
             for (auto* mask : masks) painter.PushClip(box(mask, true));
@@ -217,7 +210,7 @@ private:
             } else if (auto* mask = CastTo<RectMask>(*component)) {
                 Rect r = static_cast<RectTransform*>(object.transform)->LocalRect();
                 auto [top, right, bottom, left] = mask->padding;
-                painter.PushClip(Box(screenToDevice * object.transform->ToWorld(), {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}, false));
+                painter.PushClip(Painter::Clip::Box(screenToDevice * object.transform->ToWorld(), {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}));
                 isMasked = true;
             }
         }
@@ -252,6 +245,7 @@ void DrawAll(Vec2 deviceSize) {
     for (auto& item : all.onTop) drawer.DrawCanvas(*item.canvas);
     painter.Flush();
     lastFrame = {painter.drawCalls, painter.triangles};
+    GuiPaint::Paint();
 }
 
 template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {

@@ -4,6 +4,7 @@
 #include "engine/Errors.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
+#include "engine/overlay/GuiPaint.h"
 
 #if __has_feature(address_sanitizer)
 // The graphics driver must stay loaded until the report on leaks, or everything that it keeps looks lost.
@@ -38,6 +39,7 @@ void Open(const Options& options) {
 void Close() {
     if (!window) return;
     Atlas::Forget();
+    GuiPaint::Forget();
     SDL_DestroyRenderer(std::exchange(renderer, nullptr));
     SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -74,6 +76,19 @@ static void TellChanges(const SDL_Event& event) {
     case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;
     case SDL_WINDOWEVENT_RESTORED: pause(false); break;
     }
+}
+
+void StartTyping(const Rect& field) {
+    if (!window) return;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    const float k = static_cast<float>(height) / Screen::Size().y;
+    const SDL_Rect place{static_cast<int>(field.x * k), height - static_cast<int>(field.Top() * k), static_cast<int>(field.width * k), static_cast<int>(field.height * k)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+void StopTyping() {
+    if (window) SDL_StopTextInput();
 }
 
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {

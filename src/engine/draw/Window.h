@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 #include "engine/Listeners.h"
+#include "engine/Math.h"
 
 union SDL_Event;
 struct SDL_Renderer;
@@ -24,6 +25,10 @@ void ShowError(const std::string& title, const std::string& text);
 
 // Hands on everything that has happened since the last call. Answers whether the player wants to leave.
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
+// Somebody types into a field at this place, in the game's pixels: phones show their keyboard, input methods their list.
+void StartTyping(const Rect& field);
+void StopTyping();
+
 Listeners<bool>& OnFocusChanged();              // does the player look at this window?
 Listeners<bool>& OnPauseChanged();              // put aside: minimised, or in a phone's background
 SDL_Renderer* Renderer();                       // null without a window

@@ -18,7 +18,7 @@ struct ComponentType;
 //
 // and one word in its folder's list of component types (see ComponentTypes.h).
 //
-// Hooks run in this order: created → enabled → started → update, late update in each frame → disabled → destroyed.
+// Hooks run in this order: created → enabled → started → update, late update, gui in each frame → disabled → destroyed.
 // "Created" runs once, inside the call that copied or added it, or when a hidden object is shown for the first time.
 // An error in a hook ends that call, is logged with the object's path, and the frame goes on.
 // Tasks, timers, tweens and subscriptions are started on a component (it is an Owner) and end with it.
@@ -31,6 +31,7 @@ public:
     virtual void OnFixedUpdate() { wants.fixedUpdate = false; }     // every 0.03 s of game time
     virtual void OnUpdate() { wants.update = false; }
     virtual void OnLateUpdate() { wants.lateUpdate = false; }
+    virtual void OnGui() { wants.gui = false; }     // for developers: controls over the game (overlay/Gui.h)
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
     virtual void OnFieldsChanged() {}               // a template, a clip or the overlay wrote its fields directly
@@ -54,5 +55,5 @@ private:
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
     size_t turn = 0;                                // its place among all that are on
-    struct { bool fixedUpdate = true, update = true, lateUpdate = true; } wants;    // what it never overrode costs nothing
+    struct { bool fixedUpdate = true, update = true, lateUpdate = true, gui = true; } wants;    // what it never overrode costs nothing
 };

@@ -128,6 +128,10 @@ void World::RunLateUpdate() {
     Round([](Component& c) { return c.wants.lateUpdate && c.wasStarted; }, [](Component& c) { c.OnLateUpdate(); });
 }
 
+void World::RunGui(const std::function<void(Component&)>& draw) {
+    Round([](Component& c) { return c.wants.gui && c.wasStarted; }, draw);
+}
+
 // ---- the end
 
 void World::DestroyMarked() {

@@ -39,6 +39,7 @@ public:
     static void RunStarted();
     static void RunUpdate();
     static void RunLateUpdate();
+    static void RunGui(const std::function<void(Component&)>& draw);        // `draw` calls OnGui; see overlay/Gui.h
     static void DestroyMarked();                                    // hooks "disabled" and "destroyed"; then Refs are empty
 
     static void AddCopiesOfChildren(const SceneObject& original);   // as topmost objects, woken together: a scene

@@ -14,7 +14,8 @@ namespace Pointer {
 static constexpr float dragThreshold = 16;
 
 using Input = PointerInput;
-static std::vector<Input> waiting, ofThisFrame;
+static std::vector<Input> waiting;
+static PointerCover* cover = nullptr;
 
 struct Finger {
     PointerEvent event;
@@ -61,10 +62,10 @@ int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
-bool IsOverUi() { return !HitsAt(Position()).empty(); }
+void SetCover(PointerCover* newCover) { cover = newCover; }
+bool IsOverUi() { return (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
-const std::vector<PointerInput>& Inputs() { return ofThisFrame; }
 
 void Select(SceneObject* object) {
     if (selected == object) return;
@@ -103,21 +104,52 @@ static void Enter(Finger& finger, SceneObject* now) {
     finger.over = now;
 }
 
-static void Handle(const Input& input) {
-    if (input.kind == Input::type || input.kind == Input::compose) return;
-    if (input.kind == Input::press) {
-        if (input.repeats) return;
-        keysDown.insert(input.text);
-        keysPressed.insert(input.text);
-        if (input.text == "Return" || input.text == "Keypad Enter") Submit();
-        return;
+static bool IsModifier(const std::string& key) { return key.ends_with(" Shift") || key.ends_with(" Ctrl") || key.ends_with(" GUI"); }
+static bool IsHeld(const char* key) { return keysDown.contains(std::string("Left ") + key) || keysDown.contains(std::string("Right ") + key); }
+
+// Whoever is typed into. Its own errors cost only this key.
+static bool GiveToSelected(const Input& input) {
+    if (!selected) return false;
+    for (auto& component : selected->Components()) {
+        auto* handler = component->IsActiveAndEnabled() ? CastTo<KeyHandler>(*component) : nullptr;
+        if (!handler) continue;
+        try {
+            return handler->OnKey(input);
+        } catch (...) {
+            LogHandlerError(*component);
+            return true;
+        }
     }
+    return false;
+}
+
+static void HandleKey(const Input& input, bool isCovered) {
     if (input.kind == Input::release) {
         keysDown.erase(input.text);
         return;
     }
+    const bool isModifier = input.kind == Input::press && IsModifier(input.text);
+    if (!isModifier && (isCovered || GiveToSelected(input))) return;
+    if (input.kind == Input::press && !input.repeats) {
+        keysDown.insert(input.text);
+        keysPressed.insert(input.text);
+        if (input.text == "Return" || input.text == "Keypad Enter") Submit();
+    }
+}
+
+static void Handle(Input& input) {
+    input.shift = IsHeld("Shift");
+    input.control = IsHeld("Ctrl") || IsHeld("GUI");
+    const bool isCovered = cover && cover->Takes(input);
+    if (input.kind >= Input::press) return HandleKey(input, isCovered);
     Finger& finger = fingers[input.pointer];
     PointerEvent& event = finger.event;
+    if (isCovered && !finger.isDown) {                                 // what began in the game goes on there
+        Enter(finger, nullptr);
+        event.position = input.position;
+        if (first.pointer == input.pointer && !first.isDown) first.position = input.position;
+        return;
+    }
     // One button at a time: the others count for nothing until it is up.
     if (input.kind == Input::down && finger.isDown) return;
     if (input.kind == Input::up && (!finger.isDown || input.button != event.button)) return;
@@ -186,8 +218,7 @@ void Process() {
     keysPressed.clear();
     wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
-    ofThisFrame = std::exchange(waiting, {});
-    for (auto& input : ofThisFrame) Handle(input);
+    for (auto& input : std::exchange(waiting, {})) Handle(input);
     first.shown.reset();
     if (first.waiting.empty()) return;
     first.shown = first.waiting.front();
@@ -197,7 +228,6 @@ void Process() {
 
 void Forget() {
     waiting.clear();
-    ofThisFrame.clear();
     wheel = {};
     fingers.clear();
     keysDown.clear();

@@ -29,13 +29,24 @@ struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
 struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the last thing that was pressed is selected
 struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
 
-// One thing that pointer or keys did. Whoever is typed into reads them in their order.
+// One thing that pointer or keys did.
 struct PointerInput {
     enum Kind { move, down, up, scroll, press, release, type, compose } kind;
     int pointer = 0, button = 0;
     Vec2 position, amount;
     std::string text;                           // the key's name, or what was typed
     bool repeats = false;                       // the key is held down
+    bool shift = false, control = false;        // held meanwhile
+};
+
+// Who is selected and takes keys gets them, with typed letters, before the game hears of them. True: it shall hear nothing.
+struct KeyHandler { virtual bool OnKey(const PointerInput& input) = 0; };
+
+// What lies over the whole game, such as the developers' controls, is asked first.
+struct PointerCover {
+    virtual ~PointerCover() = default;
+    virtual bool Takes(const PointerInput& input) = 0;      // true: nobody else hears it
+    virtual bool LiesAt(Vec2 position) const = 0;
 };
 
 namespace Pointer {
@@ -57,11 +68,10 @@ bool WentDown(int button = 0);                  // in this frame
 bool WentUp(int button = 0);
 Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
 int TouchCount();
-bool IsOverUi();                                // something on a canvas would take it
+bool IsOverUi();                                // something on a canvas, or a cover, would take it
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // in this frame; a key that is held counts once
-const std::vector<PointerInput>& Inputs();      // all of this frame
 void Select(SceneObject* object);               // null: nothing
 
 // The nearest object from here upwards with such a handler, or null.
@@ -74,6 +84,7 @@ template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
 // Hands an event to all handlers on one object. An error is logged with its component and stops nobody.
 template<class Handler, class... Args> bool Send(SceneObject* object, void (Handler::*call)(Args...), Args... args);
 
+void SetCover(PointerCover* cover);             // it lives to the end of the program
 void Process();                                 // the input phase
 void Forget();                                  // no touch, no key, nothing selected
 

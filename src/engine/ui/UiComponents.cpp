@@ -4,8 +4,9 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
 
 void AddControlComponentTypes() {
-    ComponentTypes::Add<Selectable, Button, Slider, ScrollView, LayoutElement, LineLayout, GridLayout, ContentFitter>();
+    ComponentTypes::Add<Selectable, Button, Slider, ScrollView, TextInput, LayoutElement, LineLayout, GridLayout, ContentFitter>();
     TemplateReader::AddShortForm("button", "Button");
 }

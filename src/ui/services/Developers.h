@@ -1,8 +1,18 @@
 #pragma once
+#include <functional>
+
+class UITaskManager;
+struct App;
 
 struct AdmModule {
+    static inline bool isDeveloperRun = false;          // ./run --developer, and tests of the tools: everybody may
     virtual ~AdmModule() = default;
-    virtual bool IsAdm() const { return false; }        // may open the developers' tools
+    virtual bool IsAdm() const { return isDeveloperRun; }      // may open the developers' tools
+};
+struct DevConsole {
+    virtual ~DevConsole() = default;
+    // In the queue of the screen that asks for it. What it changes may need a refresh of the town, or all of it anew.
+    virtual void Open(App&, UITaskManager&, std::function<void()> /*updateTown*/, std::function<void()> /*updateTownFull*/) {}
 };
 struct AbTestModule {
     virtual ~AbTestModule() = default;

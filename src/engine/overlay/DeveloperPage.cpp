@@ -1,21 +1,21 @@
-#include "engine/overlay/Overlay.h"
-#include <SDL.h>
+#include "engine/overlay/DeveloperPage.h"
+#include <deque>
 #include <imgui.h>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
 #include "engine/Loop.h"
-#include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
+#include "engine/overlay/GuiPaint.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/World.h"
 
-namespace Overlay {
+namespace DeveloperPage {
 
 static bool isOpen = false;
 static Ref<SceneObject> chosen;
-static std::unique_ptr<Texture> letters;
+static Rect place;                                      // in pixels of the device
 
 // ---- what the page shows
 
@@ -61,6 +61,14 @@ static bool ShowField(const FieldAccess& field) {
     return false;
 }
 
+static void Tell(Component& component) {                 // an error must not leave the page half drawn
+    try {
+        component.OnFieldsChanged();
+    } catch (...) {
+        EngineLog::Error(component.Describe(), std::current_exception());
+    }
+}
+
 static void ShowChosen(SceneObject& object) {
     ImGui::TextWrapped("%s", object.Path().c_str());
     bool isActive = object.IsActive();
@@ -71,15 +79,15 @@ static void ShowChosen(SceneObject& object) {
         if (ImGui::CollapsingHeader(std::string(component.Type().name).c_str(), ImGuiTreeNodeFlags_DefaultOpen)) {
             bool changed = false;
             component.Type().eachField(component, [&](const FieldAccess& field) { changed |= ShowField(field); });
-            if (changed) component.OnFieldsChanged();
+            if (changed) Tell(component);
         }
         ImGui::PopID();
     }
 }
 
-static void ShowPage() {
+static void ShowPage(float scale) {
     ImGui::SetNextWindowPos({12, 12}, ImGuiCond_FirstUseEver);
-    ImGui::SetNextWindowSize({460 * ImGui::GetIO().FontGlobalScale, ImGui::GetIO().DisplaySize.y - 24}, ImGuiCond_FirstUseEver);
+    ImGui::SetNextWindowSize({460 * scale, ImGui::GetIO().DisplaySize.y - 24}, ImGuiCond_FirstUseEver);
     if (ImGui::Begin("Developer (F1)")) {
         ShowNumbers();
         ImGui::BeginChild("tree", {0, ImGui::GetContentRegionAvail().y * 0.5f}, true);
@@ -89,90 +97,82 @@ static void ShowPage() {
         if (chosen) ShowChosen(*chosen);
         ImGui::EndChild();
     }
+    const ImVec2 at = ImGui::GetWindowPos(), size = ImGui::GetWindowSize();
+    place = {at.x, at.y, size.x, size.y};
     ImGui::End();
 }
 
-// ---- the library behind it
+// ---- what it hears
 
-static void StartLibrary() {
-    IMGUI_CHECKVERSION();
-    ImGui::CreateContext();
-    ImGui::GetIO().IniFilename = nullptr;
-    ImGui::StyleColorsDark();
-}
+static Vec2 mouse{-1, -1};
+static bool isHeld = false;
+static std::deque<bool> button;                         // pressed or released: one in each pass, or a quick tap is lost
+static float wheel = 0;
 
-static const Texture& Letters() {
-    if (!letters) {
-        unsigned char* bytes = nullptr;
-        int width = 0, height = 0;
-        ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&bytes, &width, &height);
-        Pixels pixels(width, height);
-        std::memcpy(pixels.bytes.data(), bytes, pixels.bytes.size());
-        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);      // white, multiplied
-        letters = std::make_unique<Texture>(pixels);
+static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
+
+// Lists and colours that open over the game stand outside its window.
+bool LiesAt(Vec2 point) { return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse)); }
+
+static constexpr std::pair<const char*, ImGuiKey> keys[] = {
+    {"Tab", ImGuiKey_Tab}, {"Left", ImGuiKey_LeftArrow}, {"Right", ImGuiKey_RightArrow}, {"Home", ImGuiKey_Home}, {"End", ImGuiKey_End},
+    {"Delete", ImGuiKey_Delete}, {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter}, {"Escape", ImGuiKey_Escape}};
+
+static bool HearKey(const PointerInput& input) {
+    if (!ImGui::GetCurrentContext()) return false;
+    ImGuiIO& io = ImGui::GetIO();
+    for (auto& [name, key] : keys) {
+        if (input.text != name || input.kind == PointerInput::type) continue;
+        io.KeyMap[key] = key;
+        io.KeysDown[key] = input.kind == PointerInput::press;
     }
-    return *letters;
+    if (!io.WantTextInput || input.kind == PointerInput::release) return false;
+    if (input.kind == PointerInput::type) io.AddInputCharactersUTF8(input.text.c_str());
+    return true;
 }
 
-static Vertex Corner(const ImDrawVert& v) {
-    const ImU32 a = v.col >> IM_COL32_A_SHIFT & 255;
-    auto part = [&](int shift) { return static_cast<uint8_t>((v.col >> shift & 255) * a / 255); };
-    return {v.pos.x, v.pos.y, part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT), static_cast<uint8_t>(a), v.uv.x, v.uv.y};
-}
-
-static void Paint(const ImDrawData& data) {
-    Painter painter;
-    std::vector<Vertex> corners;
-    for (int i = 0; i < data.CmdListsCount; ++i) {
-        const ImDrawList& list = *data.CmdLists[i];
-        for (const ImDrawCmd& command : list.CmdBuffer) {
-            corners.clear();
-            for (unsigned int k = 0; k < command.ElemCount; ++k)
-                corners.push_back(Corner(list.VtxBuffer[static_cast<int>(command.VtxOffset + list.IdxBuffer[static_cast<int>(command.IdxOffset + k)])]));
-            const ImVec4& r = command.ClipRect;
-            painter.PushClip({{{r.x, r.y}, {r.z, r.y}, {r.z, r.w}, {r.x, r.w}}, false});
-            painter.Triangles(Letters(), corners);
-            painter.PopClip();
-        }
-    }
-    painter.Flush();
-}
-
-bool Hear(const SDL_Event& event) {
-    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F1 && !event.key.repeat) {
-        if (!ImGui::GetCurrentContext()) StartLibrary();
-        isOpen = !isOpen;
+bool Hear(const PointerInput& input) {
+    if (input.kind == PointerInput::press && input.text == "F1") {
+        if (!input.repeats) isOpen = !isOpen;
         return true;
     }
     if (!isOpen) return false;
-    ImGuiIO& io = ImGui::GetIO();
-    auto button = [](int number) { return number == SDL_BUTTON_LEFT ? 0 : number == SDL_BUTTON_RIGHT ? 1 : 2; };
-    switch (event.type) {
-    case SDL_MOUSEMOTION: {
-        int width = 1, height = 1;
-        if (SDL_Window* window = SDL_GetWindowFromID(event.motion.windowID)) SDL_GetWindowSize(window, &width, &height);
-        Vec2 device = Screen::DeviceSize();
-        io.MousePos = {static_cast<float>(event.motion.x) * device.x / static_cast<float>(width), static_cast<float>(event.motion.y) * device.y / static_cast<float>(height)};
-        return io.WantCaptureMouse;
+    const bool isHere = isHeld || LiesAt(input.position);
+    switch (input.kind) {
+    case PointerInput::move: mouse = ToDevice(input.position); return isHere;
+    case PointerInput::down:
+        if (!isHere) return false;
+        mouse = ToDevice(input.position);
+        isHeld = true;
+        button.push_back(true);
+        return true;
+    case PointerInput::up:
+        if (!std::exchange(isHeld, false)) return false;
+        button.push_back(false);
+        return true;
+    case PointerInput::scroll:
+        if (isHere) wheel += input.amount.y;
+        return isHere;
+    default: return HearKey(input);
     }
-    case SDL_MOUSEBUTTONDOWN: io.MouseDown[button(event.button.button)] = true; return io.WantCaptureMouse;
-    case SDL_MOUSEBUTTONUP: io.MouseDown[button(event.button.button)] = false; return io.WantCaptureMouse;
-    case SDL_MOUSEWHEEL: io.MouseWheel += event.wheel.preciseY; return io.WantCaptureMouse;
-    }
-    return false;
 }
 
+void BeginPass() {
+    if (!isOpen || !ImGui::GetCurrentContext()) return;
+    ImGuiIO& io = ImGui::GetIO();
+    io.MousePos = {mouse.x, mouse.y};
+    io.MouseWheel = std::exchange(wheel, 0);
+    if (button.empty()) return;
+    io.MouseDown[0] = button.front();
+    button.pop_front();
+}
 void Draw() {
     if (!isOpen) return;
-    ImGuiIO& io = ImGui::GetIO();
-    Letters();
-    io.DisplaySize = {Screen::DeviceSize().x, Screen::DeviceSize().y};
-    io.DeltaTime = std::max(Clock::RealFrameTime(), 1e-4f);
-    io.FontGlobalScale = std::max(1.0f, Screen::PixelScale() * 1.3f);
-    ImGui::NewFrame();
-    ShowPage();
-    ImGui::Render();
-    Paint(*ImGui::GetDrawData());
+    GuiPaint::StartPass();
+    const float scale = std::max(1.0f, Screen::PixelScale() * 1.3f);
+    GuiPaint::PushLetters(scale);
+    ShowPage(scale);
+    ImGui::PopFont();
 }
 
 }

@@ -1,0 +1,136 @@
+#include "engine/overlay/GuiPaint.h"
+#include <cmath>
+#include <set>
+#include <imgui.h>
+#include "engine/Clock.h"
+#include "engine/Errors.h"
+#include "engine/Resources.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Screen.h"
+
+namespace GuiPaint {
+
+static std::map<int, ImFont*> fonts;                    // by height in pixels
+static std::set<int> wanted;
+static std::unique_ptr<Texture> letters;
+static bool isPassOpen = false, hasPicture = false;
+
+static void LoadLetters() {
+    static const std::string file = Resources::LoadText("developer.ttf").value_or("");
+    if (file.empty()) throw Error("The developers' letters are missing: developer.ttf");
+    // Latin with all accents, Russian, and a few signs
+    static constexpr ImWchar ranges[] = {0x20, 0x17F, 0x400, 0x45F, 0x490, 0x491, 0x2010, 0x2027, 0x2190, 0x2192, 0x2212, 0x2212, 0x221E, 0x221E,
+                                         0x2713, 0x2713, 0xFFFD, 0xFFFD, 0};
+    ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
+    atlas.Clear();
+    fonts.clear();
+    for (int height : wanted) {
+        ImFontConfig config;
+        config.FontDataOwnedByAtlas = false;
+        config.OversampleH = 2;
+        fonts[height] = atlas.AddFontFromMemoryTTF(const_cast<char*>(file.data()), static_cast<int>(file.size()), static_cast<float>(height), &config, ranges);
+    }
+    atlas.Build();
+    letters.reset();
+}
+
+static const Texture& Letters() {
+    if (!letters) {
+        unsigned char* bytes = nullptr;
+        int width = 0, height = 0;
+        ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&bytes, &width, &height);
+        Pixels pixels(width, height);
+        std::memcpy(pixels.bytes.data(), bytes, pixels.bytes.size());
+        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);      // white, multiplied
+        letters = std::make_unique<Texture>(pixels);
+    }
+    return *letters;
+}
+
+void StartPass() {
+    if (isPassOpen) return;
+    if (!ImGui::GetCurrentContext()) {
+        IMGUI_CHECKVERSION();
+        ImGui::CreateContext();
+        ImGui::GetIO().IniFilename = nullptr;
+        ImGui::GetIO().BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
+        ImGui::StyleColorsDark();
+        wanted = {static_cast<int>(letterSize)};
+    }
+    if (wanted.size() != fonts.size()) LoadLetters();
+    ImGuiIO& io = ImGui::GetIO();
+    io.DisplaySize = {Screen::DeviceSize().x, Screen::DeviceSize().y};
+    io.DeltaTime = std::max(Clock::RealFrameTime(), 1e-4f);
+    ImGui::NewFrame();
+    isPassOpen = true;
+}
+static ImDrawList& List() {
+    StartPass();
+    return *ImGui::GetBackgroundDrawList();
+}
+
+static ImFont& FontFor(float scale) {
+    StartPass();
+    const int height = static_cast<int>(std::lround(letterSize * scale));
+    wanted.insert(height);
+    auto known = fonts.find(height);
+    return *(known == fonts.end() ? fonts.rbegin()->second : known->second);
+}
+void PushLetters(float scale) { ImGui::PushFont(&FontFor(scale)); }
+static ImU32 Packed(const Color& color) { return ImGui::ColorConvertFloat4ToU32({color.r, color.g, color.b, color.a}); }
+
+void Box(const Rect& place, const Color& color, float corner) {
+    List().AddRectFilled({place.x, place.y}, {place.Right(), place.Top()}, Packed(color), corner);
+}
+void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt) {
+    ImFont& font = FontFor(scale);
+    List().AddText(&font, std::round(letterSize * scale), {std::round(at.x), std::round(at.y)}, Packed(color), text.data(), text.data() + text.size(), breakAt);
+}
+Vec2 Measure(const std::string& text, float scale, float breakAt) {
+    const ImVec2 size = FontFor(scale).CalcTextSizeA(std::round(letterSize * scale), 1e9f, breakAt, text.data(), text.data() + text.size());
+    return {std::ceil(size.x), size.y};
+}
+void PushClip(const Rect& place) { List().PushClipRect({place.x, place.y}, {place.Right(), place.Top()}, true); }
+void PopClip() { List().PopClipRect(); }
+
+void FinishPass() {
+    hasPicture = std::exchange(isPassOpen, false);
+    if (hasPicture) ImGui::Render();
+}
+
+static Vertex Corner(const ImDrawVert& v) {
+    const ImU32 a = v.col >> IM_COL32_A_SHIFT & 255;
+    auto part = [&](int shift) { return static_cast<uint8_t>((v.col >> shift & 255) * a / 255); };
+    return {v.pos.x, v.pos.y, part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT), static_cast<uint8_t>(a), v.uv.x, v.uv.y};
+}
+
+void Paint() {
+    if (!hasPicture) return;
+    Painter painter;
+    std::vector<Vertex> corners;
+    const ImDrawData& data = *ImGui::GetDrawData();
+    for (int i = 0; i < data.CmdListsCount; ++i) {
+        const ImDrawList& list = *data.CmdLists[i];
+        for (const ImDrawCmd& command : list.CmdBuffer) {
+            corners.clear();
+            for (unsigned int k = 0; k < command.ElemCount; ++k)
+                corners.push_back(Corner(list.VtxBuffer[static_cast<int>(command.VtxOffset + list.IdxBuffer[static_cast<int>(command.IdxOffset + k)])]));
+            const ImVec4& r = command.ClipRect;
+            painter.PushClip({{{r.x, r.y}, {r.z, r.y}, {r.z, r.w}, {r.x, r.w}}, false});
+            painter.Triangles(Letters(), corners);
+            painter.PopClip();
+        }
+    }
+    painter.Flush();
+}
+
+void Forget() {
+    if (!ImGui::GetCurrentContext()) return;
+    FinishPass();
+    hasPicture = false;
+    ImGui::DestroyContext();
+    letters.reset();
+    fonts.clear();
+}
+
+}

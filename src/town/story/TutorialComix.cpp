@@ -1,0 +1,44 @@
+#include "town/story/TutorialComix.h"
+#include "engine/draw/Screen.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+
+TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker) {
+    closeOnClick = newCloseOnClick;
+    showAnim = newShowAnim ? newShowAnim : AnimateCharThenText;
+    if (rootClickable) rootClickable->onClick.Add(this, [this] { OnTap(-1); });
+    for (size_t i = 0; i < innerClickables.size(); ++i) innerClickables[i]->onClick.Add(this, [this, i] { OnTap(static_cast<int>(i)); });
+    if (blackVeil) {
+        blackVeil->object->SetActive(veil.has_value());
+        if (veil == ComixVeil::Transparent) blackVeil->color = Color{0, 0, 0, 0};
+    }
+    comixPane->Init(textId);
+    if (speakerImage && speaker) speakerImage->sprite = ResourcesHelper::LoadSprite(speaker == ComixSpeaker::VillageGirl ? villageGirl : emily);
+    if (speakerName && speaker) LocalizedText::Of(*speakerName).Initialize(speaker == ComixSpeaker::VillageGirl ? TextId::speaker_villageGirl : TextId::speaker_emily);
+    HideRaw();
+    Initialized();
+    return *this;
+}
+
+void TutorialComix::OnTap(int element) {
+    onClickElement(element);
+    onClick();
+    if (closeOnClick) HideAndClose();
+}
+
+void TutorialComix::AnimateCharThenText(BasePopup& popup, Callback onComplete) {
+    popup.ShowRaw();
+    static_cast<TutorialComix&>(popup).comixPane->AnimateCharThenText(std::move(onComplete));
+}
+void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
+    popup.ShowRaw();
+    static_cast<TutorialComix&>(popup).comixPane->AnimateText(std::move(onComplete));
+}
+
+void TutorialComix::KeepFree(const Rect& place) {
+    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
+    if (place.y >= Screen::Size().y - place.Top()) return;
+    pane.SetAnchors({0.5f, 1}, {0.5f, 1});
+    pane.SetPivot({0.5f, 1});
+    pane.SetAnchoredPosition({pane.AnchoredPosition().x, -pane.AnchoredPosition().y});
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "ui/nls/TextIdFn.h"
+#include "ui/screens/BasePopup.h"
+#include "ui/screens/Templates.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/SmallViews.h"
+
+enum class ComixVeil { Black, Transparent };            // what lies behind the speaker: a light veil, or one that only takes taps
+
+// Somebody of the town says something. A tap leads on: on the comic itself, on one of its buttons, or on the house that it
+// speaks of; then it has no veil and leaves that house free.
+class TutorialComix : public BasePopup {
+public:
+    static constexpr UseTemplate useTemplate{"TutorialComix", {"TutorialComix_Beside", "TutorialComix_Train"}};
+    static constexpr auto beside = useTemplate.optionalPaths[0], withTrainBtn = useTemplate.optionalPaths[1];
+
+    Optional<Btn> rootClickable;
+    Optional<Image> blackVeil;
+    Ref<ComixPane> comixPane;
+    std::vector<Ref<Btn>> innerClickables;
+    Optional<Image> speakerImage;
+    Optional<Label> speakerName;
+    std::string emily, villageGirl;                     // their pictures
+    FIELDS(rootClickable, blackVeil, comixPane, innerClickables, speakerImage, speakerName, emily, villageGirl)
+    Listeners<int> onClickElement;                      // an inner button's number; −1: the comic itself
+    Listeners<> onClick;
+
+    TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker);
+    static void AnimateCharThenText(BasePopup& popup, Callback onComplete);
+    static void AnimateText(BasePopup& popup, Callback onComplete);
+
+    // Stands where it covers nothing of this part of the screen: below it if there is room, else above.
+    void KeepFree(const Rect& place);
+
+private:
+    void OnTap(int element);
+    bool closeOnClick = false;
+};

@@ -1,0 +1,42 @@
+#include "town/story/TutorialShade.h"
+#include "foundation/Log.h"
+
+static const Log logger = Log::create<TutorialShade>();
+
+UITaskRef TutorialShade::ShadeAndPointToTask(SceneObject& element) {
+    return SimpleUITask::New([self = Ref(this), element = Ref(element)](SimpleUITask::Finished finished) { self->Shade(element, std::move(finished)); });
+}
+
+void TutorialShade::Shade(const Ref<SceneObject>& element, SimpleUITask::Finished finished) {
+    if (!element) throw NullReferenceError("element is null");
+    logger.info("Shaded " + element->Path());
+    UnShadeIfAny();
+    shadeTaskFinish = std::move(finished);
+    shaded = element;
+    parent = element->transform->Parent();
+    siblingIndex = element->transform->SiblingIndex();
+    object->SetActive(true);
+    transform->SetAsLastSibling();
+    element->transform->SetParent(transform);
+    ShowArrowOnlyFor(*element);
+}
+
+void TutorialShade::ShowArrowOnlyFor(const SceneObject& element) {
+    for (auto& entry : tutorialElements) {
+        const bool isIt = entry->component == &element;
+        if (isIt && entry->pointer) entry->pointer->transform->SetAsLastSibling();
+        entry->ShowPointer(isIt);
+    }
+}
+
+// Whoever hears that it has gone may begin the next one.
+void TutorialShade::UnShadeIfAny() {
+    if (!shadeTaskFinish) return;
+    if (shaded) {
+        logger.info("Unshaded " + shaded->Path());
+        shaded->transform->SetParent(parent.get());
+        shaded->transform->SetSiblingIndex(siblingIndex);
+    }
+    object->SetActive(false);
+    std::exchange(shadeTaskFinish, nullptr)();
+}

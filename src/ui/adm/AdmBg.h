@@ -1,0 +1,17 @@
+#pragma once
+#include "ui/adm/GUIScale.h"
+#include "ui/screens/Templates.h"
+#include "ui/tasks/UITask.h"
+
+// The plain panel behind developers' controls in the corner of a screen. It covers what lies below, also for taps.
+class AdmBg : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"AdmBg"};
+    Ref<RectTransform> pane;
+    FIELDS(pane)
+
+    AdmBg& Init(const UITaskRef& parent = {});          // goes with its parent
+    void SetActive(bool isActive) { object->SetActive(isActive); }
+    AdmBg& SetSize(Vec2 size, const GUIScale& scale);   // in units of the controls
+    AdmBg& SetSize(float width, float height, const GUIScale& scale) { return SetSize({width, height}, scale); }
+};

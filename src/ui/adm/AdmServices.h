@@ -1,0 +1,145 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+#include "foundation/DateTime.h"
+#include "foundation/GameEnums.h"
+#include "ui/tasks/UITask.h"
+
+class LevelStructure;
+class UITaskManager;
+struct App;
+struct BundleEventMeta;
+struct CompetitionTableRow;
+struct EventMetaDto;
+struct EventState;
+struct GameStatistics;
+struct InAppProduct;
+struct OneWeightedReward;
+struct Reward;
+class UnresolvedRewardList;
+
+// What the developers' console asks the features. Who owns a feature implements its part and plugs it into the App; until then
+// the controls that need it are grey.
+//
+//     struct HarbourShopAdm : AdmShop {
+//         bool IsThere() const override { return true; }
+//         …
+//     };
+struct AdmService {
+    virtual ~AdmService() = default;
+    virtual bool IsThere() const { return false; }
+};
+
+// A section that the feature draws itself, in the console's pass; it lives as long as the console. Empty: there is none.
+using AdmSection = std::function<void()>;
+using HideAdm = std::function<void()>;                  // closes the console
+
+// ---- live events
+
+struct BundleEventMetaStatus {
+    const BundleEventMeta* meta = nullptr;
+    bool loading = false;                               // it waits in the loading queue
+    bool cached = false;                                // its bundle lies on this machine
+};
+struct AdmActiveEvent {
+    const BundleEventMeta* meta = nullptr;
+    const EventState* state = nullptr;                  // the player's
+};
+struct EventLifecycleValidationConfig {
+    bool hasPass = false, hasDuration = false, startsByUser = false;
+};
+enum class BundleEventMetaMode;
+
+struct AdmLiveEvents : AdmService {
+    virtual void ActivateAllBundleEvents() {}
+    virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }         // of the events file, in its order, fake ones too
+    virtual std::vector<AdmActiveEvent> GetActiveEvents(DateTime /*now*/) { return {}; }
+    virtual void AdmSetBundleEventMetaMode(BundleEventMetaMode) {}                     // for the next start
+    virtual EventLifecycleValidationConfig GetLifecycle(EvtType) { return {}; }        // throws for a type that has none
+
+    // Events made in the console. They live as long as this run.
+    virtual std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() { return {}; }
+    virtual void AdmUpdateFakeEvent(const EventMetaDto&) {}                            // new, or in place of the one with its id
+    virtual void AdmRemoveFakeEvent(int /*eventId*/) {}                                // and ends it
+
+    virtual AdmSection CreateWoodenLives(App&) { return {}; }
+    virtual UITaskRef CreateWheelOfFortune(App&, const std::string& /*video placement; empty: no video*/,
+                                           const std::vector<OneWeightedReward>& /*wheel*/, const UnresolvedRewardList& /*box*/) { return {}; }
+};
+
+// ---- competitions and offers
+
+struct AdmCompetitions : AdmService {                   // groups of made-up players, for fake events
+    virtual int GetFakeGroupSize(App&, const BundleEventMeta&) { return 0; }
+    virtual void SetFakeTable(App&, const BundleEventMeta&, const std::vector<CompetitionTableRow>&) {}
+    virtual AdmSection CreateGroupEditor(App&, const BundleEventMeta&, int /*maxScore*/) { return {}; }
+};
+struct AdmOffers : AdmService {
+    virtual AdmSection CreateDuvade(App&, HideAdm, UITaskManager&) { return {}; }
+};
+
+// ---- shop
+
+struct AdmShop : AdmService {
+    virtual UITaskRef CreateBlueBoxRewards(App&, const std::vector<Reward>&, const std::string& /*skin*/) { return {}; }   // only shown, not granted
+    virtual UITaskRef CreateSimpleRewards(App&, const std::vector<Reward>&) { return {}; }
+    virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the first window; empty: there is none
+    virtual const InAppProduct* GetSmallestCoinsProduct() { return nullptr; }
+};
+struct AdmAds : AdmService {
+    virtual bool IsRewardedVideoPreloaded() { return false; }
+    virtual bool IsInterstitialVideoPreloaded() { return false; }
+    virtual void AdmRemovePreloaded() {}
+    virtual void PreLoadRewardedAd() {}
+    virtual bool ShowRewardedVideo(std::function<void(bool isRewarded)>) { return false; }     // false: none starts
+    virtual std::string GetProviderName() { return ""; }
+    virtual std::vector<std::string> AdmGetUnitsStatus() { return {}; }                // "unitId - isReady"
+    virtual void AdmShowMediationDebugger() {}
+    virtual bool IsFakeAdsEnabled() { return false; }
+    virtual void SetFakeAdsEnabled(bool) {}
+};
+
+// ---- reports, outside services, people
+
+struct AdmReports : AdmService {
+    virtual std::string GetUrl() { return ""; }
+    virtual void SetUrl(const std::optional<std::string>&) {}                          // kept; none: the game's own again
+    virtual std::optional<std::string> GetDevUrl() { return {}; }                      // of the settings
+    virtual std::optional<std::string> GetProdUrl() { return {}; }
+    virtual std::string GetLastResultMsg() { return ""; }
+    virtual void OnTestEvent() {}
+};
+struct AdmOutsideServices : AdmService {
+    virtual AdmSection CreateFirebase(App&) { return {}; }
+    virtual AdmSection CreateInstantGames(App&) { return {}; }                         // only where it is available
+    virtual UITaskRef CreateFacebookLoginReward(App&, int /*coins*/) { return {}; }
+};
+
+// ---- lessons, level editor
+
+struct AdmLessons : AdmService {
+    virtual void AdmStartCustomLevelLesson(App&, int /*lessonId*/) {}                  // at the next level; throws for an unknown one
+};
+struct AdmLevelEditor : AdmService {
+    // With the level that was just tried and how that went, or empty.
+    virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
+};
+
+// ---- the game itself
+
+struct AdmShell : AdmService {
+    virtual bool IsDevContent() { return false; }       // where downloadable content comes from
+    virtual void SetDevContent(bool) {}
+    virtual void LoadTown(App&) {}                      // the active one, anew
+
+    virtual int GetOverriddenCohort() { return 0; }     // 0: none
+    virtual void OverrideCohort(int) {}
+    virtual std::string DescribeCohort() { return ""; }
+    virtual void AssignCohort(App&, int) {}
+
+    virtual void PlayCurtain(std::optional<int> /*with the hints of this level*/) {}
+    virtual UITaskRef CreatePopup(App&, const std::string& /*"RateUs" …*/) { return {}; }
+};

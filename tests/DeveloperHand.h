@@ -1,0 +1,138 @@
+#pragma once
+#include <doctest/doctest.h>
+#include "engine/Engine.h"
+#include "engine/overlay/Gui.h"
+#include "engine/ui/TextEdit.h"
+#include "ui/services/Developers.h"
+
+// Uses the developers' controls as a person does: it looks for a caption, scrolls until it can be seen, taps it, types. As
+// long as it lives, everybody is a developer; make it before what asks for that.
+//
+//     DeveloperHand hand;
+//     hand.Press("Expand Adm");                        // a caption's beginning is enough
+//     hand.Type("Coins:", "300");                      // into the field of that label
+//     hand.Press("+10k", "Coins");                     // in the row of that label
+//     CHECK(hand.Sees("300 coins"));
+class DeveloperHand {
+public:
+    std::function<void()> frame = [] { Engine::Frame(0.03); };
+
+    DeveloperHand() {
+        AdmModule::isDeveloperRun = true;
+        Gui::SetDeveloper([] { return true; });
+    }
+    ~DeveloperHand() {
+        AdmModule::isDeveloperRun = false;
+        Gui::SetDeveloper({});
+        Gui::Pass();
+    }
+    DeveloperHand(const DeveloperHand&) = delete;
+
+    void Press(const std::string& caption, const std::string& row = "") {
+        const Gui::Control* control = Reach([&] { return Find(caption, row, {Kind::button, Kind::toggle}); });
+        REQUIRE_MESSAGE(control, "There is no control \"" << caption << "\"" << (row.empty() ? "" : " beside \"" + row + "\"") << " among:" << All());
+        REQUIRE_MESSAGE(control->isEnabled, "\"" << caption << "\" is grey");
+        Tap(control->seen.Center());
+    }
+    void Type(const std::string& label, const std::string& text) {
+        const Gui::Control* field = Reach([&] { return FindField(label); });
+        REQUIRE_MESSAGE(field, "There is no field beside \"" << label << "\" among:" << All());
+        REQUIRE_MESSAGE(field->isEnabled, "The field of \"" << label << "\" is grey");
+        Tap(field->seen.Center());
+        Pointer::Press("Left Ctrl");
+        Key("a");
+        Pointer::Release("Left Ctrl");
+        if (text.empty()) Key("Backspace");
+        for (size_t at = 0, next; at < text.size(); at = next) {
+            next = NextLetter(text, at);
+            Pointer::Type(text.substr(at, next - at));
+            frame();
+        }
+        frame();
+    }
+    void Key(const std::string& key) {
+        Pointer::Press(key);
+        Pointer::Release(key);
+        frame();
+        frame();
+    }
+
+    bool Sees(const std::string& caption, const std::string& row = "") { return Look() && Find(caption, row, {Kind::label, Kind::button, Kind::toggle}); }
+    bool CanPress(const std::string& caption, const std::string& row = "") {
+        const Gui::Control* control = Look() ? Find(caption, row, {Kind::button, Kind::toggle}) : nullptr;
+        return control && control->isEnabled;
+    }
+    std::string Field(const std::string& label) {       // what stands in it
+        Look();
+        const Gui::Control* field = FindField(label);
+        REQUIRE_MESSAGE(field, "There is no field beside \"" << label << "\" among:" << All());
+        return field->caption;
+    }
+
+private:
+    using Kind = Gui::Control::Kind;
+
+    bool Look() {
+        frame();
+        return true;
+    }
+    void Tap(Vec2 at) {
+        Pointer::Move(at);
+        Pointer::Down(at);
+        frame();
+        Pointer::Up(at);
+        frame();                                        // it acts here
+        frame();                                        // and here one sees what has come of it
+    }
+
+    static bool StandBeside(const Gui::Control& a, const Gui::Control& b) {
+        return std::abs(a.place.Center().y - b.place.Center().y) < std::min(a.place.height, b.place.height) / 2;
+    }
+    static const Gui::Control* FindLabel(const std::string& text) { return Find(text, "", {Kind::label}); }
+    // The whole caption counts more than a beginning.
+    static const Gui::Control* Find(const std::string& caption, const std::string& row, std::initializer_list<Kind> kinds) {
+        const Gui::Control* label = row.empty() ? nullptr : FindLabel(row);
+        if (!row.empty() && !label) return nullptr;
+        const Gui::Control* begins = nullptr;
+        for (auto& control : Gui::Controls()) {
+            if (std::ranges::find(kinds, control.kind) == kinds.end() || (label && !StandBeside(control, *label))) continue;
+            if (control.caption == caption) return &control;
+            if (!begins && control.caption.starts_with(caption)) begins = &control;
+        }
+        return begins;
+    }
+    static const Gui::Control* FindField(const std::string& text) {         // right of its label, else the next one
+        const Gui::Control *label = FindLabel(text), *next = nullptr;
+        if (!label) return nullptr;
+        for (auto& control : Gui::Controls()) {
+            if (control.kind != Kind::field || &control < label) continue;
+            if (StandBeside(control, *label)) return &control;
+            if (!next) next = &control;
+        }
+        return next;
+    }
+
+    // Turns the wheel over its scroll view until all of it can be seen.
+    template<class Search> const Gui::Control* Reach(Search&& search) {
+        Look();
+        for (int turn = 0; turn < 400; ++turn) {
+            const Gui::Control* control = search();
+            if (!control || !control->view || control->seen.height > control->place.height * 0.9f) return control;
+            const Gui::Control* view = nullptr;
+            for (auto& one : Gui::Controls())
+                if (one.id == control->view) view = &one;
+            if (!view) return control;
+            const bool isBelow = control->place.Center().y < view->seen.Center().y;
+            Pointer::Scroll(view->seen.Center(), {0, isBelow ? -1.0f : 1.0f});
+            frame();
+        }
+        return search();
+    }
+
+    static std::string All() {
+        std::string all;
+        for (auto& control : Gui::Controls())
+            if (!control.caption.empty()) all += "\n  " + control.caption;
+        return all;
+    }
+};

@@ -1,0 +1,61 @@
+#include "tests/ContentFolder.h"
+#include "tests/town/TownWorld.h"
+#include "town/story/TutorialComix.h"
+#include "town/story/TutorialShade.h"
+#include "ui/nls/TextId.h"
+
+TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one beside a house leaves taps to the house") {
+    TownWorld world;
+    auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Transparent, ComixSpeaker::VillageGirl);
+    CHECK_FALSE(comix.object->IsActive());
+    std::vector<int> taps;
+    comix.onClickElement.Add([&](int element) { taps.push_back(element); });
+    comix.StartTask();
+    world.Run(1);
+    CHECK(comix.blackVeil->color.a == 0);
+    CHECK(comix.speakerName->Text() == "Runa");
+    CHECK(comix.speakerImage->sprite->name == "runa-large-friendly");
+    world.Tap({1900, 1000});
+    CHECK(taps == std::vector{-1});
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<TutorialComix>(true));
+
+    auto& pointing = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, {}, false, {}, {});
+    pointing.StartTask();
+    world.Run(1);
+    CHECK(Pointer::HitsAt({960, 150}).empty());
+    // It stands at the lower edge, unless the house does.
+    auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
+    pointing.KeepFree({800, 450, 300, 300});
+    CHECK(middle() < 300);
+    pointing.KeepFree({800, 100, 300, 300});
+    CHECK(middle() > 780);
+}
+
+TEST_CASE("town shade: lifts one thing with its arrow, and puts it back before anybody hears of it") {
+    TownWorld world;
+    ContentFolder content("templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
+        {"name": "hud", "fill": 0, "children": [{"name": "play", "size": [10, 10]}, {"name": "room", "size": [10, 10], "at": [40, 30]}, {"name": "train", "size": [10, 10]}]},
+        {"name": "shade", "fill": 0, "active": false, "TutorialShade": {"tutorialElements": ["toRoom", "toTrain"]}, "children": [
+            {"name": "toRoom", "TutorialShadeUIElement": {"component": "../../hud/room", "pointer": "arrow"}, "children": [{"name": "arrow", "active": false}]},
+            {"name": "toTrain", "TutorialShadeUIElement": {"component": "../../hud/train", "pointer": "arrow"}, "children": [{"name": "arrow"}]}]}]})");
+    SceneObject& screen = Templates::Load("Screen").Copy();
+    auto& shade = *screen.GetInChildren<TutorialShade>(true);
+    SceneObject &room = *screen.Find("hud/room"), &hud = *screen.Find("hud");
+    const Vec3 place = room.transform->Position();
+
+    shade.UnShadeIfAny();
+    bool isBack = false;
+    UITaskRef task = shade.ShadeAndPointToTask(room);
+    task->onFinish.Add([&] { isBack = room.transform->Parent() == hud.transform && room.transform->SiblingIndex() == 1; });
+    shade.UnShadeIfAny();                               // it hasn't begun
+    task->StartTask();
+    CHECK(shade.object->IsActive());
+    CHECK(room.transform->Parent() == shade.transform);
+    CHECK(room.transform->Position() == place);
+    CHECK(screen.Find("shade/toRoom/arrow")->IsActive());
+    CHECK_FALSE(screen.Find("shade/toTrain/arrow")->IsActive());
+    shade.UnShadeIfAny();
+    CHECK(isBack);
+    CHECK_FALSE(shade.object->IsActive());
+}

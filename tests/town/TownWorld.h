@@ -1,0 +1,19 @@
+#pragma once
+#include "tests/screens/ScreensWorld.h"
+
+Feature TutorialFeature();
+Feature TownFeature();
+
+// A player and what the town's screens ask, without the rest of the game.
+struct TownWorld : ScreensWorld {
+    explicit TownWorld(const std::string& playerFields = "") : ScreensWorld(playerFields) {
+        static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), true);
+        static_cast<void>(started);
+    }
+    void Tap(Vec2 place) {
+        Pointer::Down(place);
+        Frame();
+        Pointer::Up(place);
+        Frame();
+    }
+};
