@@ -10,8 +10,8 @@
 #include "player/state/Player.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/RewardItems.h"
 #include "ui/services/Reports.h"
-#include "ui/tooltips/FlexibleTooltip.h"
 
 static const Log logger = Log::create("ShellPopups");
 

@@ -17,10 +17,12 @@
 #include "ui/sound/Sounds.h"
 
 // Each in its own folder.
+void AddRewardComponents();
 void AddTooltipComponents();
 void AddWidgetComponents();
 
 void AddUiComponentTypes() {
+    AddRewardComponents();
     AddTooltipComponents();
     AddWidgetComponents();
     ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,

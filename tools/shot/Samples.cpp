@@ -8,6 +8,8 @@
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardScreens.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
@@ -68,6 +70,18 @@ static void FillMessage(SceneObject& copy) { copy.Need<CommonMessagePopup>().Ini
 static void FillTextMessage(SceneObject& copy) {
     copy.Need<TextMessagePopup>().Init("Has the film been watched to its end?", TextMessagePopup::Yes | TextMessagePopup::No, {});
 }
+static const std::vector<Reward>& Prizes() {
+    static const std::vector<Reward> prizes{ItemReward::Coins(500), ItemReward(ItemId::bomb, 2), ItemReward(ItemId::rocket, 1), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::rainbow, 1)};
+    return prizes;
+}
+static void FillRewardsScreen(SceneObject& copy) { copy.Need<SimpleRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 5}, {}); }
+static void FillEventStart(SceneObject& copy) { copy.Need<EventStartRewardScreen>().Init(TheApp(), Prizes(), {}, TextId::HourCompetition_rainingHearts_started); }
+static void FillPrizeBox(SceneObject& copy) { copy.Need<BlueBoxRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 3}, {}, {}); }
+static void FillChest(SceneObject& copy) {
+    auto& chest = copy.Need<ChestRewardsPopup>();
+    chest.Init({Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 300), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::hammer), 1)});
+    chest.Invoke(0.5f, [&chest] { chest.openBtn->Press(); });
+}
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
 // A board with nearly everything on it, that plays its own hints.
@@ -120,14 +134,17 @@ Sample FindSample(std::string_view templatePath) {
         {"AppRateUsPopup", FillRateUs},
         {"AppUpdatePopup", FillUpdate},
         {"AppUpdateRewardPopup", FillUpdateReward},
+        {"BlueBoxRewardsScreen", FillPrizeBox},
         {"BoosterSlot", Text("badge/count", "3")},
         {"Button", Key("text", TextId::universal_playBtn)},
         {"ButtonQuiet", Key("text", TextId::universal_exitBtn)},
+        {"ChestRewardsPopup", FillChest},
         {"CoinsPane", FillCoinsPane},
         {"CommonMessagePopup", FillMessage},
         {"ComixPane", Key("textPane/text", TextId::tutor_highlight_house_0)},
         {"DecorCouponPane", FillCouponPane},
         {"DecorProgressBar", FillRoomBar},
+        {"EventStartRewardScreen", FillEventStart},
         {"Goal", Text("count", "18")},
         {"Heading", Key("text", TextId::popup_brief_booster_title)},
         {"LivesPane", FillLivesPane},
@@ -140,6 +157,7 @@ Sample FindSample(std::string_view templatePath) {
         {"RewardSlot", Text("count", "50")},
         {"SimpleFlexibleTextRewardTooltip", FillRewardsTooltip},
         {"SimpleFlexibleTextTooltip", FillTextTooltip},
+        {"SimpleRewardsScreen", FillRewardsScreen},
         {"SpeechBubble", Key("text", TextId::comix_house05_stage2_step0)},
         {"Tab", Key("label", TextId::competition_leaderboard_group_header)},
         {"TextMessagePopup", FillTextMessage},

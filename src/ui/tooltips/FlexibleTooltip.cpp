@@ -1,7 +1,7 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "engine/Clock.h"
-#include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"
+#include "ui/rewards/RewardItems.h"
 #include "ui/sound/Sounds.h"
 
 using ArrowSide = TooltipArrowDirection;
@@ -103,11 +103,6 @@ void WrappedFlexibleTooltip::AutoHide() {
 }
 
 // ---- what stands in it
-
-void SimpleRewardItem::Init(App&, const Reward& reward) {
-    icon->sprite = ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.itemId).iconPath);
-    descriptionTxt->SetText(reward.GetShortNlsString());
-}
 
 SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::Init(App& app, const std::vector<Reward>& rewards, const std::string& title, float autoHideSeconds) {
     for (auto& reward : rewards)

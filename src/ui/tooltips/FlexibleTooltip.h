@@ -88,15 +88,6 @@ private:
     Ref<FlexibleTooltipWrapper> wrapper;
 };
 
-// One reward: its picture and how many.
-class SimpleRewardItem : public Component {
-public:
-    Ref<Image> icon;
-    Ref<Label> descriptionTxt;
-    FIELDS(icon, descriptionTxt)
-    void Init(App& app, const Reward& reward);
-};
-
 class SimpleFlexibleRewardsTooltip : public WrappedFlexibleTooltip {
 public:
     static constexpr UseTemplate useTemplate{"SimpleFlexibleTextRewardTooltip"};

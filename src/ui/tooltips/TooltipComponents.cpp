@@ -4,6 +4,6 @@
 #include "ui/tooltips/WrappedTooltip.h"
 
 void AddTooltipComponents() {
-    ComponentTypes::Add<TooltipBehaviour, TextTooltip, TooltipWrapper, FlexibleTooltipWrapper, SimpleRewardItem, SimpleFlexibleRewardsTooltip,
+    ComponentTypes::Add<TooltipBehaviour, TextTooltip, TooltipWrapper, FlexibleTooltipWrapper, SimpleFlexibleRewardsTooltip,
                         SimpleFlexibleTextTooltip, TooltipPositioner>();
 }

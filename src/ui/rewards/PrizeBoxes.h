@@ -1,0 +1,60 @@
+#pragma once
+#include "ui/rewards/PrizeCards.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/Btn.h"
+
+// A box that opens by itself and throws out up to six cards. With a type it credits the rewards as it is shown, so that a
+// player who closes the game has them already.
+class BlueBoxRewardsScreen : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"BlueBoxRewardsScreen"};
+    static constexpr size_t maxRewards = 6;
+    static constexpr float lidIsOff = 1.4f;             // seconds after the show begins: the first card leaves
+    Ref<PrizeFlight> flight;
+    Ref<Animator> rewardSkeleton;
+    Ref<Btn> okBtn;
+    FIELDS_ON(CommonPopup, flight, rewardSkeleton, okBtn)
+
+    // Skins: blue_box, bronze_box, box_silver, box_gold.
+    BlueBoxRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType, std::optional<int> applyRewardTier,
+                               std::string skeletonSkinName = "blue_box");
+    void Show(Callback onComplete = {}) override;
+
+    // For a restored building: three draws, each of another item.
+    static std::vector<Reward> GetBuildingRepairRewards(App& app);
+    static std::optional<Reward> GetBuildingRepairRewardRandomlyUsingWeight(App& app, const std::vector<std::string>& excluded);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    App* app = nullptr;
+    std::vector<Reward> rewards;
+    std::optional<StatRewardType> applyRewardType;
+    std::optional<int> applyRewardTier;
+    std::string skinName;
+};
+
+// A box that the player opens, with up to five prizes. Whoever shows it credits them: `onOpenChest` comes with the first tap,
+// `onTakePrizes` with the second, which closes it.
+class ChestRewardsPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"ChestRewardsPopup"};
+    Ref<PrizeFlight> flight;
+    Ref<Animator> box;
+    Ref<Btn> openBtn;
+    Ref<Label> openTxt;
+    float cardsAnimationDelay = 0.3f;                   // seconds until the first card leaves
+    FIELDS_ON(CommonPopup, flight, box, openBtn, openTxt, cardsAnimationDelay)
+    Listeners<> onOpenChest, onTakePrizes;
+
+    ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
+    void Show(Callback onComplete = {}) override;
+
+private:
+    void Open();
+    void OnChestOpenEnd();
+    void Take();
+    std::vector<Prize> prizes;
+    bool isOpen = false;
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "engine/motion/Particles.h"
+#include "ui/rewards/RewardItems.h"
+
+// A prize on its card. It bursts as it lands.
+class IconTextParticle : public IconText {
+public:
+    Ref<Animator> animator;                             // plays "run"
+    Ref<Particles> particles;
+    FIELDS_ON(IconText, animator, particles)
+    void Init(const Reward& reward);                    // items, lives and unlimited lives
+    void RunParticlesAnim();
+    static std::string InitPrizeAmount(const Reward& reward);
+};
+using BlueBoxSlot = IconTextParticle;
+
+// Flies cards out of a box, each to its mark:
+//
+//     flight->Arrange(rewards.size());
+//     for (size_t i = 0; i < rewards.size(); ++i) flight->Fly(i, 1.4f, [=](auto& card) { card.Init(rewards[i]); });
+//
+// The template stands where the cards begin, and is hidden. `panels` holds a layout for one card, for two …; the children of
+// each mark where cards land.
+class PrizeFlight : public Component {
+public:
+    Ref<IconTextParticle> card;
+    Ref<Transform> panels;
+    float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds from card to card; of one flight
+    FIELDS(("template", card), panels, appearanceDelay, flyDuration)
+
+    void Arrange(size_t count);                         // a count without a layout of its own takes the first
+    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);       // the first leaves after so many seconds
+    void Clear();                                       // takes away what has landed
+
+private:
+    void Launch(const Transform& mark, const std::function<void(IconTextParticle&)>& fill);
+    Ref<SceneObject> activePanel;
+    std::vector<Ref<SceneObject>> flown;
+};

@@ -1,0 +1,7 @@
+#include "engine/scene/ComponentFields.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardScreens.h"
+
+void AddRewardComponents() {
+    ComponentTypes::Add<SimpleRewardItem, IconTextParticle, PrizeFlight, SimpleRewardsScreen, EventStartRewardScreen, BlueBoxRewardsScreen, ChestRewardsPopup>();
+}

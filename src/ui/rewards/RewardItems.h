@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "player/rewards/Rewards.h"
+#include "ui/screens/Templates.h"
+
+struct App;
+
+// A picture with its text.
+class IconText : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> descriptionTxt;
+    FIELDS(icon, descriptionTxt)
+    void SetIcon(SpriteRef sprite) { icon->sprite = std::move(sprite); }
+    void SetText(std::string description) { descriptionTxt->SetText(std::move(description)); }
+};
+
+// One reward: its picture and how many, or for how long. Slots without a ribbon write the time below the picture.
+class SimpleRewardItem : public IconText {
+public:
+    static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
+    Optional<SceneObject> ribbonBg, ribbon;
+    Optional<Label> timer;                              // its parent holds what decorates it
+    FIELDS_ON(IconText, ribbonBg, ribbon, timer)
+    void Init(App& app, const Reward& reward);
+
+    // One slot for each, in a container that arranges them; from the sixth on all are smaller.
+    static void Fill(Transform& container, App& app, const std::vector<Reward>& rewards);
+
+private:
+    void SetTime(const std::string& text);
+};

@@ -1,0 +1,121 @@
+#include "commands/families/Bonuses.h"
+#include "tests/screens/ScreensWorld.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardScreens.h"
+
+using Lines = std::vector<std::string>;
+static const std::vector<Reward> threePrizes{ItemReward::Coins(300), ItemReward(ItemId::bomb, 2), LifeReward(1)};
+
+static std::vector<std::string> CardTexts() {
+    std::vector<std::string> texts;
+    for (auto* card : World::FindAll<IconTextParticle>())
+        if (card->object->IsActive()) texts.push_back(card->descriptionTxt->Text());
+    return texts;
+}
+
+TEST_CASE("a reward's slot says how many, or for how long") {
+    ScreensWorld world;
+    struct { Reward reward; const char *count, *time; } cases[] = {
+        {ItemReward::Coins(250), "250", ""}, {ItemReward(ItemId::rocket, 3), "+3", ""}, {LifeReward(1), "", ""}, {LifeReward(2), "+2", ""},
+        {UnlimitedLivesReward(1800), "", "30m"}, {UnlimitedItemsReward(ItemId::bomb, 5400), "", "1h 30m"},
+    };
+    for (auto& [reward, count, time] : cases) {
+        CAPTURE(reward.ToString());
+        auto& item = Templates::Create<SimpleRewardItem>();
+        item.Init(world.app, reward);
+        const bool hasTime = *time;
+        CHECK(item.ribbon->IsActive() == hasTime);
+        CHECK(item.descriptionTxt->object->IsActive() != hasTime);
+        CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
+    }
+    CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}), "Unknown reward type Core.Models.Rewards.Reward");
+}
+
+TEST_CASE("rewards in a list are credited once, by the tap that takes them, and only where a source is named") {
+    for (auto source : {std::optional<StatRewardType>(), std::optional(StatRewardType::levelOfTheDay)}) {
+        ScreensWorld world;
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, threePrizes, source, source ? std::optional(4) : std::nullopt);
+        screen.StartTask();
+        world.Run(0.6f);
+        CHECK(world.player.player().items.GetCoins() == 0);
+        world.player.Told();
+        screen.okBtn->Press();
+        screen.okBtn->Press();
+        world.Run(0.5f);
+        CHECK(world.player.player().items.GetCoins() == (source ? 300 : 0));
+        CHECK(std::ranges::count(world.player.Told(), "levelOfTheDay4 {coin: 300, bomb: 2, life: 1}") == (source ? 1 : 0));
+        CHECK_FALSE(World::FindFirst<SimpleRewardsScreen>());
+    }
+}
+
+TEST_CASE("six rewards take smaller slots than five") {
+    ScreensWorld world;
+    auto slotWidth = [&](size_t count) {
+        auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {}, TextId::bank_title);
+        CHECK(screen.rewardContainer->Children().size() == count);
+        return static_cast<RectTransform*>(screen.rewardContainer->Children().front())->Size().x;
+    };
+    CHECK(slotWidth(6) < slotWidth(5));
+}
+
+TEST_CASE("the prize box credits as it is shown, and its cards land one after the other") {
+    ScreensWorld world;
+    std::vector<Reward> eight(8, ItemReward::Coins(10));
+    auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(world.app, eight, StatRewardType::restoreBuilding, 3, "box_gold");
+    screen.StartTask();
+    CHECK(world.player.player().items.GetCoins() == 60);            // what doesn't fit is neither shown nor credited
+    world.Run(1.38f);
+    CHECK(CardTexts().empty());
+    world.Run(0.1f);
+    CHECK(CardTexts() == Lines{"10"});
+    world.Run(2.5f);
+    CHECK(CardTexts().size() == 6);
+    auto marks = screen.object->Find("root/content/panels/sixPlacePanel")->transform->Children();
+    auto cards = World::FindAll<IconTextParticle>();
+    std::erase_if(cards, [](auto* card) { return !card->object->IsActive(); });
+    for (size_t i = 0; i < 6; ++i) CHECK((cards[i]->transform->Position() - marks[i]->Position()).Length() < 0.5f);
+    screen.okBtn->Press();
+    world.Run(0.5f);
+    CHECK(world.player.player().items.GetCoins() == 60);
+}
+
+TEST_CASE("the chest opens with the first tap and closes with the second") {
+    ScreensWorld world;
+    Lines heard;
+    auto& chest = Templates::Create<ChestRewardsPopup>().Init({Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::pick), 1)});
+    chest.onOpenChest.Add([&] { heard.push_back("open"); });
+    chest.onTakePrizes.Add([&] { heard.push_back("taken"); });
+    chest.StartTask();
+    world.Run(0.4f);
+    chest.openBtn->Press();
+    CHECK_FALSE(chest.openBtn->object->IsActive());
+    world.Run(2);
+    CHECK(CardTexts() == Lines{"+100", "+1"});
+    CHECK(chest.openTxt->Text() == TextId::text_gotit.GetText());
+    chest.openBtn->Press();
+    chest.openBtn->Press();
+    CHECK(heard == Lines{"open", "taken"});
+    world.Run(0.5f);
+}
+
+TEST_CASE("a restored building gives three different things, drawn by weight") {
+    ScreensWorld world;
+    const GameDataModel tables([](const std::string&) { return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n"; });
+    world.app.model = &tables;
+    std::map<std::string, std::set<int>> drawn;
+    auto drawOften = [&] {
+        drawn.clear();
+        for (int i = 0; i < 300; ++i) {
+            auto rewards = BlueBoxRewardsScreen::GetBuildingRepairRewards(world.app);
+            std::set<ItemId> kinds;
+            for (auto& reward : rewards) kinds.insert(reward.GetItemId()), drawn[ItemIdTools::Name(reward.GetItemId())].insert(reward.amount);
+            REQUIRE(kinds.size() == 3);
+        }
+    };
+    drawOften();
+    CHECK(drawn == decltype(drawn){{"bomb", {2, 3, 4}}, {"unlimitedLives", {900}}, {"hammer", {3}}, {"pick", {1}}});
+    world.player.commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedLivesReward(60)}, StatRewardType::goal));
+    drawOften();
+    CHECK_FALSE(drawn.contains("unlimitedLives"));
+}
