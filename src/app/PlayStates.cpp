@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "app/States.h"
 #include "commands/families/LevelPlay.h"
+#include "devconsole/Match3CheatUi.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Reports.h"
@@ -14,10 +15,14 @@ void Match3State::OnEnter() {
     game.commandsOld.Execute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()});
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
+    if (game.adm.IsAdm() || start.reason == Match3GameReason::LevelEditor) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
     core->StartGame();
     game.signals.onAppMainReady(*core);
 }
-void Match3State::OnExit() { game.screens.Retire(); }
+void Match3State::OnExit() {
+    if (auto* cheats = UiManager::GetUI<Match3CheatUi>()) cheats->CloseUI();
+    game.screens.Retire();
+}
 
 void Match3State::OnUiEvent(const UIEvent& event) {
     if (event.Is<ExitFromMatch3ConfirmedEvent>()) {

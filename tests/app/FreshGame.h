@@ -1,6 +1,7 @@
 #pragma once
 #include "app/Game.h"
 #include "app/StartScreens.h"
+#include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
 #include "engine/Content.h"
 #include "tests/SameDay.h"
@@ -25,10 +26,16 @@ struct FreshGame : GameWorld {
         Run(0.6f);
         return *World::FindFirst<AppStartScreen>();
     }
-    // To the map, as somebody who has won that many levels.
+    // To the map, as somebody who has won that many levels, or stands at that jump point.
     void ToMap(int levelsWon) {
+        ToMap([&] { game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{levelsWon}); });
+    }
+    void ToMap(const char* jumpPoint) {
+        ToMap([&] { JumpPoints::Run(game->context, game->commands, game->changes, jumpPoint); });
+    }
+    void ToMap(const std::function<void()>& makeProgress) {
         AppStartScreen& start = ToStartScreen();
-        game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{levelsWon});
+        makeProgress();
         game->townScenes.LoadSceneIfNotLoaded();
         Run(1);
         start.playBtn->Press();

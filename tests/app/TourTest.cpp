@@ -316,3 +316,16 @@ TEST_CASE("A level of the day gives no new booster, whatever its number") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
     CHECK(fresh.TakeErrors().size() == 1);              // of the event that isn't there
 }
+
+TEST_CASE("The town opens at each jump point") {
+    FreshGame fresh;
+    fresh.ToMap("level-2");
+    Tour tour(*fresh.game);
+    for (const JumpPoint& point : JumpPoints::All()) {
+        CAPTURE(point.name);
+        JumpPoints::Run(fresh.game->context, fresh.game->commands, fresh.game->changes, point.name);
+        fresh.game->GoToTown(nullptr);
+        tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
+        CHECK(World::FindFirst<TownMain>()->townId == fresh.game->playerProxy.Get().ActiveTownId());
+    }
+}

@@ -1,3 +1,4 @@
+#include "commands/families/Adm.h"
 #include "commands/families/BoatRace.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/EventLifecycle.h"
@@ -280,6 +281,28 @@ static const std::vector<Row> rows = {
      "BRUpdateScoresCommand(bundleId: 12; competitors: u1:3,u2:17; now: 2023-11-14T22:13:20Z)",
      R"(+/bundleEvents/events/0/boatRace/currentSession/enemiesIds/0="u1" +/bundleEvents/events/0/boatRace/currentSession/enemiesIds/1="u2" +/bundleEvents/events/0/boatRace/currentSession/enemiesScores/0=3 +/bundleEvents/events/0/boatRace/currentSession/enemiesScores/1=15)",
      {}},
+    // ---- developers
+    {coins, Run(AdmSetItemsCommand{ItemId::coin, 10, false}), "AdmSetItemsCommand(itemId: coin; value: 10; add: False)", "/items/0/count=10",
+     {"coin 1000->10"}},
+    {R"("items":[{"id":"rocket","count":1,"infiniteTimeEnd":1700000600}])", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}),
+     "AdmSetInfiniteItem(itemId: rocket; seconds: 900; add: False)", "/items/0/infiniteTimeEnd=1700000000", {}},
+    {"", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}), "", "", {}},
+    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),      // all five for a long time
+     "AdmSetLivesCommand(addLives: -2; addUnlimited: 600; clearUnlimited: True)",
+     "/lives/livesRefillTimeEnd=1700003600 /lives/townLives/0/livesRefillTimeEnd=1700003600", {"lives -2"}},
+    {R"("lives":{"livesRefillTimeEnd":0,"extraLives":1})", Run(AdmSetLivesCommand{-6, 0, false}),
+     "AdmSetLivesCommand(addLives: -6; addUnlimited: 0; clearUnlimited: False)",
+     "/lives/livesRefillTimeEnd=1700009000 /lives/extraLives=null /lives/townLives/0/livesRefillTimeEnd=1700009000 /lives/townLives/0/extraLives=null",
+     {"lives -6"}},
+    {R"("levels":[{"id":7,"attempts":3}])", Run(AdmSetCampaignProgressCommand{1}), "AdmSetCampaignProgressCommand(progress: 1)",
+     "/levels/0/id=1 /levels/0/complete=true /levels/0/attempts=1", {}},
+    {Event(EvtType::tournament) + R"(,"tournaments":{"active":[{"id":3,"score":5}]})", Run(AdmRemoveBundleEventCommand{3}),
+     "AdmRemoveBundleEventCommand(bundleEventId: 3)", "~/bundleEvents/events/0 /tournaments/active=null", {}},
+    {Event(EvtType::piggy), Run(AdmEventStateCommand{2, [](Player& player, EventState& state) { state.finished = true, player.piggyBank.coins = 9; }}),
+     "AdmEventStateCommand(eventId: 2)", "/bundleEvents/events/0/finished=true /piggyBank/coins=9", {}},
+    {Race(), Run(AdmSetBRScoreCommand{12, 14}), "AdmSetBRScoreCommand(brId: 12; score: 14)", "/bundleEvents/events/0/boatRace/currentSession/score=14", {}},
+    {"", Run(AdmUpdateStateCommand{[](Player& player) { player.tracking.firstPurchaseProgress = 4; }}), "AdmUpdateStateCommand()",
+     "/tracking/firstPurchaseProgress=4", {}},
 };
 
 // Members that stand at their default would only hide what changed.

@@ -263,23 +263,77 @@ TEST_CASE("a purchase that the server delivers") {
     CHECK(test.warnings[0].starts_with("Error parsing price \"abc\": "));
 }
 
-TEST_CASE("the test server sees what no journal explains") {
-    SyncGame test;
-    Players players(test.folder.Text() + "/server");
-    test.web.On("POST https://game/init", [&](const WebRequest& http) -> WebReply {
-        InitReq request;
-        ReadJsonText(http.body, request);
-        return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
-    });
+// With the test server itself, in the same process.
+struct ServedGame : SyncGame {
+    ServedGame() {
+        web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
+            if (!hears) {
+                return FakeWeb::Lost();
+            }
+            InitReq request;
+            ReadJsonText(http.body, request);
+            return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
+        });
+        web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
+            if (!hears) {
+                return FakeWeb::Lost();
+            }
+            ReadJsonText(http.body, last);
+            return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+        });
+    }
+    Players players{folder.Text() + "/server"};
     SaveReq last;
     bool hears = true;
-    test.web.On("POST https://game/save", [&](const WebRequest& http) -> WebReply {
-        if (!hears) {
-            return FakeWeb::Lost();
+};
+
+TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {
+    struct { const char* what; std::function<void(ServedGame&)> between; } cases[] = {
+        {"nothing", [](ServedGame&) {}},
+        {"commands, and time for saves", [](ServedGame& test) { test.Earn(1), test.Pass(20), test.Earn(1), test.Pass(20); }},
+        {"a lost connection", [](ServedGame& test) { test.hears = false, test.Earn(1), test.Pass(20), test.hears = true; }},
+        {"a server that comes back", [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
+    };
+    for (const auto& row : cases) {
+        for (bool isUnderWay : {false, true}) {        // a save of the old player
+            CAPTURE(row.what);
+            CAPTURE(isUnderWay);
+            ServedGame test;
+            test.Start();
+            test.Earn(7);
+            test.Pass(isUnderWay ? 0.3f : 5);
+            REQUIRE(test.changes.ResetPlayer());
+            row.between(test);
+            test.sync.reset();
+            CHECK(test.Start() == "100001 with 0");
+            test.Earn(1);
+            test.Pass(5);
+            CHECK(test.Journal().empty());
+            CHECK_FALSE(test.players.FoundDifferences());
         }
-        ReadJsonText(http.body, last);
-        return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
-    });
+    }
+}
+
+TEST_CASE("a reset that the disk refuses changes nothing") {
+    ServedGame test;
+    test.Start();
+    test.Earn(7);
+    const auto save = test.folder.path / "PlayerProgress";
+    std::filesystem::create_directory(save.string() + ".tmp");                     // nothing can be written there
+    CHECK_FALSE(test.changes.ResetPlayer());
+    std::filesystem::remove(save.string() + ".tmp");
+    test.Earn(1);
+    test.Pass(5);
+    test.sync.reset();
+    CHECK(test.Start() == "100001 with 8");
+    CHECK_FALSE(test.players.FoundDifferences());
+}
+
+TEST_CASE("the test server sees what no journal explains") {
+    ServedGame test;
+    Players& players = test.players;
+    SaveReq& last = test.last;
+    bool& hears = test.hears;
     CHECK(test.Start() == "new 100001 with 0");
     test.Earn(1);
     test.Pass(1);

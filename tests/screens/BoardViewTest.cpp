@@ -99,3 +99,27 @@ TEST_CASE("Each empty place beside the board gets its piece of the outline") {
         CHECK(CellBorderManager::FindMatching(isBoard, {1, 1}));
     }
 }
+
+TEST_CASE("For developers cells and pieces say what they are doing, until the level ends") {
+    ShownLevel level(twoBigBombs);
+    auto& [world, view, core] = level;
+    auto text = [&](SceneObject* at) { return at && at->GetInChildren<Label>() ? at->GetInChildren<Label>()->Text() : "none"; };
+    Cell& cell = core->Grid.GetCell({3, 5});
+    const SceneObject* piece = view->ViewOf(*cell.Chip);
+    core->FixedUpdate();
+    world.Frame();
+    CHECK(text(view->ViewOf(*cell.Chip)) == "none");
+    view->DebugCellVisualizer = view->DebugChipVisualizer = true;
+    cell.AddState(CellState::LOCK_FROM_FALL_IN_ME);
+    cell.AddState(CellState::LOCK_FROM_FALL_FROM_ME);
+    cell.HasSlowFallFromMeNow = true;
+    cell.Chip->AddState(ChipState::FALLING);
+    cell.Chip->AddState(ChipState::FREEZED);
+    core->FixedUpdate();
+    world.Run(0.1f);
+    CHECK(text(view->object->Find("cell 3:5")) == "Lin LfrS!");
+    CHECK(text(const_cast<SceneObject*>(piece)) == " 3:5FFr");
+    view->Close();
+    world.Frame();
+    CHECK_FALSE(view->object->GetInChildren<Label>());
+}

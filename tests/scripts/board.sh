@@ -20,6 +20,7 @@ grep -qE '^hash [0-9a-f]{16}$' out
 "$BIN/board" play 1.level win.moves | cmp - out || { echo "the same game ended otherwise"; exit 1; }
 "$BIN/board" bot 1.level --games 3 | grep -q '^games 3 wins 3$'
 "$BIN/board" play 1.level /dev/null | grep -q '^result GameOn moves 0 left 5 coins 0$'
+"$BIN/board" cheats 100 | grep -qx '100 levels, 20000 cheats, 0 boards stuck'
 
 # Records name their kinds or number them.
 record() {

@@ -3,15 +3,18 @@
 #include <cstdio>
 #include "engine/EngineLog.h"
 #include "engine/Files.h"
+#include "engine/Resources.h"
 #include "foundation/TextParser.h"
 #include "match3/board/BoardText.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
+#include "match3/moves/Match3CheatHelper.h"
 
 static constexpr const char* usage =
     "board show LEVEL [--seed N]               its opening board, and the random source behind it\n"
     "board play LEVEL MOVES [--seed N]         plays a moves file (docs/board.md)\n"
-    "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n";
+    "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n"
+    "board cheats N                            bends N levels at random while a bot plays them, as developers do\n";
 
 static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
     GameCore core({}, StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed));
@@ -51,6 +54,42 @@ static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
     fmt::print("games {} wins {}\nmoves left {:.1f}\nmoves/s {:.0f}\n", games, wins, wins ? static_cast<double>(left) / wins : 0.0, moves / seconds);
 }
 
+static std::shared_ptr<const LevelStructure> Campaign(int number) {
+    const auto path = Resources::FindFile(fmt::format("levels/campaign/{}.level", number));
+    if (!path) throw Error(fmt::format("The campaign has no level {}", number));
+    return std::make_shared<const LevelStructure>(LevelFile::Read(*path));
+}
+
+// 200 cheats in each level, into whatever happens there; a game that ends goes on with the next seed. A board is stuck when it
+// doesn't come to rest any more.
+static bool Cheats(int levels) {
+    constexpr int cheatsEach = 200, longestUnrest = 20'000;         // frames
+    int stuck = 0;
+    uint32_t seed = 0;
+    SplitMix random(1);
+    for (int i = 0; i < levels; ++i) {
+        const int number = random.NextInt(1, 2100 + 1);
+        const auto level = Campaign(number);
+        for (int done = 0; done < cheatsEach;) {
+            HeadlessGame game(level, ++seed);
+            Match3CheatHelper cheats(game.core);
+            for (; done < cheatsEach && !game.IsOver(); ++done) {
+                game.RunTo(game.core.Frame() + random.NextInt(0, 30));
+                game.core.TurnsManager.CheatSetTurnCount(30);
+                if (game.IsReady()) game.PlayHint();
+                cheats.AtRandom(random);
+            }
+            const int end = game.core.Frame() + longestUnrest;
+            while (!game.IsReady() && !game.IsOver() && game.core.Frame() < end) game.RunTo(game.core.Frame() + 30);
+            if (game.IsReady() || game.IsOver()) continue;
+            ++stuck;
+            fmt::print("level {} with seed {} doesn't come to rest\n{}", number, seed, BoardText::Of(game.core));
+        }
+    }
+    fmt::print("{} levels, {} cheats, {} boards stuck\n", levels, levels * cheatsEach, stuck);
+    return stuck == 0;
+}
+
 int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     EngineLog::SetPrinting(false);
@@ -65,6 +104,11 @@ int main(int argc, char** argv) {
         };
         const auto seed = option("--seed"), games = option("--games");
         const std::string command = words.empty() ? "" : words[0];
+        if (command == "cheats" && words.size() == 2) {
+            const auto levels = TextParser::Int(words[1]);
+            if (!levels || *levels < 1) throw Error("cheats needs a number of levels");
+            return Cheats(*levels) ? 0 : 1;
+        }
         const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3, isBot = command == "bot" && words.size() == 2 && games;
         if (!isShow && !isPlay && !isBot) {
             std::fputs(usage, stderr);

@@ -35,11 +35,13 @@ Order Order::Read(int count, char** words) {
             order.names.push_back(word);
             continue;
         }
-        if (word != "--size" && word != "--at" && word != "--out") throw ArgumentError("There is no option " + word);
+        if (word != "--size" && word != "--at" && word != "--out" && word != "--jump") throw ArgumentError("There is no option " + word);
         if (++i == count) throw ArgumentError(word + " needs a value");
         const std::string value = words[i];
         if (word == "--out") {
             order.out = value;
+        } else if (word == "--jump") {
+            order.jump = value;
         } else if (word == "--size") {
             order.sizes.clear();
             for (auto& size : Split(value, ',')) order.sizes.push_back(ReadSize(size));

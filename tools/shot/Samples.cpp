@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
+#include "commands/JumpPoints.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "ui/App.h"
@@ -35,6 +36,10 @@ static App& TheApp() {
     game.playerProxy.SetPlayer(std::move(player));
     game.changes.BeginJournal();
     return game.app;
+}
+void JumpTo(std::string_view jumpPoint) {
+    App& app = TheApp();
+    JumpPoints::Run(*app.game, *app.commands, *app.changes, jumpPoint);
 }
 
 static void FillCoinsPane(SceneObject& copy) { copy.Need<CoinsPane>().Init(TheApp(), true); }

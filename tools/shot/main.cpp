@@ -14,6 +14,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tools/shot/Order.h"
 #include "tools/shot/Pieces.h"
+#include "tools/shot/Samples.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
 #include "tools/shot/TourPictures.h"
@@ -29,6 +30,7 @@ grey, and as people without green cones see them.
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
+--jump  where in the towns' story the player stands: "bakery" is restored next. A wrong name lists them all
 The last word may be a language: en ru de fr es lv it.
 )";
 
@@ -137,6 +139,7 @@ int main(int count, char** words) {
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
+        if (!order.jump.empty()) JumpTo(order.jump);
         for (auto& name : order.names)
             Try([&] {
                 if (name == "tour") DrawTours(order);

@@ -7,6 +7,7 @@ Player& PlayerChanges::Writable() {
 }
 
 void PlayerChanges::BeginJournal() {
+    next.reset();
     journal.emplace(game.platform, game.player());
     timeCountedUntil = (int64_t)Clock::RealTime();
 }
@@ -52,7 +53,25 @@ void PlayerChanges::Save(bool syncToServer, bool forceSync) {
     Write(syncToServer, forceSync);
 }
 
+bool PlayerChanges::ResetPlayer() {
+    Requirements::Require(journal.has_value(), "A reset before the player was loaded");
+    journal->NoteTheRest(Writable());
+    auto fresh = std::make_unique<Player>(game.platform, game.player().userId);
+    fresh->patchInfo = game.player().patchInfo;
+    PlayerPatchManager onward = *journal;              // one more entry leads from the old state to the new one
+    onward.NoteTheRest(*fresh, "ResetPlayer");
+    onward.CompleteForSave(*fresh);
+    if (!save.Replace(*fresh)) {
+        return false;
+    }
+    next = std::move(fresh);
+    return true;
+}
+
 void PlayerChanges::Write(bool syncToServer, bool forceSync) {
+    if (next) {
+        return;
+    }
     journal->CompleteForSave(Writable());
     save.SavePlayerProgress(game.player(), syncToServer, forceSync);
     if (save.NeedsAnotherTry() && !willTryAgain) {
@@ -68,6 +87,6 @@ void PlayerChanges::Write(bool syncToServer, bool forceSync) {
 
 void PlayerChanges::AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount) {
     if (journal) {
-        journal->AfterSuccessfulSync(Writable(), lastPatchId, skippedPatchesCount);
+        journal->AfterSuccessfulSync(next ? *next : Writable(), lastPatchId, skippedPatchesCount);
     }
 }

@@ -23,6 +23,11 @@ public:
     // A save that no command asks for. With `forceSync` the game server gets the state also when nothing waits for it.
     void Save(bool syncToServer = true, bool forceSync = false);
 
+    // A new player under the same id takes over the save, and the next start plays him, whatever comes until then: this run
+    // goes on with the old one, but nothing of it is kept any more. False: the disk refused, and all is as it was.
+    bool ResetPlayer();
+    const Player& Kept() const { return next ? *next : game.player(); }            // who is played after a restart
+
     // The game server has stored the state with these entries.
     void AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount);
 
@@ -38,6 +43,7 @@ private:
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
     int64_t timeCountedUntil = 0;                                  // whole seconds since the start of the program
+    std::unique_ptr<Player> next;                                  // after a reset
     int openGroups = 0;
     std::optional<bool> groupNeedsSave;                            // holds whether to sync
     bool willTryAgain = false;

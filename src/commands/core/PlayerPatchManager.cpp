@@ -20,8 +20,8 @@ void PlayerPatchManager::DoPatchAware(Player& player, const CommandRun& command,
     Note(player, command.name.Short(), command.args(), command.needsSnapshot);
 }
 
-void PlayerPatchManager::NoteTheRest(Player& player) {
-    Note(player, "Save", {}, false);
+void PlayerPatchManager::NoteTheRest(Player& player, std::string_view command) {
+    Note(player, command, {}, false);
 }
 
 void PlayerPatchManager::Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot) {

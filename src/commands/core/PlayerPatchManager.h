@@ -14,7 +14,7 @@ public:
     PlayerPatchManager(const Platform& platform, const Player& player);
 
     void DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action);
-    void NoteTheRest(Player& player);                  // what stands in no entry yet
+    void NoteTheRest(Player& player, std::string_view command = "Save");           // what stands in no entry yet
     void CompleteForSave(Player& player);              // adds the snapshot that the last entry is owed
     void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
 

@@ -2,6 +2,59 @@
 #include "commands/core/Command.h"
 
 // What developers change in the player's state. They alone can reach it.
+//
+//     commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = 300; }});
+//     commands.ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
+//
+// An action writes what it is handed; nobody else can.
+
+// ---- an action on the whole player
+
+template<FixedName fullName> struct AdmPlayerCommand {
+    static constexpr CommandName name{fullName};
+    std::function<void(Player&)> action;
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { action(player); }
+};
+using AdmAnyActionCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmAnyActionCommand">;
+using AdmItemsCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmItemsCommand">;
+using AdmRoomDecorsCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmRoomDecorsCommand">;
+using AdmTutorialChangePlayerCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmTutorialChangePlayerCommand">;
+using AdmUpdateStateCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmUpdateStateCommand">;
+
+// ---- an action on a part, which must be there
+
+struct AdmTutorialCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmTutorialCommand"};
+    std::function<void(Player&, PlayerTutorial&)> action;
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { action(player, player.tutorial); }
+};
+
+struct AdmFakeTournamentCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmFakeTournamentCommand"};
+    std::function<void(Player&, PlayerTournaments&)> action;
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { action(player, player.tournaments); }
+};
+
+struct AdmEventStateCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmEventStateCommand"};
+    int eventId = 0;
+    std::function<void(Player&, EventState&)> action;
+    ARGS(eventId)
+    void Execute(CommandContext&, Player& player) const { action(player, player.bundleEvents.Get(eventId)); }
+};
+
+struct AdmRoomDecorCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmRoomDecorCommand"};
+    int roomDecorId = 0;
+    std::function<void(Player&, PlayerRoomDecor&)> action;
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { action(player, player.roomDecors.GetByIdOrFail(roomDecorId)); }
+};
+
+// ---- campaign, items, lives
 
 // Levels 1 to `progress`, each won at the first attempt, in place of whatever was there.
 struct AdmSetCampaignProgressCommand {
@@ -17,4 +70,104 @@ struct AdmSetCampaignProgressCommand {
         }
         player.levels.AdmSetAll(std::move(levels));
     }
+};
+
+struct AdmSetItemsCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetItemsCommand"};
+    ItemId itemId{};
+    int value = 0;
+    bool add = false;                                  // to what is there
+    ARGS(itemId, value, add)
+    void Execute(CommandContext&, Player& player) const {
+        add ? player.items.AddAmount(itemId, value) : player.items.SetAmount(itemId, value);
+    }
+};
+
+// More time of free use, or the end of it.
+struct AdmSetInfiniteItem {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetInfiniteItem"};
+    ItemId itemId{};
+    bool isAdd = false;
+    int seconds = 0;
+    ARGS(itemId, seconds, ("add", isAdd))
+    void Execute(CommandContext&, Player& player) const {
+        const std::string id = ItemIdTools::Name(itemId);
+        if (isAdd) {
+            player.items.AddInfinite(id, seconds);
+        } else if (player.items.IsInfinite(id)) {
+            player.items.AddInfinite(id, -player.items.GetSecondsOfRemainUnlimited(id));
+        }
+    }
+};
+
+// Of the active town.
+struct AdmSetLivesCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetLivesCommand"};
+    int addLives = 0;                                  // negative: takes them
+    int addUnlimited = 0;                              // seconds
+    bool clearUnlimited = false;                       // ends them, whatever else is asked
+    ARGS(addLives, addUnlimited, clearUnlimited)
+    void Execute(CommandContext&, Player& player) const {
+        auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
+        if (addLives != 0) {
+            lives.AddLives(addLives);
+        }
+        if (clearUnlimited) {
+            lives.ClearUnlimitedLives();
+        } else if (addUnlimited != 0) {
+            lives.AddUnlimitedLives(addUnlimited);
+        }
+    }
+};
+
+// ---- live events
+
+// The player forgets the event, and a tournament's group with it.
+struct AdmRemoveBundleEventCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmRemoveBundleEventCommand"};
+    int bundleEventId = 0;
+    ARGS(bundleEventId)
+    void Execute(CommandContext&, Player& player) const {
+        player.bundleEvents.Remove(bundleEventId);
+        player.tournaments.AdmRemoveActive(bundleEventId);
+    }
+};
+
+struct AdmSetTntScoreCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetTntScoreCommand"};
+    int tntId = 0;
+    int score = 0;
+    ARGS(tntId, score)
+    void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddActive(tntId).score = score; }
+};
+
+struct AdmSetHCScoreCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetHCScoreCommand"};
+    int hcId = 0;
+    int score = 0;
+    ARGS(hcId, score)
+    void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(hcId).hourCompetition.score = score; }
+};
+
+struct AdmSetBRScoreCommand {                          // needs an open race
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetBRScoreCommand"};
+    int brId = 0;
+    int score = 0;
+    ARGS(brId, score)
+    void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(brId).boatRace.AdmSetScore(score); }
+};
+
+// ---- the rest
+
+struct AdmSetDailyGiftCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmSetDailyGiftCommand"};
+    std::optional<DateTime> value;                     // when it was opened; none: never
+    ARGS(value)
+    void Execute(CommandContext&, Player& player) const { player.dailyGift.openedTime = value; }
+};
+
+struct AdmClearSocialCommand {
+    static constexpr CommandName name{"Core.Commands.Adm.AdmClearSocialCommand"};
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { player.social.Clear(); }
 };

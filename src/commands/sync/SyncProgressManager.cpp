@@ -1,7 +1,6 @@
 #include "commands/sync/SyncProgressManager.h"
 #include "commands/core/PlayerDiff.h"
 #include "foundation/GameSettings.h"
-#include "foundation/OneBooleanFile.h"
 #include "foundation/Requirements.h"
 
 static const Log syncLog = Log::create<SyncProgressManager>();
@@ -20,7 +19,7 @@ static std::string GetServerAddress(const Platform& platform) {
 SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                                          std::function<void(const std::string&)> setUserId)
     : syncService(platform, http), platform(platform), save(save), serverAddress(GetServerAddress(platform)),
-      useZeroPlayer(OneBooleanFile(dataFolder + "/use-zero-player").Value()), localUserIdProperty(platform, dataFolder),
+      localUserIdProperty(platform, dataFolder),
       setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
     syncExecutor.processStartCooldown = syncCooldown;
     save.syncPlayerProgress = [this](const PlayerDto& dto, bool forceSync) { SyncPlayerProgress(dto, forceSync); };
@@ -269,7 +268,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
     if (queue.Count() > 0) {                           // written anew, without the entries that have arrived
-        queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->game.player().ToDto())});
+        queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->changes.Kept().ToDto())});
     }
     ProcessResponsePayload(ReadSigned(answer.payload));
 }

@@ -74,7 +74,7 @@ private:
     // A player made without the server may not be the one that it knows.
     enum class Acquaintance { known, unknown, somebodyElse };
 
-    bool IsCanSyncUser() const { return !useZeroPlayer && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
+    bool IsCanSyncUser() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void ReadLocal();
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
@@ -90,7 +90,6 @@ private:
     const Platform& platform;
     PlayerSave& save;
     std::string serverAddress;                         // empty: offline
-    bool useZeroPlayer;                                // developers: start anew each time and leave the server alone
     LocalUserIdProperty localUserIdProperty;
     std::function<void(const std::string&)> setUserId;
 

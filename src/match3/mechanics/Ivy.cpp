@@ -89,6 +89,11 @@ void IvyManager::CreateTuner(Point pos) {
     ++count;
     newlyCreated.push_back(pos);
 }
+void IvyManager::DestroyTuner(Point pos) {
+    tuners[pos] = false;
+    --count;
+    std::erase(newlyCreated, pos);
+}
 std::vector<Point> IvyManager::GetAllGenerators() const {
     std::vector<Point> all;
     for (int x = 0; x < tuners.Width() && count > 0; ++x)
@@ -121,8 +126,7 @@ void IvyManager::DestroyIvy(Cell& cell) {
     } else if (!cell.Chip || !IsCoveredByOtherMechanics(*cell.Chip)) {
         core.Start<RemovePatch>(cell.Pos);
         core.LevelTasksProgress.OnIvyRemoved();
-        tuners[cell.Pos] = false;
-        --count;
+        DestroyTuner(cell.Pos);
     }
 }
 

@@ -16,6 +16,7 @@ public:
 
     bool TunerExists(Point pos) const { return tuners.Get(pos); }
     void CreateTuner(Point pos);
+    void DestroyTuner(Point pos);
     std::vector<Point> GetAllGenerators() const;
     int GetAmountForLevelTask() const { return count; }
 

@@ -12,6 +12,10 @@ void JamManager::CreateJam(Point pos) {
     jam[pos] = true;
     ++count;
 }
+void JamManager::CheatRemoveJam(Point pos) {
+    jam[pos] = false;
+    --count;
+}
 bool JamManager::HasChipThatCanSpreadJamOnHit(const Cell& cell) const {
     return JamExists(cell.Pos) && cell.Chip && cell.Chip->TopModel->CanSpredJamIfHit();
 }

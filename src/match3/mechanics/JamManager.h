@@ -11,6 +11,7 @@ public:
     explicit JamManager(const LevelStructure& level);
     bool JamExists(Point pos) const { return jam.Get(pos); }
     void CreateJam(Point pos);
+    void CheatRemoveJam(Point pos);
     int GetJamAmountForLevelTask() const { return count; }
     bool HasChipThatCanSpreadJamOnHit(const Cell& cell) const;
     bool CanCurrentMatchMakeSpeadJam(std::span<Cell* const> cells) const;

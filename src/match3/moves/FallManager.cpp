@@ -37,6 +37,7 @@ void FallManager::Update() {
     FallFlag = false;
     ++passesMade;
     RecalculateCellsReachableToBorns();
+    LookForCircles();
     bool turns = false;                                     // that the diagonals' order owes
     for (auto& cell : data) {
         Chip* chip = cell.cell->Chip;
@@ -67,8 +68,17 @@ bool FallManager::IsWay(const Cell& from, const Cell& to) const {
     return !((walls.HasWallBetweenCells(from.Pos, beside) || walls.HasWallBetweenCells(beside, to.Pos)) &&
              (walls.HasWallBetweenCells(from.Pos, below) || walls.HasWallBetweenCells(below, to.Pos)));
 }
+void FallManager::LookForCircles() {
+    const int frame = core.Frame();
+    const bool goesOn = fallVersion == core.PiecesVersion && frame - lastPass < 30;       // between two passes of a fall
+    if (!goesOn) fallBegin = frame;
+    if (frame - fallBegin > longestFall) teleportsRestFor = core.PiecesVersion;
+    fallVersion = core.PiecesVersion;
+    lastPass = frame;
+}
 bool FallManager::CanTeleport(const Teleport& teleport) const {
-    return !core.WallManager.HasWallBetweenCells(teleport.Out, teleport.Out + Offset(Direction::TOP)) &&
+    return teleportsRestFor != core.PiecesVersion &&
+           !core.WallManager.HasWallBetweenCells(teleport.Out, teleport.Out + Offset(Direction::TOP)) &&
            !core.WallManager.HasWallBetweenCells(teleport.In, teleport.In + Offset(Direction::DOWN));
 }
 

@@ -47,6 +47,11 @@ private:
     std::vector<char> blocked;                              // cells with pieces that never fall, as they stood at the last flood
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
     bool diagonalRight = false;                             // the next try begins with the right
+
+    // A ring of teleports that new pieces can't reach would keep what is left in it falling for ever.
+    static constexpr int longestFall = 1000;                // frames without any other change
+    void LookForCircles();
+    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // the pieces' version for which they do
 };
 
 enum class FallReason { COMMON, TELEPORT };

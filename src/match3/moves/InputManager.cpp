@@ -5,6 +5,7 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
+#include "match3/moves/Match3CheatHelper.h"
 #include "match3/moves/Swap.h"
 
 bool InputManager::IsInputAllowed() const {
@@ -152,23 +153,16 @@ void InputManager::OnDoubleClick(Point pos) {
 // 1 to 7: a plain piece of that colour in the selected cell; h v b p l (1 to 5 of the keypad): a bonus; z: reshuffle; space:
 // examine the board; +: clear it, but for the cell under the pointer.
 void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
-    Cell* selected = core.Grid.GetCellSafe(selectedChip);
-    static constexpr std::pair<char, BonusType> bonuses[] = {
-        {'h', BonusType::LINE_H}, {'v', BonusType::LINE_V}, {'b', BonusType::BOMB}, {'p', BonusType::PLANE}, {'l', BonusType::LIGHTNING}};
-    if (key >= '1' && key <= '7' && selected)
-        core.Start<ReplaceChipProcess_LogicProcess>(*selected, LogicFactory::CreateChip(core, selected->Pos, LayerKind::COLOR, {.color = static_cast<ChipColor>(key - '1')}));
-    for (auto& [letter, bonus] : bonuses)
-        if (key == letter && selected) core.Start<ReplaceChipProcess_LogicProcess>(*selected, LogicFactory::CreateBonusChip(core, selected->Pos, bonus));
-    if (key == 'z') {
-        core.HintManager.HideHint();
-        auto chips = ReshuffleHelper::GetChipsToShuffle(core);
-        ReshuffleHelper::DoReshuffle(core, chips);
-        core.HintManager.ShowHint();
-    } else if (key == ' ') {
-        core.MatchManager.Ask();
-        core.FallManager.FallFlag = true;
-    } else if (key == '+') {
+    Match3CheatHelper cheats(core);
+    if (key >= '1' && key <= '7') cheats.CheatCreateChip(static_cast<ChipColor>(key - '1'), selectedChip);
+    else if (key == 'h') cheats.CheatCreateBonusLineH(selectedChip);
+    else if (key == 'v') cheats.CheatCreateBonusLineV(selectedChip);
+    else if (key == 'b') cheats.CheatCreateBonusBomb(selectedChip);
+    else if (key == 'p') cheats.CheatCreateBonusPlane(selectedChip);
+    else if (key == 'l') cheats.CheatCreateBonusLightning(selectedChip);
+    else if (key == 'z') cheats.CheatReshuffle();
+    else if (key == ' ') core.MatchManager.Ask(), core.FallManager.FallFlag = true;
+    else if (key == '+')
         for (auto* cell : core.Grid.GetAllExistingCells())
             if (cell->Pos != pointer.cell) core.Start<DestroyChip_LogicProcess>(*cell);
-    }
 }

@@ -38,6 +38,8 @@ void BoardView::Open(GameCore& newCore) {
         camera->transform->SetPosition({static_cast<float>(bounds.minX + bounds.maxX) / 2, -static_cast<float>(bounds.minY + bounds.maxY) / 2, Depth::camera});
 }
 void BoardView::Close() {
+    DebugCellVisualizer = DebugChipVisualizer = false;
+    if (hasDebugTexts) FollowDebugTexts();
     core = nullptr;
     rockets.clear();
 }
@@ -106,6 +108,7 @@ void BoardView::FollowPieces() {
     }
     for (int number : shown)
         if (PieceView* view = Find(number); !view->isSeen && view->leaves < 0) Leave(*view);
+    if (DebugCellVisualizer || DebugChipVisualizer || hasDebugTexts) FollowDebugTexts();
 }
 
 void BoardView::Leave(PieceView& view) {

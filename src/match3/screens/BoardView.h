@@ -19,6 +19,8 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // the hand has been put away
+    bool DebugCellVisualizer = false, DebugChipVisualizer = false;      // texts over cells and pieces; for the template or the page behind F1
+    FIELDS(DebugCellVisualizer, DebugChipVisualizer)
     std::function<void(const Visual&)> onFlight;        // something flies to the cards beside the board
     SceneObject* ViewOf(const Chip& chip) const;        // null when it isn't shown
     SceneObject* SelectionMark() const;                 // null when nothing is chosen
@@ -54,6 +56,8 @@ private:
     PieceView& Add(const Chip& chip);
     void Follow(PieceView& view, const Chip& chip);     // its layers and their looks
     void FollowPieces();
+    void FollowDebugTexts();                            // in DebugVisualizers.cpp
+    bool hasDebugTexts = false;
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);

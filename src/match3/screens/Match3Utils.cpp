@@ -38,4 +38,8 @@ const char* PieceName(ChipColor color) {
 
 }
 
-void Match3Camera::OnUpdate() { object->Need<Camera>().orthographicSize = Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit; }
+static float zoomedOut = 0;
+void Match3Camera::ZoomOut(float way) { zoomedOut += way; }
+void Match3Camera::OnUpdate() {
+    object->Need<Camera>().orthographicSize = std::max(Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit + zoomedOut, 0.5f);
+}

@@ -25,6 +25,7 @@ const char* PieceName(ChipColor color);                 // "strawberry", as its 
 
 // On the board's camera: keeps a cell as large as the cards beside the board expect, however tall the window is.
 struct Match3Camera : Component {
+    static void ZoomOut(float way);                     // by developers; it stays so for this run
     void OnCreated() override { OnUpdate(); }
     void OnUpdate() override;
 };

@@ -41,6 +41,7 @@ struct BoatRaceEventState {
     bool IsEnded() const { return Session().ended; }
     bool IsFinished() const { return Session().finished; }
     void AddScore(int secondsSinceStart, int delta);
+    void AdmSetScore(int score) { Session().score = score; }
     void SetCompetitorsScores(OrderedMap<std::string, int> scores);
     void SetEnd(DateTime now);
     void SetFinished(bool finished);

@@ -62,10 +62,13 @@ void PlayerLives::ChangingContext::AddLives(int count) {
     if (IsUnlimitedLives()) {
         return;
     }
-    int missing = MaxLives - GetCurrentLivesNoInf() - count;
+    const int before = GetCurrentLivesNoInf(), missing = MaxLives - before - count;
     if (missing < 1) {
         changingTown.livesRefillTimeEnd = nowSeconds;
         changingTown.extraLives = -missing;
+    } else if (before >= MaxLives) {                   // the first ones to go: they refill from now on
+        changingTown.livesRefillTimeEnd = nowSeconds + (int64_t)missing * SecondsForRefillOneLife;
+        changingTown.extraLives = 0;
     } else {
         changingTown.livesRefillTimeEnd -= (int64_t)count * SecondsForRefillOneLife;
     }

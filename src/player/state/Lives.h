@@ -44,7 +44,7 @@ public:
     class ChangingContext : public TimeContext {
     public:
         void RemoveOneLife();                              // fails at zero lives; does nothing while they are unlimited
-        void AddLives(int count);                          // does nothing while lives are unlimited
+        void AddLives(int count);                          // negative: takes them; does nothing while lives are unlimited
         void AddUnlimitedLives(int64_t durationSeconds);
         void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }
         void MaybeCleanUnlimitedLivesTimeEnd();

@@ -41,8 +41,13 @@ std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::s
 }
 
 PlayerSave::PlayerSave(std::string dataFolder, Notices& notices)
-    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), lock(folder), notices(notices),
-      useZeroPlayer(std::filesystem::exists(folder + "/use-zero-player")) {}
+    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), lock(folder), notices(notices) {
+    UsesZeroPlayer();
+}
+
+bool PlayerSave::UsesZeroPlayer() const {
+    return useZeroPlayer = useZeroPlayer || std::filesystem::exists(folder + "/use-zero-player");
+}
 
 std::string PlayerSave::ReadText(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
@@ -54,7 +59,7 @@ std::string PlayerSave::ReadText(const std::string& path) {
 }
 
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
-    if (useZeroPlayer || !std::filesystem::exists(path)) {
+    if (UsesZeroPlayer() || !std::filesystem::exists(path)) {
         return std::nullopt;
     }
     try {
@@ -83,13 +88,28 @@ void PlayerSave::SetAside(const std::string& reason) {
 }
 
 void PlayerSave::SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync) {
-    if (useZeroPlayer) {
+    if (UsesZeroPlayer()) {
         return;
     }
     PlayerDto dto = player.ToDto();
     if (syncToServer && syncPlayerProgress) {
         syncPlayerProgress(dto, forceSync);
     }
+    Write(dto);
+}
+
+bool PlayerSave::Replace(const Player& player) {
+    PlayerDto dto = player.ToDto();
+    if (UsesZeroPlayer() || !Write(dto)) {
+        return false;
+    }
+    if (syncPlayerProgress) {
+        syncPlayerProgress(dto, true);
+    }
+    return true;
+}
+
+bool PlayerSave::Write(const PlayerDto& dto) {
     try {
         FileUtils::WriteAllBytes(path, EncryptHelper::Encrypt(JsonHelper::SerializeToString(dto)));
         failing = false;
@@ -98,6 +118,7 @@ void PlayerSave::SavePlayerProgress(const Player& player, bool syncToServer, boo
     } catch (const Error& error) {                     // the safe write's own word for a full disk
         OnFailure(SaveTrouble::diskFull, error.what());
     }
+    return !failing;
 }
 
 void PlayerSave::OnFailure(SaveTrouble trouble, const std::string& reason) {

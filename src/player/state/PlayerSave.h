@@ -33,21 +33,27 @@ public:
     std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
 
     void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
+    bool Replace(const Player& player);                // by another one, who goes to the server only once he is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
     // Hears of each state that is to go to the game server. It decides whether and when.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
 
+    // Developers: start anew each time, and leave save and server alone. Switched on, it holds at once; switched off, from the
+    // next start on, or this run's new player would replace the real one.
+    bool UsesZeroPlayer() const;
+
     // The save's JSON, without a lock, for tools. Throws what is wrong with the file.
     static std::string ReadText(const std::string& path);
 
 private:
+    bool Write(const PlayerDto& dto);
     void SetAside(const std::string& reason);
     void OnFailure(SaveTrouble trouble, const std::string& reason);
     std::string folder;
     std::string path;
     FolderLock lock;
     Notices& notices;
-    bool useZeroPlayer;                                // developers: start anew each time and leave the save alone
+    mutable bool useZeroPlayer = false;
     bool failing = false;
 };

@@ -1,0 +1,30 @@
+#pragma once
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/UniversalButton.h"
+
+class Match3ReplayUI;
+
+// A row of the list below.
+class Match3ReplaySlot : public UiBase {
+public:
+    Ref<UniversalButton> _play, _delete;
+    FIELDS(_play, _delete)
+    void Initialize(Match3ReplayUI& list, const std::string& replayId);
+};
+
+// What the folder of replays holds. Nothing is played from here; a replay can be thrown away.
+class Match3ReplayUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"Match3ReplayUI"};
+    Ref<UniversalButton> _clearAll, _saveCurrent, _closeBtn;
+    Ref<Match3ReplaySlot> _slotTemplate;
+    FIELDS(_clearAll, _saveCurrent, _closeBtn, _slotTemplate)
+
+    static std::string ReplayPath();
+    void Initialize();
+
+private:
+    void PopulateList();
+    void Reset();
+    void ClearAll();
+};

@@ -1,0 +1,46 @@
+#include "match3/moves/Match3CheatHelper.h"
+#include "tests/match3/Board.h"
+
+// What the developers' panel does to a running board.
+
+TEST_CASE("a cheat puts another piece or one more layer into a cell, and nothing where there is none") {
+    using Cheat = void (Match3CheatHelper::*)(Point);
+    using Helper = Match3CheatHelper;
+    struct {
+        const char* before;
+        Cheat cheat;
+        const char* after;
+    } const cases[] = {
+        {"R", &Helper::CheatCreateNextColorNormalChip, "G"}, {"P", &Helper::CheatCreateNextColorNormalChip, "R"},
+        {"G+ICE1", &Helper::CheatCreateNextColorNormalChip, "R"}, {"B", &Helper::CheatCreatArrow, "ARROW:R"},
+        {"B", &Helper::CheatCreateBlackChip, "BLACK5"}, {"B", &Helper::CheatAddIceModelOnTop, "B+ICE1"},
+        {"B+ICE2", &Helper::CheatAddIceModelOnTop, "B+ICE2"}, {"BOMB", &Helper::CheatAddBlockModelOnTop, "BOMB+BLOCK2"},
+        {"#", &Helper::CheatCreateBonusBomb, "#"}, {"?", &Helper::CheatCreateBonusBomb, "."}};
+    for (auto& [before, cheat, after] : cases) {
+        Board board(before);
+        (Match3CheatHelper(board.core).*cheat)({0, 0});
+        CHECK(board.Text() == after);
+        (Match3CheatHelper(board.core).*cheat)(Point::NaN());
+    }
+}
+
+TEST_CASE("jam and ivy come and go again") {
+    Board board("R G");
+    const uint64_t before = board.core.BoardOnlyHash();
+    for (auto cheat : {&Match3CheatHelper::CheatCreateTunerJam, &Match3CheatHelper::CheatCreateTunerIvy}) {
+        (Match3CheatHelper(board.core).*cheat)({1, 0});
+        CHECK(board.core.BoardOnlyHash() != before);
+        (Match3CheatHelper(board.core).*cheat)({1, 0});
+        CHECK(board.core.BoardOnlyHash() == before);
+    }
+}
+
+TEST_CASE("what goes round in a ring of teleports comes to rest") {
+    Board board("board\nR\n?\n?\n\nteleports\nA\n.\na");
+    board.game.WaitForRest();                               // throws if it never does
+    const std::string rests = board.Text();
+    CHECK(std::ranges::count(rests, 'R') == 1);
+    Match3CheatHelper cheats(board.core);
+    for (int y = 0; y < 3; ++y) cheats.CheatCreateBonusBomb({0, y});
+    board.game.WaitForRest();
+}
