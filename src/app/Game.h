@@ -11,6 +11,7 @@
 #include "match3/screens/Match3Screens.h"
 #include "player/PlayerProxy.h"
 #include "player/state/PlayerSave.h"
+#include "shop/Products.h"
 #include "town/TownScene.h"
 #include "ui/App.h"
 #include "ui/AppSignals.h"
@@ -66,7 +67,7 @@ public:
     AbTestModuleImpl abTest{playerProxy};
     GameDataModel model;
     LiveEvents liveEvents;
-    Catalogue catalogue;
+    ShopCatalogue catalogue{app};
     StatsModule silentStats;
     StatsModule& stats;
     CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};

@@ -64,7 +64,7 @@ void LevelEditorState::OnExit() { game.levelEditor.Dispose(); }
 
 // From a level it is already there; from the start screen it appears as the black screen goes.
 void TownState::OnEnter() {
-    if (game.platform.isWsa) game.app.Get<PayController>().TryInitialize();
+    game.app.Get<PayController>().TryInitialize();      // what is still owed arrives now
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
     black->FadeOut([this](BlackScreen::Action fadeOut) {

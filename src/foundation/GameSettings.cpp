@@ -19,4 +19,9 @@ const GameSettings& GameSettings::Get() {
     if (!settings) settings = Load();
     return *settings;
 }
+void GameSettings::UseStore(const std::string& store) {
+    GameSettings changed = Get();
+    changed.store = store;
+    Set(std::move(changed));
+}
 void GameSettings::Set(GameSettings other) { settings = std::move(other); }

@@ -10,12 +10,14 @@ struct GameSettings {
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game
+    std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // where updates and stars are
     std::string privacyPolicyUrl;
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();
     static void Set(GameSettings settings);     // for tests and tools
+    static void UseStore(const std::string& store);                 // for this run
 
-    FIELDS(gameServer, admUsers, remoteContentUrl, remoteContentDevUrl, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
+    FIELDS(gameServer, admUsers, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
 };

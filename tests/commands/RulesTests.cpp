@@ -89,7 +89,27 @@ TEST_CASE("who buys pays once, and offers pay out what they sold") {
     CHECK(test.Journal().back().SnapshotSize() > 0);
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
     CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 1, nothing", "confirmed", "BuyInAppEvent"});
-    CHECK(test.player().inAppProducts.delayed.size() == 1);
+    CHECK(test.player().inAppProducts.delayed.size() == 2);
+}
+
+TEST_CASE("a purchase that is delivered again changes nothing, as long as it is among the newest hundred") {
+    EventGame test;
+    auto deliver = [&](const std::string& receipt) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}}); };
+    deliver("t0");
+    test.Told();
+    deliver("t0");
+    CHECK(test.Told().empty());
+    CHECK(test.player().items.GetCoins() == 1000);
+    deliver("");
+    deliver("");                                       // without an id it is always a new one
+    CHECK(test.player().items.GetCoins() == 3000);
+    for (int i = 1; i <= 100; ++i) {
+        deliver(fmt::format("t{}", i));
+    }
+    CHECK(test.player().inAppProducts.credited.size() == 100);
+    test.Load(DeserializePlayer(test.platform, test.Json()));
+    deliver("t1");
+    CHECK(test.player().items.GetCoins() == 103'000);
 }
 
 TEST_CASE("the next level of a building") {

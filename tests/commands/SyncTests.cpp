@@ -361,3 +361,28 @@ TEST_CASE("the test server sees what no journal explains") {
     players.OnSave(last);
     CHECK(players.FoundDifferences());
 }
+
+TEST_CASE("a state is safe once the game server has stored it") {
+    SyncGame test;
+    auto isSafe = [&] { return test.sync->IsSafe(test.sync->LatestState()); };
+    test.SaveLocally(mine);
+    test.web.On("POST https://game/init", FakeWeb::Lost());
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    test.Start();
+    CHECK_FALSE(isSafe());                             // nobody knows what it has
+    test.Earn(1);
+    test.Pass(2);
+    CHECK_FALSE(isSafe());
+
+    SyncGame back;
+    back.Init({.userId = "100001", .progress = theirs});
+    back.web.On("POST https://game/save", {.body = R"({"time":1700000000000})"}, 2);
+    back.Start();
+    auto isBackSafe = [&] { return back.sync->IsSafe(back.sync->LatestState()); };
+    CHECK(isBackSafe());
+    back.Earn(1);
+    back.Pass(1);
+    CHECK_FALSE(isBackSafe());
+    back.Pass(2);
+    CHECK(isBackSafe());
+}

@@ -9,9 +9,11 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
+#include "foundation/GameSettings.h"
 
-// cloverbay [--data DIR] [--developer]
+// cloverbay [--data DIR] [--developer] [--store none|scripted|FILE]
 // --data       saves and settings lie there instead of in the player's own folder
+// --store      buys there, see content/store.json
 // --developer  opens the developers' tools, for this run
 int main(int count, char** words) {
     try {
@@ -20,6 +22,8 @@ int main(int count, char** words) {
         for (int i = 1; i < count; ++i)
             if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
         Engine::Start();
+        for (int i = 1; i + 1 < count; ++i)
+            if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
         Features::AddComponents();
         Window::Open({"Cloverbay"});
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody

@@ -69,11 +69,15 @@ bool PlayerChanges::ResetPlayer() {
 }
 
 void PlayerChanges::Write(bool syncToServer, bool forceSync) {
+    ++latestState;
     if (next) {
         return;
     }
     journal->CompleteForSave(Writable());
     save.SavePlayerProgress(game.player(), syncToServer, forceSync);
+    if (!save.NeedsAnotherTry()) {
+        writtenState = latestState;
+    }
     if (save.NeedsAnotherTry() && !willTryAgain) {
         willTryAgain = true;
         Invoke(PlayerSave::secondsBetweenTries, [this] {

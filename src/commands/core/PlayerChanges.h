@@ -28,6 +28,10 @@ public:
     bool ResetPlayer();
     const Player& Kept() const { return next ? *next : game.player(); }            // who is played after a restart
 
+    // Will the next start find it? States are counted by their saves.
+    int LatestState() const { return latestState; }
+    bool IsSafe(int state) const { return writtenState >= state; }
+
     // The game server has stored the state with these entries.
     void AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount);
 
@@ -44,6 +48,7 @@ private:
     std::optional<PlayerPatchManager> journal;
     int64_t timeCountedUntil = 0;                                  // whole seconds since the start of the program
     std::unique_ptr<Player> next;                                  // after a reset
+    int latestState = 0, writtenState = 0;
     int openGroups = 0;
     std::optional<bool> groupNeedsSave;                            // holds whether to sync
     bool willTryAgain = false;

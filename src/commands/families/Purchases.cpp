@@ -18,23 +18,28 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
         throw InvalidOperationError("No InAppProduct with id: " + productId);
     }
 
-    // The first rule that fits pays.
+    const std::vector<Reward>* pack = product->bank ? game.catalogue.GetBankPack(productId) : nullptr;
+    if (product->bank && !pack) {
+        throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
+    }
+    if (!product->delayed && !pack && !game.catalogue.IsPiggyBank(productId)) {
+        throw InvalidOperationError("Cannot properly handle iap " + productId);
+    }
+    if (!player.inAppProducts.NoteCredited(sp.receiptId.value_or(""))) {
+        return;                                        // the store delivers until it is sure
+    }
+
     InAppPurchaseReport report{.product = sp, .levelNum = player.CampaignProgress()};
     BuyInAppEvent bought;
-    if (game.catalogue.IsPersonalOffer(productId)) {
-        report.offer = game.catalogue.OnPaySuccess(sp, purchaseId, *product);
-    } else if (product->delayed) {
+    if (product->delayed) {
         bought.delayedDto = player.inAppProducts.delayed.emplace_back(Park(sp, purchaseId));
-    } else if (product->bank) {
-        const std::vector<Reward>* pack = game.catalogue.GetBankPack(productId);
-        if (!pack) {
-            throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
+        if (game.catalogue.IsPersonalOffer(productId)) {
+            report.offer = game.catalogue.OnPaySuccess(sp, purchaseId, *product);
         }
+    } else if (pack) {
         bought.rewards = *pack;
-    } else if (game.catalogue.IsPiggyBank(productId)) {
-        bought.rewards = {ItemReward::Coins(std::exchange(player.piggyBank.coins, 0))};
     } else {
-        throw InvalidOperationError("Cannot properly handle iap " + productId);
+        bought.rewards = {ItemReward::Coins(std::exchange(player.piggyBank.coins, 0))};
     }
 
     if (bought.rewards) {

@@ -23,7 +23,8 @@ struct BuyInAppEvent : UIEvent {
     std::optional<InAppDelayedDto> delayedDto;         // what an offer's screen pays out later
 };
 
-// Credits a purchase, or parks it for the offer that sold it. The store has been paid: this never refuses.
+// Credits a purchase, or parks it for the offer that sold it. The store has been paid: this never refuses, and changes nothing
+// when the same purchase comes again.
 struct InAppPurchaseCommand {
     static constexpr CommandName name{"Core.Commands.Commands.InAppPurchaseCommand"};
     static constexpr bool needsSnapshot = true;

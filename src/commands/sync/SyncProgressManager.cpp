@@ -183,6 +183,9 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
             }
             socialUserId = answer.socialUserId;
             result.player = ChoosePlayer(answer, result.firstStart);
+            if (answer.dto) {
+                stored = 0;
+            }
         } catch (...) {
             error = std::current_exception();
         }
@@ -261,6 +264,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     SaveResp answer = co_await syncService.DoSave(std::move(request));
 
     syncLog.info("Player progress saved to server");
+    stored = std::max(stored, sent.number);
     ServerTime::SetTime(answer.time);
     const PlayerPatchInfoDto journal = sent.state->patchInfo.value_or(PlayerPatchInfoDto());
     int64_t lastPatchId = journal.patches.empty() ? 0 : PlayerPatch(journal.patches.back()).Id();

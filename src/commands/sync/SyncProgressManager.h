@@ -52,6 +52,10 @@ public:
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
+    // Has the game server got it? Without one every state is safe.
+    int LatestState() const { return offered; }
+    bool IsSafe(int state) const { return !IsCanSyncUser() || stored >= state; }
+
     SyncService syncService;                           // competitions ask the same server
     std::string socialUserId;                          // empty: none
 
@@ -98,6 +102,6 @@ private:
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Acquaintance acquaintance = Acquaintance::known;
-    int offered = 0;
+    int offered = 0, stored = -1;                      // the newest states; 0 is that of the start
     QueueActionExecutor<SyncProgress> syncExecutor;
 };

@@ -138,7 +138,8 @@ struct InAppDelayedDto {
 
 struct InAppProductsDto {
     std::vector<InAppDelayedDto> delayed;
-    FIELDS(delayed)
+    std::optional<std::vector<std::string>> credited;              // the stores' ids of the newest purchases
+    FIELDS(delayed, credited)
 };
 
 struct AbTestsDto {

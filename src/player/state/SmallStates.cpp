@@ -153,7 +153,14 @@ std::optional<WheelOfFortuneDto> PlayerWheelOfFortune::ToDto() const {
 }
 
 std::optional<InAppProductsDto> PlayerInAppProducts::ToDto() const {
-    return UnlessEmpty(*this, InAppProductsDto{delayed});
+    return UnlessEmpty(*this, InAppProductsDto{delayed, credited.empty() ? std::nullopt : std::optional(credited)});
+}
+bool PlayerInAppProducts::NoteCredited(const std::string& receiptId) {
+    if (receiptId.empty()) return true;
+    if (std::ranges::find(credited, receiptId) != credited.end()) return false;
+    credited.push_back(receiptId);
+    if (credited.size() > maxCredited) credited.erase(credited.begin());
+    return true;
 }
 
 std::optional<AbTestsDto> PlayerAbTests::ToDto() const {

@@ -18,6 +18,11 @@ struct StatsModule : Reports {
     virtual void OnLevelWin() {}
     virtual void OnLevelLoss() {}
     virtual void OnInventory() {}
+    virtual void OnBankShow(const std::string& /*cause*/) {}
+    virtual void OnBankMoreShow(const std::string& /*cause*/) {}
+    virtual void OnBankPurchaseClick(const std::string& /*cause*/, const std::string& /*productId*/) {}
+    virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}                    // to the social network
+    virtual void SendAttributionPurchase(const std::string& /*event*/, const std::map<std::string, std::string>& /*values*/) {}
     virtual void OnItemSpend(const std::string& /*itemType*/, int /*amount*/) {}
     virtual void OnPredefeatConfirmShow() {}
     virtual void OnTutorEvent(int /*tutorialId*/, int /*stepId*/, const std::string& /*"show" or "hide"*/) {}

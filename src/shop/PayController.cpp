@@ -1,0 +1,114 @@
+#include "shop/PayController.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Purchases.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "engine/draw/Screen.h"
+#include "foundation/Log.h"
+#include "shop/Products.h"
+#include "ui/App.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/events/UIEvents.h"
+#include "ui/services/Offers.h"
+
+static const Log logger = Log::create<PayControllerImpl>();
+
+// ---- the start
+
+void PayControllerImpl::TryInitialize() {
+    if (initStarted || !HasStore()) return;
+    initStarted = true;
+    payService->Initialize(*this, InAppProducts::products);
+}
+void PayControllerImpl::OnInitialized() {
+    logger.info("Initialized");
+    MaybeBuyProductIdAsync();
+    UIEventManager::OnEvent(PricesLoadedEvent());
+}
+void PayControllerImpl::OnInitFailed(const std::string& reason) {
+    initStarted = false;                                // the next popup tries again
+    if (buyProductIdOnInit) Refuse(*std::exchange(buyProductIdOnInit, {}), reason);
+    else OnPayWindowClosed();
+}
+
+// ---- buying
+
+void PayControllerImpl::BuyProductIdAsync(const InAppProduct& iap, const std::string& cause) {
+    const Request request{&iap, cause};
+    if (running == iap.productId) return;               // a second tap
+    if (!running.empty()) return Refuse(request, "ExistingPurchasePending");
+    if (!HasStore()) return Refuse(request, EnumName(StoreFailure::Unavailable));
+    const auto older = std::exchange(buyProductIdOnInit, request);
+    if (older && older->iap != &iap) Refuse(*older, "Replaced");
+    if (IsInitialized()) MaybeBuyProductIdAsync();
+    else TryInitialize();                               // it may have failed since the screen was opened
+}
+
+void PayControllerImpl::MaybeBuyProductIdAsync() {
+    if (!buyProductIdOnInit) return;
+    const Request request = *std::exchange(buyProductIdOnInit, {});
+    needRestoreFullScreen = needRestoreFullScreen || Screen::IsFullScreen();
+    if (needRestoreFullScreen) Screen::SetFullScreen(false);
+    running = request.iap->productId;
+    causes[running] = request.cause;
+    Invoke(longestAnswer, [this, number = ++runningNumber] {
+        if (number == runningNumber) OnAnswered(running);
+    });
+    payService->BuyProductIdAsync(request.iap->productId);
+}
+
+void PayControllerImpl::Refuse(const Request& request, const std::string& reason) {
+    app.Get<DuvadeModule>().OnPayFailure(request.iap->productId, reason);
+    if (running.empty() && !buyProductIdOnInit) OnPayWindowClosed();
+}
+
+// A late delivery or failure of another product closes nothing.
+void PayControllerImpl::OnAnswered(const std::string& productId) {
+    if (running.empty() || running != productId) return;
+    running.clear();
+    ++runningNumber;
+    OnPayWindowClosed();
+}
+void PayControllerImpl::OnPayFailure(const std::string& productId, const std::string& failureReason) {
+    OnAnswered(productId);
+    app.Get<DuvadeModule>().OnPayFailure(productId, failureReason);
+}
+void PayControllerImpl::OnPayWindowClosed() {
+    MaybeRestoreFullscreen();
+    onPayWindowClosed.InvokeAll(Describe());
+}
+void PayControllerImpl::MaybeRestoreFullscreen() {
+    if (std::exchange(needRestoreFullScreen, false)) Screen::SetFullScreen(true);
+}
+
+// ---- what was paid for
+
+void PayControllerImpl::ProcessEnginePurchase(const StoreDelivery& delivery) {
+    const std::string& productId = delivery.product.id;
+    OnAnswered(productId);
+    auto cause = causes.find(productId);
+    ProcessPurchase({
+        .inAppProductId = productId,
+        .cause = cause == causes.end() ? std::nullopt : std::optional(cause->second),
+        .isoCurrencyCode = delivery.product.isoCurrencyCode,
+        .localizedPrice = delivery.product.localizedPrice,
+        .productReceipt = delivery.receipt,
+        .receiptId = delivery.transactionId,
+    });
+}
+
+// What can't be credited stays open at the store: a later version may know how.
+void PayControllerImpl::ProcessPurchase(const SimpleProduct& sp) {
+    try {
+        app.commands->ExecuteOrFail(InAppPurchaseCommand{sp});
+        logger.info("ProcessPurchase succeed");
+    } catch (const std::exception& error) {
+        return logger.error(fmt::format("ProcessPurchase fail, productId: {} ({})", sp.inAppProductId, error.what()));
+    }
+    Start(ConfirmWhenSafe(*sp.receiptId));
+}
+
+Task<> PayControllerImpl::ConfirmWhenSafe(std::string transactionId) {
+    const int state = app.changes->LatestState(), offered = app.sync ? app.sync->LatestState() : 0;
+    while (!app.changes->IsSafe(state) || (app.sync && !app.sync->IsSafe(offered))) co_await Seconds(0.25f);
+    payService->Confirm(transactionId);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/Owner.h"
+#include "shop/PayServices.h"
+
+struct SimpleProduct;
+
+// Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that comes. The store
+// hears that a purchase is complete only when the next start is sure to find the goods; until then it may deliver again,
+// and the player's state knows what it has had.
+class PayControllerImpl : public PayController, public PayControllerForService, public Owner {
+public:
+    static constexpr float longestAnswer = 60;          // seconds; afterwards everything can be bought again
+
+    PayControllerImpl(App& app, std::unique_ptr<PayService> payService) : app(app), payService(std::move(payService)) {}
+    std::string Describe() const override { return "PayController"; }
+
+    bool HasStore() const override { return payService->HasStore(); }
+    void TryInitialize() override;
+    bool IsInitialized() const override { return payService->IsInitialized(); }
+    std::optional<StorePrice> GetPrice(const std::string& productId) const override { return payService->GetPrice(productId); }
+    void BuyProductIdAsync(const InAppProduct& iap, const std::string& cause) override;
+    bool IsSupportPayWindowCloseCallback() const override { return payService->IsSupportPayWindowCloseCallback(); }
+    void MaybeRestoreFullscreen() override;
+
+    void OnInitialized() override;
+    void OnInitFailed(const std::string& reason) override;
+    void ProcessEnginePurchase(const StoreDelivery& delivery) override;
+    void OnPayFailure(const std::string& productId, const std::string& failureReason) override;
+
+private:
+    struct Request {
+        const InAppProduct* iap;
+        std::string cause;
+    };
+    void MaybeBuyProductIdAsync();
+    void Refuse(const Request& request, const std::string& reason);
+    void OnAnswered(const std::string& productId);
+    void OnPayWindowClosed();
+    void ProcessPurchase(const SimpleProduct& sp);
+    Task<> ConfirmWhenSafe(std::string transactionId);
+
+    App& app;
+    std::unique_ptr<PayService> payService;
+    bool initStarted = false;
+    std::optional<Request> buyProductIdOnInit;          // waits for the store; only the newest one
+    std::string running;                                // the product that the store was asked for; empty: none
+    int runningNumber = 0;
+    std::map<std::string, std::string> causes;          // why each product was last asked for in this run
+    bool needRestoreFullScreen = false;
+};

@@ -1,0 +1,70 @@
+#include "shop/PayServices.h"
+#include "foundation/Log.h"
+#include "shop/Products.h"
+#include "ui/nls/NLS.h"
+
+static const Log logger = Log::create<EnginePayService>();
+
+// ---- prices
+
+std::string PriceUtils::IsoCurrencyToSymbol(const std::string& code) {
+    static const std::map<std::string, std::string> symbols{{"USD", "$"}, {"CAD", "$"}, {"AUD", "$"}, {"HKD", "$"}, {"SGD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"JPY", "¥"}};
+    auto found = symbols.find(code);
+    return found == symbols.end() ? code : found->second;
+}
+std::string PriceUtils::Format(const std::string& currency, const std::string& value) {
+    if (currency.empty()) return value;
+    const std::string symbol = IsoCurrencyToSymbol(currency);
+    const bool isBehind = currency == "OK" || currency == "руб." || currency == "ФМ";
+    return isBehind ? value + " " + symbol : symbol + " " + value;
+}
+StorePrice PriceUtils::Price(const std::string& isoCurrencyCode, const Decimal& price) {
+    std::string value = fmt::format("{:.{}f}", price.ToDouble(), isoCurrencyCode == "RUB" ? 0 : 2);
+    if (value.ends_with(".00")) value.resize(value.size() - 3);
+    std::ranges::replace(value, '.', NLS::Culture().decimalSign);
+    return {isoCurrencyCode, value, Format(isoCurrencyCode, value)};
+}
+
+// ---- the platform's store
+
+void EnginePayService::Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& all) {
+    pc = &controller;
+    iaps = all;
+    store->Open(iaps, *this);
+}
+void EnginePayService::OnStoreOpened() {
+    logger.info("OnInitialized");
+    isOpen = true;
+    for (auto* iap : iaps) {
+        const StoreProduct* product = store->GetProduct(iap->productId);
+        if (iap == &InAppProducts::zqTest) continue;                // free, or not for sale
+        if (!product) logger.warn("No product in store: " + iap->productId);
+        else if (product->localizedPrice == Decimal(0)) logger.warn("No localizedPrice for " + iap->productId);
+    }
+    pc->OnInitialized();
+}
+void EnginePayService::OnStoreFailed(StoreFailure reason) {
+    logger.info("OnInitializeFailed reason:" + EnumName(reason));
+    pc->OnInitFailed(EnumName(reason));
+}
+
+std::optional<StorePrice> EnginePayService::GetPrice(const std::string& productId) const {
+    const StoreProduct* product = isOpen ? store->GetProduct(productId) : nullptr;
+    if (!product || product->localizedPrice == Decimal(0)) return {};
+    return PriceUtils::Price(product->isoCurrencyCode, product->localizedPrice);
+}
+
+void EnginePayService::BuyProductIdAsync(const std::string& productId) {
+    if (!store->GetProduct(productId)) {
+        logger.error("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase. Id: " + productId);
+        return pc->OnPayFailure(productId, EnumName(StoreFailure::Unavailable));
+    }
+    logger.info("Purchasing product asynchronously: '" + productId + "'");
+    store->Buy(productId);
+}
+void EnginePayService::OnPurchaseFailed(const std::string& productId, StoreFailure reason) {
+    pc->OnPayFailure(productId, EnumName(reason));
+    const std::string line = fmt::format("OnPurchaseFailed: FAIL. Product: '{}', PurchaseFailureReason: {}", productId, EnumName(reason));
+    if (reason == StoreFailure::Unknown || reason == StoreFailure::Cancelled) logger.info(line);
+    else logger.error(line);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "shop/Store.h"
+#include "ui/services/Shop.h"
+
+// How one platform is paid.
+
+namespace PriceUtils {
+std::string IsoCurrencyToSymbol(const std::string& currencyCode);
+std::string Format(const std::string& currency, const std::string& value);      // "€ 4.99", "99 руб."
+StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price);      // with the decimal mark of the game's language
+}
+
+// Whom a pay service calls back.
+struct PayControllerForService {
+    virtual void OnInitialized() = 0;                   // prices are known
+    virtual void OnInitFailed(const std::string& reason) = 0;
+    virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
+    virtual void OnPayFailure(const std::string& productId, const std::string& failureReason) = 0;
+
+protected:
+    ~PayControllerForService() = default;
+};
+
+struct PayService {
+    virtual ~PayService() = default;
+    virtual bool HasStore() const { return true; }
+    virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
+    virtual bool IsInitialized() const = 0;
+    virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
+    virtual void BuyProductIdAsync(const std::string& productId) = 0;
+    virtual void Confirm(const std::string& transactionId) = 0;
+    virtual bool IsSupportPayWindowCloseCallback() const = 0;
+};
+
+// Where nothing is sold for money.
+struct StubPayService : PayService {
+    bool HasStore() const override { return false; }
+    void Initialize(PayControllerForService&, const std::vector<const InAppProduct*>&) override {}
+    bool IsInitialized() const override { return false; }
+    std::optional<StorePrice> GetPrice(const std::string&) const override { return {}; }
+    void BuyProductIdAsync(const std::string&) override { throw InvalidOperationError("There is no store to buy from"); }
+    void Confirm(const std::string&) override {}
+    bool IsSupportPayWindowCloseCallback() const override { return false; }
+};
+
+class EnginePayService : public PayService, private StoreListener {
+public:
+    explicit EnginePayService(std::unique_ptr<PlatformStore> store) : store(std::move(store)) {}
+    void Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& iaps) override;
+    bool IsInitialized() const override { return isOpen; }
+    std::optional<StorePrice> GetPrice(const std::string& productId) const override;
+    void BuyProductIdAsync(const std::string& productId) override;
+    void Confirm(const std::string& transactionId) override { store->Confirm(transactionId); }
+    bool IsSupportPayWindowCloseCallback() const override { return true; }
+
+private:
+    void OnStoreOpened() override;
+    void OnStoreFailed(StoreFailure reason) override;
+    void OnDelivered(const StoreDelivery& delivery) override { pc->ProcessEnginePurchase(delivery); }
+    void OnPurchaseFailed(const std::string& productId, StoreFailure reason) override;
+
+    std::unique_ptr<PlatformStore> store;
+    PayControllerForService* pc = nullptr;
+    std::vector<const InAppProduct*> iaps;
+    bool isOpen = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/Enums.h"
+#include "player/gamedata/Records.h"
+
+// The platform's store: an outside party that takes the money and delivers what was paid for, once, twice, late or after a
+// restart. It never answers inside a call.
+
+enum class StoreFailure { Unknown, Cancelled, Declined, Unavailable };
+ENUM_NAMES(StoreFailure, Unknown, Cancelled, Declined, Unavailable)
+
+struct StoreProduct {
+    std::string id, isoCurrencyCode;
+    Decimal localizedPrice;
+};
+struct StoreDelivery {
+    StoreProduct product;
+    std::string transactionId, receipt;
+};
+
+struct StoreListener {
+    virtual void OnStoreOpened() = 0;
+    virtual void OnStoreFailed(StoreFailure reason) = 0;
+    virtual void OnDelivered(const StoreDelivery& delivery) = 0;
+    virtual void OnPurchaseFailed(const std::string& productId, StoreFailure reason) = 0;         // after Unknown it may still be delivered
+
+protected:
+    ~StoreListener() = default;
+};
+
+struct PlatformStore {
+    virtual ~PlatformStore() = default;
+    virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
+    virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
+    virtual void Buy(const std::string& productId) = 0;
+    virtual void Confirm(const std::string& transactionId) = 0;                                  // the goods are safe; until then they come again
+};

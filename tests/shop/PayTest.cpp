@@ -1,0 +1,189 @@
+#include "commands/families/Purchases.h"
+#include "player/state/Constants.h"
+#include "shop/PayTracking.h"
+#include "tests/shop/ShopWorld.h"
+#include "ui/nls/NLS.h"
+#include "ui/services/Reports.h"
+
+TEST_CASE("The catalogue") {
+    CHECK(InAppProducts::productMap.size() == 69);
+    CHECK(InAppProducts::duvadeProductMap.size() == 32);
+    CHECK(InAppProducts::zqIo6_5.revenueInUsd == Decimal::Parse("6.5"));
+    CHECK(std::ranges::count_if(InAppProducts::products, [](auto* product) { return product->bank; }) == 13);
+    CHECK(std::ranges::count_if(InAppProducts::products, [](auto* product) { return product->delayed; }) == 55);
+    CHECK(BankIaps::GetByInAppProductId("zensquarry.test")->rewards == std::vector<Reward>{ItemReward::Coins(1)});
+    CHECK_FALSE(BankIaps::GetByInAppProductId("zensquarry.so_1"));
+    CHECK(BankIaps::packs[2].rewards == std::vector<Reward>{ItemReward::Coins(12'000), ItemReward(ItemId::rainbow, 4), ItemReward(ItemId::bomb, 4), ItemReward(ItemId::rocket, 4), ItemReward(ItemId::pick, 4)});
+    for (auto& iap : BankIaps::all) CHECK(iap.iapProduct->bank);
+}
+
+TEST_CASE("Prices are written as the player's language does") {
+    struct { Lang lang; const char *currency, *price, *title; } cases[] = {
+        {Lang::en, "EUR", "4.99", "€ 4.99"}, {Lang::de, "EUR", "4.99", "€ 4,99"}, {Lang::en, "EUR", "5.00", "€ 5"}, {Lang::lv, "EUR", "99.5", "€ 99,50"},
+        {Lang::en, "RUB", "149.00", "RUB 149"}, {Lang::ru, "руб.", "99", "99 руб."}, {Lang::en, "CHF", "5", "CHF 5"}, {Lang::en, "", "5", "5"}, {Lang::en, "IDR", "1990000", "IDR 1990000"},
+    };
+    for (auto& [lang, currency, price, title] : cases) {
+        NLS::SetLang(lang);
+        CHECK(PriceUtils::Price(currency, Decimal::Parse(price)).title == title);
+    }
+    NLS::SetLang(Lang::en);
+}
+
+TEST_CASE("A broken store script says where") {
+    struct { const char *text, *message; } cases[] = {
+        {"{\n  \"purchases\": [\"1 deliver\", \"soon deliver\"]\n}", "store.json:2:30: \"soon deliver\" is no answer"},
+        {"{\"purchases\": [\"1 fail Tired\"]}", "store.json:1:16: \"Tired\" is no reason"},
+        {"{\"purchases\": []}", "store.json:1:1: \"purchases\" is missing"},
+        {"{\"prices\": {\"coins_for_2\": 1}, \"purchases\": [\"never\"]}", "store.json:1:28: there is no product \"coins_for_2\""},
+        {"{\"price\": 1}", "store.json:1:11: a store has no \"price\""},
+        {"{\"purchases\" [", "store.json:1:14: "},
+    };
+    for (auto& [text, message] : cases) {
+        std::string said;
+        try {
+            StoreScript::Read(text, "store.json");
+        } catch (const std::exception& error) {
+            said = error.what();
+        }
+        CHECK(said.substr(0, std::string_view(message).size()) == message);
+    }
+}
+
+// ---- from the tap to the goods
+
+TEST_CASE("What is asked for before the store opens is bought then, but only the newest wish") {
+    ShopWorld world;
+    world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    world.pay->BuyProductIdAsync(InAppProducts::zqPackFor8, "NoLivesPopup");
+    CHECK(world.Heard() == Lines{"coins_for_1 Replaced"});
+    CHECK_FALSE(world.pay->GetPrice("zensquarry.pack_for_8"));
+    world.Run(2);
+    CHECK(world.Coins() == 5500);
+    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.pay->GetPrice("zensquarry.pack_for_8")->title == "$ 7.99");
+}
+
+TEST_CASE("While the store is asked, a second tap does nothing and another product is refused") {
+    ShopWorld world(R"({"ready": 0, "purchases": ["1 deliver"]})");
+    world.Run(0.1f);
+    world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
+    world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "b");
+    CHECK(world.Heard().empty());
+    world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "c");
+    CHECK(world.Heard() == Lines{"so_1 ExistingPurchasePending"});              // the ring goes on turning for the first
+    world.Run(1.2f);
+    CHECK(world.Coins() == 1000);
+    CHECK(world.Heard() == Lines{"closed"});
+}
+
+TEST_CASE("However the store answers, what is paid is received, once") {
+    struct { const char* purchase; int coinsSoon, coinsLater, coinsAfterRestart; Lines heard; } cases[] = {
+        {"1 deliver", 1000, 1000, 1000, {"closed"}},
+        {"1 fail Cancelled", 0, 0, 0, {"closed", "coins_for_1 Cancelled"}},
+        {"1 fail Unknown, 40 deliver", 0, 1000, 1000, {"closed", "coins_for_1 Unknown"}},
+        {"1 deliver, 2 deliver", 1000, 1000, 1000, {"closed"}},
+        {"1 fail Unknown, restart deliver", 0, 0, 1000, {"closed", "coins_for_1 Unknown"}},
+        {"never", 0, 0, 0, {"closed"}},                                         // after a minute
+        {"90 deliver", 0, 1000, 1000, {"closed"}},
+    };
+    for (auto& [purchase, soon, later, afterRestart, heard] : cases) {
+        CAPTURE(purchase);
+        const std::string script = fmt::format(R"({{"purchases": ["{}"]}})", purchase);
+        ShopWorld world(script);
+        world.Run(1);
+        world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
+        world.Run(3);
+        CHECK(world.Coins() == soon);
+        world.Run(100);
+        CHECK(world.Coins() == later);
+        CHECK(world.Heard() == heard);
+        for (int starts = 0; starts < 2; ++starts) {
+            world.OpenStore(script);
+            world.Run(2);
+            CHECK(world.Coins() == afterRestart);
+        }
+        for (auto& payment : StoreBook::Read().payments) CHECK(payment.confirmed);
+    }
+}
+
+TEST_CASE("A late delivery neither closes another purchase's window nor takes its cause") {
+    ShopWorld world(R"({"purchases": ["1 fail Unknown, 5 deliver", "10 deliver"]})");
+    world.Run(1);
+    world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "first");
+    world.Run(2);
+    world.Heard();
+    world.pay->BuyProductIdAsync(InAppProducts::zqIo2, "second");
+    world.Run(5);
+    CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
+    CHECK(world.Heard().empty());
+    world.Run(6);
+    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second");           // a personal offer, though nobody knows it any more
+    CHECK(world.Heard() == Lines{"closed"});
+}
+
+TEST_CASE("The store hears that all is well only when the goods are on the disk") {
+    ShopWorld world;
+    const std::string path = world.player.folder.Text() + "/" + Constants::PlayerProgressFileName;
+    world.Run(1);
+    std::filesystem::create_directories(path + "/in-the-way");
+    world.pay->BuyProductIdAsync(InAppProducts::zqPackFor8, "a");
+    world.Run(2);
+    CHECK(world.Coins() == 5500);
+    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
+    std::filesystem::remove_all(path);
+    world.Run(6);                                       // the save tries again by itself
+    CHECK(StoreBook::Read().payments.at(0).confirmed);
+    CHECK(world.TakeErrors().size() >= 1);
+}
+
+TEST_CASE("A store that didn't open is asked again by the next popup, and nobody waits for it") {
+    ShopWorld world(R"({"fails": "Unavailable", "purchases": ["1 deliver"]})");
+    world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "a");
+    world.Run(1);
+    CHECK(world.Heard() == Lines{"so_1 Unavailable", "closed"});
+    world.pay->TryInitialize();
+    world.Run(1);
+    CHECK(world.Heard() == Lines{"closed"});
+}
+
+TEST_CASE("A product of a later version stays open at the store") {
+    ShopWorld world;
+    StoreBook{1, {{"t1", "zensquarry.so_99"}, {"t2", "zensquarry.coins_for_1"}}}.Write();
+    for (int starts = 0; starts < 2; ++starts) {
+        world.OpenStore(R"({"purchases": ["1 deliver"]})");
+        world.Run(2);
+        const Lines errors = world.TakeErrors();
+        REQUIRE(errors.size() == 1);
+        CHECK(errors[0].contains("ProcessPurchase fail, productId: zensquarry.so_99"));
+    }
+    CHECK(world.Coins() == 1000);
+    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
+    CHECK(StoreBook::Read().payments.at(1).confirmed);
+}
+
+// ---- who hears of payments
+
+TEST_CASE("Payments with a receipt are tracked, in dollars where the store has no comparable price") {
+    struct Stats : StatsModule {
+        Lines told;
+        void OnInAppPurchaseConfirmed(const SimpleProduct& sp) override { told.push_back("confirmed " + (sp.localizedPrice ? sp.localizedPrice->ToString() : "-") + " " + sp.isoCurrencyCode.value_or("-")); }
+        void LogInAppPurchase(float amount, const std::string& currency) override { told.push_back(fmt::format("network {:.2f} {}", amount, currency)); }
+        void SendAttributionPurchase(const std::string& event, const std::map<std::string, std::string>& values) override {
+            told.push_back(event);
+            for (auto& [name, value] : values) told.back() += " " + name + "=" + value;
+        }
+    } stats;
+    ShopWorld world;
+    world.app.Plug<StatsModule>(stats);
+    PayTrackingService tracking(world.app);
+    SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("8.49"), .productReceipt = "r", .receiptId = "t"};
+    world.player.commands.ExecuteOrFail(InAppPurchaseCommand{sp});
+    CHECK(std::exchange(stats.told, {}) == Lines{"confirmed 8.49 EUR", "network 8.49 EUR", "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t af_revenue=8.49"});
+    world.player.platform.isWsa = true;
+    tracking.TrackStorePurchase(sp);
+    CHECK(std::exchange(stats.told, {}).at(0) == "confirmed 7.99 USD");
+    sp.localizedPrice.reset();
+    world.player.platform.isWsa = false;
+    tracking.TrackStorePurchase(sp);
+    CHECK(stats.told == Lines{"confirmed - EUR", "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t"});
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/Files.h"
+#include "shop/PayController.h"
+#include "shop/Products.h"
+#include "shop/ScriptedStore.h"
+#include "tests/screens/ScreensWorld.h"
+#include "ui/events/UIEvents.h"
+#include "ui/services/Offers.h"
+
+using Lines = std::vector<std::string>;
+
+// A player who may buy everything, and what the shop's screens ask.
+struct ShopGame : TestGame {
+    explicit ShopGame(const std::string& json) : TestGame(json) {}
+    const InAppProduct* GetProduct(const std::string& id) const override { return catalogue->GetProduct(id); }
+    const std::vector<Reward>* GetBankPack(const std::string& id) const override { return catalogue->GetBankPack(id); }
+    bool IsPiggyBank(const std::string& id) const override { return catalogue->IsPiggyBank(id); }
+    bool IsPersonalOffer(const std::string& id) const override { return catalogue->IsPersonalOffer(id); }
+    void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
+    Catalogue* catalogue = nullptr;
+};
+
+// The store's book stands in the folder of the player, as in the game.
+struct ShopWorld : TemplatesWorld {
+    explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "") : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
+        Screen::SetDeviceSize({1920, 1080});
+        Files::SetDataFolder(player.folder.Text());
+        UiManager::Init();
+        player.catalogue = &catalogue;
+        app.model = &player.tables;
+        app.game = &player.game;
+        app.changes = &player.changes;
+        app.commands = &player.commands;
+        app.Plug<DuvadeModule>(offers);
+        OpenStore(script);
+    }
+    // As at a start of the game.
+    void OpenStore(const std::string& script) {
+        pay.reset();
+        pay = std::make_unique<PayControllerImpl>(app, std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(script, "test.json"))));
+        pay->onPayWindowClosed.Add([this] { heard.push_back("closed"); });
+        app.Plug<PayController>(*pay);
+        pay->TryInitialize();
+    }
+    int Coins() const { return player.player().items.GetCoins(); }
+    Lines Heard() { return std::exchange(heard, {}); }
+
+    struct Offers : DuvadeModule {
+        explicit Offers(Lines& heard) : heard(heard) {}
+        void OnPayFailure(const std::string& id, const std::string& reason) override { heard.push_back(id.substr(id.find('.') + 1) + " " + reason); }
+        Lines& heard;
+    };
+    Lines heard;
+    Offers offers{heard};
+    ShopGame player;
+    FlyHub flyHub;
+    App app{player.playerProxy, player.platform, flyHub};
+    ShopCatalogue catalogue{app};
+    std::unique_ptr<PayControllerImpl> pay;
+};
