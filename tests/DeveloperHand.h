@@ -1,5 +1,4 @@
 #pragma once
-#include <doctest/doctest.h>
 #include "engine/Engine.h"
 #include "engine/overlay/Gui.h"
 #include "engine/ui/TextEdit.h"
@@ -30,14 +29,22 @@ public:
 
     void Press(const std::string& caption, const std::string& row = "") {
         const Gui::Control* control = Reach([&] { return Find(caption, row, {Kind::button, Kind::toggle}); });
-        REQUIRE_MESSAGE(control, "There is no control \"" << caption << "\"" << (row.empty() ? "" : " beside \"" + row + "\"") << " among:" << All());
-        REQUIRE_MESSAGE(control->isEnabled, "\"" << caption << "\" is grey");
+        Require(control, "There is no control \"" + caption + "\"" + (row.empty() ? "" : " beside \"" + row + "\"") + " among:" + All());
+        Require(control->isEnabled, "\"" + caption + "\" is grey");
+        Tap(control->seen.Center());
+    }
+    void Press(uint64_t id) {
+        const Gui::Control* control = Reach([&] {
+            auto found = std::ranges::find(Gui::Controls(), id, &Gui::Control::id);
+            return found == Gui::Controls().end() ? nullptr : &*found;
+        });
+        Require(control, "The control is gone");
         Tap(control->seen.Center());
     }
     void Type(const std::string& label, const std::string& text) {
         const Gui::Control* field = Reach([&] { return FindField(label); });
-        REQUIRE_MESSAGE(field, "There is no field beside \"" << label << "\" among:" << All());
-        REQUIRE_MESSAGE(field->isEnabled, "The field of \"" << label << "\" is grey");
+        Require(field, "There is no field beside \"" + label + "\" among:" + All());
+        Require(field->isEnabled, "The field of \"" + label + "\" is grey");
         Tap(field->seen.Center());
         Pointer::Press("Left Ctrl");
         Key("a");
@@ -65,13 +72,16 @@ public:
     std::string Field(const std::string& label) {       // what stands in it
         Look();
         const Gui::Control* field = FindField(label);
-        REQUIRE_MESSAGE(field, "There is no field beside \"" << label << "\" among:" << All());
+        Require(field, "There is no field beside \"" + label + "\" among:" + All());
         return field->caption;
     }
 
 private:
     using Kind = Gui::Control::Kind;
 
+    static void Require(bool holds, const std::string& what) {
+        if (!holds) throw Error(what);
+    }
     bool Look() {
         frame();
         return true;

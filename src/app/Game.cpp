@@ -28,6 +28,7 @@ Game::Game(StatsModule* listener)
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     app.Plug<AdmModule>(adm);
+    app.Plug<AdmShell>(admShell);
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
     app.Plug<DuvadeModule>(gameplayMoments);

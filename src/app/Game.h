@@ -1,4 +1,5 @@
 #pragma once
+#include "app/AdmShellImpl.h"
 #include "app/BoardReportsBridge.h"
 #include "app/Fsm.h"
 #include "app/GameplayMoments.h"
@@ -89,6 +90,7 @@ public:
         .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub,
         .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,
         .levels = this, .flow = this};
+    AdmShellImpl admShell{*this};
     TownSceneLoader townScenes{app};
     LevelEditor levelEditor;
     Ref<AppStartScreen> startScreen;

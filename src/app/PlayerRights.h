@@ -30,11 +30,11 @@ public:
     void OnPlayerLoaded();                                          // draws a cohort for who has none
     int Cohort() const;                                             // 1, 2; 0: in no test
     std::string CohortAB() const;                                   // "A", "B", "N/A"
+    bool IsParticipant() const;
     bool CanActivateHourCompetition() const override { return IsParticipant() && Cohort() == 2; }
     static std::optional<int> GetAdmOverriddenCohort();
     static void AdmOverrideCohort(std::optional<int> cohort);
 
 private:
-    bool IsParticipant() const;
     PlayerProxy& players;
 };

@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "match3/screens/Match3Utils.h"
+#include "match3/screens/WinScreen.h"
 #include "ui/App.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/widgets/UniversalButton.h"
@@ -15,6 +16,7 @@ UniversalButton& Match3CheatUi::Control(const char* name) const {
 
 void Match3CheatUi::Initialize(GameCore& newCore) {
     core = &newCore;
+    object->SetActive(true);
     HidePanels();
     for (auto [toggle, panel, other] : {std::tuple{ToggleMechanics, Panel_Mechanics, Panel_GlobalCheats}, std::tuple{ToggleGlobalCheats, Panel_GlobalCheats, Panel_Mechanics}}) {
         toggle->SetActive(true);
@@ -27,6 +29,9 @@ void Match3CheatUi::Initialize(GameCore& newCore) {
     SetGlobalCheats();
     SetLevelCheats();
     for (const char* hidden : {"Replay", "BOT"}) Control(hidden).object->SetActive(false);
+}
+void Match3CheatUi::OnUiEvent(const UIEvent& event) {
+    if (event.Is<WinScreenOpenEvent>()) object->SetActive(false);
 }
 void Match3CheatUi::HidePanels() {
     Panel_Mechanics->SetActive(false);
@@ -89,7 +94,7 @@ void Match3CheatUi::SetLevelCheats() {
     Control("back").SetCallback([this] { core->PlayPreviousLevel(); });
     Control("forward").SetCallback([this] { core->PlayNextLevel(); });
     Control("_editor").SetCallback([this] { BackToEditor(); });
-    Control("_editor").SetEnabled(app->Get<AdmLevelEditor>().IsThere());
+    Control("_editor").object->SetActive(app->Get<AdmLevelEditor>().IsThere());
 }
 
 void Match3CheatUi::BackToEditor() {

@@ -13,6 +13,7 @@ public:
     FIELDS(Panel_Mechanics, Panel_GlobalCheats, ToggleMechanics, ToggleGlobalCheats)
 
     void Initialize(GameCore& core);                    // for each level anew
+    void OnUiEvent(const UIEvent& event) override;      // a win covers the board
 
 private:
     UniversalButton& Control(const char* name) const;

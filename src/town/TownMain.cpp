@@ -6,6 +6,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 #include "ui/services/Shop.h"
 
@@ -20,13 +21,19 @@ void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
     livesPane->Init(*app);
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
+    playBtn->onClick.Add(this, [this] {
+        if (!taskManager.IsBusy()) OpenBuildingAvailablePopup(TownInfos::firstBuildingId);     // a popup that still opens or closes lets taps through
+    });
+    admBtn->object->SetActive(app->Get<AdmModule>().IsAdm());
+    admBtn->onClick.Add(this, [this] { app->Get<DevConsole>().Open(*app, taskManager, [this] { ShowNextLevel(); }, [this] { ShowNextLevel(); }); });
+    app->Get<DevConsole>().AddCheatPane(*app, *transform);
+    ShowNextLevel();
+}
+void TownMain::ShowNextLevel() {
     constexpr int building = TownInfos::firstBuildingId;
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{building});
     const PlayerBuilding state = app->player().buildings.GetById(building);
     playBtn->object->SetActive(app->levels->GetLevelStructure(state.levelNum) != nullptr);
-    playBtn->onClick.Add(this, [this] {
-        if (!taskManager.IsBusy()) OpenBuildingAvailablePopup(building);       // a popup that still opens or closes lets taps through
-    });
     LocalizedText::Of(*levelTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::start_match3_level_number.Key(), "{1}", std::to_string(state.levelsPassed + 1)));
 }
 

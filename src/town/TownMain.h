@@ -22,7 +22,8 @@ public:
     Ref<Label> levelTxt;
     Ref<Image> logo;
     Ref<SceneObject> mila;
-    FIELDS(townId, livesPane, coinsPane, playBtn, levelTxt, logo, mila)
+    Ref<Btn> admBtn;                                                // the developers' console
+    FIELDS(townId, livesPane, coinsPane, playBtn, levelTxt, logo, mila, admBtn)
 
     void InitAndShow(App& newApp, const TownOpenConfig& config = {});
     bool OpenBuildingAvailablePopup(int buildingId);                // false: there is no further level
@@ -31,6 +32,7 @@ public:
     UITaskManager taskManager{*this};
 
 private:
+    void ShowNextLevel();
     App* app = nullptr;
     bool offersLevel = false;                                       // one was just won: the next one presents itself
 };

@@ -25,7 +25,7 @@ namespace fs = std::filesystem;
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
-"tour" plays the first levels from the start screen on, and draws each screen on the way. "pieces" shows all pieces in colour, in
+"tour" plays the first levels from the start screen on, and draws each screen on the way; "console" shows a developer at work. "pieces" shows all pieces in colour, in
 grey, and as people without green cones see them.
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
@@ -99,7 +99,7 @@ static void DrawList(const std::string& name, const Order& order) {
 // Tours in several sizes run in a process each: what the first has loaded would change the games of the next. The child
 // goes on with its size; false: all are drawn.
 static bool TakeOneSize(Order& order) {
-    if (order.names != std::vector<std::string>{"tour"} || order.sizes.size() == 1) return true;
+    if (order.names.size() != 1 || !IsTour(order.names[0]) || order.sizes.size() == 1) return true;
     for (const auto size : order.sizes) {
         const pid_t child = fork();
         if (child < 0) throw Error("No process can be started for the next size");
@@ -114,10 +114,10 @@ static bool TakeOneSize(Order& order) {
     return false;
 }
 
-static void DrawTours(const Order& order) {
+static void DrawTours(const std::string& name, const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
-        DrawTour({width, height, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+        DrawTour({name, width, height, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
             Save(order.out, FileName(name, order) + size, picture);
         }});
 }
@@ -142,7 +142,7 @@ int main(int count, char** words) {
         if (!order.jump.empty()) JumpTo(order.jump);
         for (auto& name : order.names)
             Try([&] {
-                if (name == "tour") DrawTours(order);
+                if (IsTour(name)) DrawTours(name, order);
                 else if (name == "pieces") Save(order.out, name, DrawPieces());
                 else if (fs::exists(ListFile(name))) DrawList(name, order);
                 else DrawOne(name, order);

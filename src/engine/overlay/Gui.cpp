@@ -139,7 +139,8 @@ bool Toggle(bool& isOn, const std::string& caption, Size size) {
     const Rect place = Put(size, ButtonSize(caption) + Vec2{box * scale, 0});
     const Rect mark{place.x, place.y + std::round((place.height - box * scale) / 2), box * scale, box * scale};
     if (CanBeSeen(place)) {
-        GuiPaint::Box(mark, Shade(isOn ? markedColor : fieldColor), 3 * scale);
+        GuiPaint::Box(mark, Shade(isOn ? markedColor : overColor), 3 * scale);
+        if (!isOn) GuiPaint::Box({mark.x + scale, mark.y + scale, mark.width - 2 * scale, mark.height - 2 * scale}, Shade(fieldColor), 2 * scale);
         if (isOn) GuiPaint::Write(mark.Center() - GuiPaint::Measure("✓", scale) / 2, "✓", Shade(textColor), scale);
     }
     if (!Pressable(Kind::toggle, caption, place, false, box + inset)) return false;

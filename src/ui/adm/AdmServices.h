@@ -18,7 +18,6 @@ struct EventState;
 struct GameStatistics;
 struct InAppProduct;
 struct OneWeightedReward;
-struct Reward;
 class UnresolvedRewardList;
 
 // What the developers' console asks the features. Who owns a feature implements its part and plugs it into the App; until then
@@ -84,8 +83,6 @@ struct AdmOffers : AdmService {
 // ---- shop
 
 struct AdmShop : AdmService {
-    virtual UITaskRef CreateBlueBoxRewards(App&, const std::vector<Reward>&, const std::string& /*skin*/) { return {}; }   // only shown, not granted
-    virtual UITaskRef CreateSimpleRewards(App&, const std::vector<Reward>&) { return {}; }
     virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the first window; empty: there is none
     virtual const InAppProduct* GetSmallestCoinsProduct() { return nullptr; }
 };
@@ -130,16 +127,22 @@ struct AdmLevelEditor : AdmService {
 
 // ---- the game itself
 
+struct AbTestStatus {
+    std::string testName;
+    int testId = 0;
+    bool isParticipant = false;
+    int cohort = 0;                                     // in force; 0: none
+    std::string cohortAB;
+    int overriddenCohort = 0;                           // on this machine; 0: none
+};
+enum class ShellPopup { rateUs, playerReturn, playerReturnPayer, connectionError, commonMessage, appUpdate, appUpdateReward, textMessage };
+
 struct AdmShell : AdmService {
     virtual bool IsDevContent() { return false; }       // where downloadable content comes from
     virtual void SetDevContent(bool) {}
     virtual void LoadTown(App&) {}                      // the active one, anew
-
-    virtual int GetOverriddenCohort() { return 0; }     // 0: none
+    virtual AbTestStatus GetAbTest() { return {}; }
     virtual void OverrideCohort(int) {}
-    virtual std::string DescribeCohort() { return ""; }
-    virtual void AssignCohort(App&, int) {}
-
     virtual void PlayCurtain(std::optional<int> /*with the hints of this level*/) {}
-    virtual UITaskRef CreatePopup(App&, const std::string& /*"RateUs" …*/) { return {}; }
+    virtual UITaskRef CreatePopup(App&, ShellPopup, const std::string& /*text*/) { return {}; }
 };

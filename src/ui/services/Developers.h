@@ -9,10 +9,13 @@ struct AdmModule {
     virtual ~AdmModule() = default;
     virtual bool IsAdm() const { return isDeveloperRun; }      // may open the developers' tools
 };
+class Transform;
+
 struct DevConsole {
     virtual ~DevConsole() = default;
     // In the queue of the screen that asks for it. What it changes may need a refresh of the town, or all of it anew.
     virtual void Open(App&, UITaskManager&, std::function<void()> /*updateTown*/, std::function<void()> /*updateTownFull*/) {}
+    virtual void AddCheatPane(App&, Transform& /*town*/) {}    // the way into the level editor, if there is one
 };
 struct AbTestModule {
     virtual ~AbTestModule() = default;

@@ -1,0 +1,24 @@
+#pragma once
+#include <set>
+#include "devconsole/AdmTab.h"
+#include "engine/Listeners.h"
+
+// Takes the player to any point of the towns' story.
+class AdmTutorialTab : public AdmTab {
+public:
+    using AdmTab::AdmTab;
+    std::string GetName() const override { return "Tutorial"; }
+    void OnGuiTab() override;
+    Listeners<> updateTownFull;
+
+private:
+    void GuiTutorialSteps();
+    void ChangePlayer(const std::string& jumpPoint);
+    void GuiTutorialFlags();
+    void GuiMatch3Lessons();
+    void ToggleField(const std::string& name, bool value, std::function<void(Player&, PlayerTutorial&)> action);
+
+    IntArrayField houseComixShownField{"House comix shown:"};
+    std::string tutorialStepSelected;                   // waits for "change player"
+    std::set<std::string> toggledFields;                // flipped, not yet applied
+};

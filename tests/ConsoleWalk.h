@@ -1,0 +1,159 @@
+#pragma once
+#include <set>
+#include "app/Game.h"
+#include "app/States.h"
+#include "devconsole/AdmPopup.h"
+#include "devconsole/Match3CheatUi.h"
+#include "tests/DeveloperHand.h"
+#include "tests/Tour.h"
+#include "town/TownMain.h"
+#include "ui/screens/CurtainUI.h"
+
+// A developer who tries all that the console has, with nothing but pointer and keys.
+//
+//     DeveloperHand hand;                              // first: it makes the player a developer
+//     ConsoleWalk walk(game, hand);
+//     walk.PlayAll();                                  // from the start screen on
+class ConsoleWalk {
+public:
+    ConsoleWalk(Game& game, DeveloperHand& hand, std::function<void(const std::string&)> onMoment = {})
+        : game(game), hand(hand), tour(game, std::move(onMoment)) {
+        hand.frame = [] { Engine::Frame(1.0 / 60); };
+    }
+    int tabs = 0, pressed = 0, grey = 0;
+    std::string Summary(int errors) const { return fmt::format("console: {} tabs, {} controls pressed, {} grey, {} errors logged", tabs, pressed, grey, errors); }
+
+    void PlayAll() {
+        tour.Wait("the terms", [] { return World::FindFirst<AppStartGDPRScreen>(); });
+        tour.Frames(0.5f);
+        tour.Tap(*World::FindFirst<AppStartGDPRScreen>()->acceptBtn);
+        tour.Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); });
+        tour.Frames(0.5f);
+        tour.Show("start");
+        tour.Tap(*World::FindFirst<AppStartScreen>()->skipTutorialBtn);
+        tour.Wait("the map", [this] { return game.fsm.Get<TownState>(); });
+        tour.Frames(1);
+        tour.Show("map");
+        EditPlayer();
+        ShowTabs();
+        Jump("Before building 28 restore (longhouse)");
+        tour.Frames(1);
+        tour.Show("second-town");
+        WinLevel();
+        PressAll();
+    }
+
+    // From wherever the last press has led to: popups are closed, loading ends, the console opens again.
+    AdmPopup& OpenConsole() {
+        for (int frames = 0; frames < 3000; ++frames) {
+            if (auto* console = World::FindFirst<AdmPopup>(); console && console->State() == UITaskState::running) return *console;
+            auto* town = World::FindFirst<TownMain>();
+            const bool isCovered = UiManager::GetUI<CurtainUI>() || !game.fsm.Get<TownState>();
+            if (auto* popup = OpenPopup()) popup->HideAndClose();
+            else if (town && !isCovered && !town->taskManager.IsBusy()) Tap(*town->admBtn);
+            hand.frame();
+        }
+        throw Error("The console never opens again");
+    }
+    void Open(const std::string& tab) {
+        OpenConsole();
+        hand.Press(tab);
+    }
+
+    void PressAll() {
+        OpenConsole();
+        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" ends the player
+            if (!hand.Sees(tab)) continue;
+            ++tabs;
+            PressAllOf(tab);
+        }
+    }
+    void Jump(const std::string& title) {
+        Open("Tutorial");
+        hand.Press(title);
+        hand.Press("change player");
+        tour.Wait("the town", [this] { return game.fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>() && !World::FindFirst<AdmPopup>(); });
+    }
+
+private:
+    void EditPlayer() {
+        Open("Main");
+        hand.Press("+10k", "Coins");
+        hand.Type("Campaign progress", "12");
+        hand.Press("apply", "Campaign progress");
+    }
+    void ShowTabs() {
+        for (auto& tab : {"Main", "Tutorial", "Events", "Popups", "Integrations"}) {
+            if (!hand.Sees(tab)) continue;
+            hand.Press(tab);
+            tour.Show("tab-" + std::string(tab));
+        }
+        hand.Press("[x]");
+        tour.Frames(0.5f);
+    }
+    void WinLevel() {
+        tour.Tap(*World::FindFirst<TownMain>()->playBtn);
+        tour.OpenNextLevel();
+        tour.WaitForLevel();
+        tour.Wait("the board", [] { return GameCore::Instance().InputManager.IsInputAllowed(); });
+        auto* cheats = UiManager::GetUI<Match3CheatUi>();
+        tour.Tap(*cheats->ToggleGlobalCheats->transform);
+        tour.Show("cheats");
+        tour.Tap(*cheats->object->Find("Panel_GlobalCheats/WinLevel")->transform);
+        tour.Wait("the win", [] { return World::FindFirst<WinScreen>(); });
+        tour.TakeWin();
+        tour.Frames(1);
+        tour.Show("back");
+    }
+
+    using Kind = Gui::Control::Kind;
+
+    static BasePopup* OpenPopup() {
+        for (auto* popup : World::FindAll<BasePopup>())
+            if (popup->State() == UITaskState::running && !dynamic_cast<AdmPopup*>(popup)) return popup;
+        return nullptr;
+    }
+    void Tap(const Component& target) {
+        const Vec2 place = static_cast<RectTransform&>(*target.transform).WorldRect().Center();
+        Pointer::Down(place);
+        hand.frame();
+        Pointer::Up(place);
+        hand.frame();
+    }
+
+    // Captions repeat: a control is known by what stands first in its row, too, but for numbers that run.
+    static std::string NameOf(const Gui::Control& control) {
+        for (auto& other : Gui::Controls())
+            if (other.view == control.view && other.kind != Kind::view && std::abs(other.place.Center().y - control.place.Center().y) < 5)
+                return other.caption.substr(0, other.kind == Kind::label ? other.caption.find_first_of("0123456789") : std::string::npos) + " / " + control.caption;
+        return control.caption;
+    }
+    // What closes a section, or ends the player, is pressed when nothing else is left.
+    static int HowLate(const Gui::Control& control) {
+        return control.caption.starts_with("Use zero player") ? 3 : control.caption.ends_with("eset player") ? 2 : control.caption.starts_with("[-]") ? 1 : 0;
+    }
+    void PressAllOf(const std::string& tab) {
+        std::set<std::string> done;
+        for (;;) {
+            Open(tab);
+            const Gui::Control* next = nullptr;
+            for (auto& control : Gui::Controls()) {
+                if (!control.view || (control.kind != Kind::button && control.kind != Kind::toggle) || done.contains(NameOf(control))) continue;
+                if (!control.isEnabled) {
+                    done.insert(NameOf(control));
+                    ++grey;
+                    continue;
+                }
+                if (!next || HowLate(*next) > HowLate(control)) next = &control;
+            }
+            if (!next) return;
+            done.insert(NameOf(*next));
+            ++pressed;
+            hand.Press(next->id);
+        }
+    }
+
+    Game& game;
+    DeveloperHand& hand;
+    Tour tour;
+};

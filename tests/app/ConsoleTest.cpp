@@ -1,0 +1,89 @@
+#include <fstream>
+#include "foundation/GameSettings.h"
+#include "tests/ConsoleWalk.h"
+#include "tests/FakeWeb.h"
+#include "tests/app/FreshGame.h"
+#include "tests/gameserver/Players.cpp"
+
+TEST_CASE("Every control of every tab works, for a new player and for one in the second town") {
+    for (const char* place : {"level-1", "longhouse"}) {
+        CAPTURE(place);
+        DeveloperHand hand;
+        FreshGame fresh;
+        fresh.ToMap(place);
+        ConsoleWalk walk(*fresh.game, hand);
+        walk.PressAll();
+        CHECK(walk.tabs == 4);
+        CHECK(walk.pressed > 150);
+    }
+}
+
+TEST_CASE("The console opens on the tab that was left by its own buttons") {
+    const std::pair<const char*, const char*> files[] = {{"", "[Tutorial steps]"}, {R"({"tabIdx":99})", "Coins"}, {"{\"tab", "Coins"}, {R"({"tabIdx":1})", "[Tutorial steps]"}};
+    DeveloperHand hand;
+    FreshGame fresh;
+    fresh.ToMap("hotel");
+    ConsoleWalk walk(*fresh.game, hand);
+    walk.OpenConsole();
+    CHECK(hand.Sees("Coins"));
+    hand.Press("Tutorial");
+    hand.Press("[x]");
+    for (auto& [text, seen] : files) {
+        CAPTURE(text);
+        if (*text) std::ofstream(AdmPopup::StateFilePath()) << text;
+        walk.OpenConsole();
+        CHECK(hand.Sees(seen));
+        fresh.TakeWarnings();
+        World::FindFirst<AdmPopup>()->HideAndClose();
+    }
+}
+
+TEST_CASE("What the console changes is there after a restart, and a reset stays one") {
+    DeveloperHand hand;
+    FreshGame fresh;
+    fresh.ToMap("hotel");
+    ConsoleWalk walk(*fresh.game, hand);
+    walk.Open("Main");
+    const int before = fresh.game->playerProxy.Get().items.GetCoins();
+    hand.Press("+10k", "Coins");
+    hand.Type("Campaign progress", "7");
+    hand.Press("apply", "Campaign progress");
+    hand.Press("= 0", "Lives");
+    CHECK(hand.Sees("0 ("));
+    PlayerDto saved = fresh.Saved();
+    const Player restarted(fresh.game->platform, saved);
+    CHECK(restarted.items.GetCoins() == before + 10000);
+    CHECK(restarted.CampaignProgress() == 7);
+    hand.Press("Reset player");
+    hand.Press("Confirm reset player");
+    CHECK(hand.Sees("Player reset is done. Restart the game."));
+    hand.Press("+10k", "Coins");                            // the old one plays on, for nothing
+    CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
+}
+
+TEST_CASE("Whatever a developer does, the game server's own replay of the journal agrees") {
+    const GameSettings before = GameSettings::Get();
+    GameSettings settings = before;
+    settings.gameServer = "https://game";
+    GameSettings::Set(settings);
+    {
+        DeveloperHand hand;
+        GameWorld folders;                                  // for the server's files, too
+        Players players(Files::DataFolder() + "/server");
+        int saves = 0;
+        FakeWeb web;
+        web.On("POST https://game/init", [&](const WebRequest& request) {
+            return WebReply{.status = 200, .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::mapper)};
+        });
+        web.On("POST https://game/save", [&](const WebRequest& request) {
+            ++saves;
+            return WebReply{.status = 200, .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::mapper)};
+        });
+        FreshGame fresh;
+        ConsoleWalk walk(*fresh.game, hand);
+        walk.PlayAll();
+        CHECK(saves > 50);
+        CHECK_FALSE(players.FoundDifferences());
+    }
+    GameSettings::Set(before);
+}
