@@ -43,7 +43,7 @@ static Triangles TrianglesOf(const std::vector<SpriteRenderer*>& sprites) {
     for (SpriteRenderer* renderer : sprites) {
         const Sprite& sprite = *renderer->sprite.sprite;
         const float pixel = unit * size / SpriteRenderer::pixelsPerUnit;
-        auto [texture, drawn] = sprite.For(pixel);
+        auto [texture, drawn] = sprite.For();
         all.texture = texture->handle;
         const Vec3 at = renderer->transform->Position();
         const float x = screen.x / 2 + at.x * unit - sprite.size.x / 2 * pixel + drawn->trim.x / drawn->scale * pixel;

@@ -1,6 +1,6 @@
 #include "devconsole/Match3CheatUi.h"
 #include "engine/Clock.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Atlas.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "match3/screens/Match3Utils.h"
 #include "match3/screens/WinScreen.h"

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include "engine/Clock.h"
 #include "engine/Resources.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 

@@ -1,46 +1,84 @@
 #!/usr/bin/env python3
 """Draws all looks and packs them into the pages that the game loads. The build runs it beside the compiler.
 
-    /usr/bin/python3 tools/art/build-art.py                 draws what changed since the last time
+    /usr/bin/python3 tools/art/build-art.py                 does what changed since the last time
     /usr/bin/python3 tools/art/build-art.py --out DIR       another folder than .cache/art
 
 In the folder: the pages with the opacity multiplied in, as PNG files, or as bare pixels for the first frame; atlas.json,
-which tells where each look lies; and the font. content/art/atlas.json says which looks share pages, paths.json what the
-game calls them.
+which tells where each look lies; and the font. Looks that share pages are packed by themselves, and only when one of them
+changed.
+
+PICTURES FROM A PROGRAM. What is too much to write by hand comes from a make-NAME.py beside this file. It has
+    READS                 files and folders below the root: the program runs again when one of them or it itself changes
+    make(folder, jobs)    writes a folder that looks like content/art, .cache/made/NAME. It still holds what was written last
+                          time. What stands in its game/, such as scenes, is found by the game as if it stood in content/.
 """
-import argparse, fcntl, glob, hashlib, json, os, re, shutil, subprocess, sys, tempfile
+import argparse, fcntl, functools, glob, hashlib, importlib.util, inspect, json, os, re, shutil, subprocess, sys, tempfile
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
-ART = os.path.join(ROOT, 'content', 'art')
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
+MADE = os.path.join(CACHE, 'made')
 PADDING = 2           # px between two looks; filled with their edge, so that filtering shows no seam
 PAGE = {1: 2048, 2: 4096}
 LONE = 1_500_000      # px at scale 1 from which a look (a background) gets a page of its own
 
 
-def sources():
-    "Everything that the pictures depend on, as one number."
-    files = [f for f in glob.glob(os.path.join(ART, '**'), recursive=True) if os.path.isfile(f)]
-    files += [os.path.join(HERE, f) for f in ('draw.py', 'build-art.py', 'package.json')]
+def mark_of(*paths):
+    "All that stands in these files and folders, as one number."
     mark = hashlib.sha1()
-    for file in sorted(files):
-        mark.update(os.path.relpath(file, ROOT).encode())
-        with open(file, 'rb') as f:
-            mark.update(f.read())
+    for path in paths:
+        below = glob.glob(os.path.join(ROOT, path, '**'), recursive=True) if os.path.isdir(os.path.join(ROOT, path)) else [os.path.join(ROOT, path)]
+        for file in sorted(f for f in below if os.path.isfile(f)):
+            mark.update(os.path.relpath(file, ROOT).encode())
+            with open(file, 'rb') as f:
+                mark.update(f.read())
     return mark.hexdigest()
+
+
+def read_json(file):
+    if not os.path.exists(file):
+        return {}
+    with open(file, encoding='utf-8') as f:
+        return json.load(f)
+
+
+def write(file, text):
+    os.makedirs(os.path.dirname(file), exist_ok=True)
+    with open(file + '.new', 'w', encoding='utf-8') as f:
+        f.write(text)
+    os.replace(file + '.new', file)
+
+
+def run_makers(jobs):
+    "Gives one number for all that they read."
+    marks = {}
+    for file in sorted(glob.glob(os.path.join(HERE, 'make-*.py'))):
+        name = os.path.basename(file)[len('make-'):-len('.py')]
+        spec = importlib.util.spec_from_file_location('make_' + name.replace('-', '_'), file)
+        maker = importlib.util.module_from_spec(spec)
+        spec.loader.exec_module(maker)
+        marks[name] = mark_of(file, *maker.READS)
+        folder, done = os.path.join(MADE, name), os.path.join(MADE, name + '.made-from')
+        if not os.path.exists(done) or open(done).read() != marks[name]:
+            os.makedirs(folder, exist_ok=True)
+            maker.make(folder, jobs)
+            write(done, marks[name])
+    for folder in glob.glob(os.path.join(MADE, '*', '')):
+        if os.path.basename(folder[:-1]) not in marks:
+            shutil.rmtree(folder)
+    return json.dumps(marks)
 
 
 def fetch_packages():
     "Icons and font. The icons are a hundred megabytes: only those that the recipes name are kept."
     wanted = set()
-    for file in glob.glob(os.path.join(ART, 'recipes', '*.json')):
+    for file in glob.glob(os.path.join(ROOT, 'content', 'art', 'recipes', '*.json')) + glob.glob(os.path.join(MADE, '*', 'recipes', '*.json')):
         with open(file, encoding='utf-8') as f:
             wanted |= set(re.findall(r'"icon": "([^"]+)"', f.read()))
     icons, font = os.path.join(CACHE, 'icons.json'), os.path.join(CACHE, 'font.ttf')
     if os.path.exists(icons) and os.path.exists(font):
-        with open(icons, encoding='utf-8') as f:
-            kept = json.load(f)
+        kept = read_json(icons)
         if wanted <= set(kept['icons']) | set(kept['aliases']):
             return
     with tempfile.TemporaryDirectory(dir=CACHE) as folder:
@@ -51,18 +89,18 @@ def fetch_packages():
         if done.returncode:
             sys.exit('The icons and the font could not be fetched:\n' + done.stderr[-2000:])
         modules = os.path.join(folder, 'node_modules')
-        with open(os.path.join(modules, '@iconify-json/fluent-emoji/icons.json'), encoding='utf-8') as f:
-            every = json.load(f)
-        aliases = {name: every['aliases'][name] for name in wanted if name in every.get('aliases', {})}
+        every = read_json(os.path.join(modules, '@iconify-json/fluent-emoji/icons.json'))
+        unknown = wanted - set(every['icons']) - set(every['aliases'])
+        if unknown:
+            sys.exit(f'There are no icons of this name: {", ".join(sorted(unknown))}')
+        aliases = {name: every['aliases'][name] for name in wanted if name in every['aliases']}
         names = {aliases[name]['parent'] if name in aliases else name for name in wanted}
-        with open(icons + '.new', 'w', encoding='utf-8') as f:
-            json.dump({'icons': {name: every['icons'][name] for name in sorted(names)}, 'aliases': aliases}, f)
         shutil.copy(os.path.join(modules, '@expo-google-fonts/nunito/900Black/Nunito_900Black.ttf'), font)
-        os.replace(icons + '.new', icons)
+        write(icons, json.dumps({'icons': {name: every['icons'][name] for name in sorted(names)}, 'aliases': aliases}))
 
 
-def pack(boxes, side):
-    "Shelves: the tallest first. boxes: name -> (width, height); gives pages of name -> (x, y) with their heights."
+def shelves(boxes, side):
+    "The tallest first. boxes: name -> (width, height); gives pages of name -> (x, y)."
     pages = []
     for name, (w, h) in sorted(boxes.items(), key=lambda b: (-b[1][1], -b[1][0], b[0])):
         for page in pages:
@@ -79,90 +117,114 @@ def pack(boxes, side):
             pages.append(page)
         page['places'][name] = (shelf['x'], shelf['y'])
         shelf['x'] += w
-    return pages
+    return [page['places'] for page in pages]
+
+
+def lay(page, look, x, y):
+    "Puts a look on its page and fills the padding round it with its edge."
+    w, h = look.size
+    for i in range(1, PADDING + 1):
+        page.paste(look.crop((0, 0, w, 1)), (x, y - i))
+        page.paste(look.crop((0, h - 1, w, h)), (x, y + h - 1 + i))
+    page.paste(look, (x, y))
+    for i in range(1, PADDING + 1):
+        page.paste(page.crop((x, y - PADDING, x + 1, y + h + PADDING)), (x - i, y - PADDING))
+        page.paste(page.crop((x + w - 1, y - PADDING, x + w, y + h + PADDING)), (x + w - 1 + i, y - PADDING))
+
+
+def pack(task):
+    "One group in one scale: gives its pages, and on which of them each look lies."
+    import draw
+    from PIL import Image
+    out, group, scale, names, mark = task
+    images, trims, pages, places = {}, {}, [], {}
+
+    def add(page, file, serves=scale):
+        pages.append({'file': file, 'group': group, 'scale': serves, 'size': list(page.size)})
+        return os.path.join(out, file)
+
+    stem = f'{group.replace("/", "-")}-{scale}x-{mark[:8]}-'
+    for name in names:
+        if 'picture' in draw.LOOKS[name]:
+            if scale == 1:
+                with Image.open(draw.finished(name)) as page:
+                    places[name] = {'page': len(pages), 'rect': [0, 0, *page.size], 'trim': [0, 0]}
+                    shutil.copy(draw.finished(name), add(page, f'{stem}{len(pages)}.jpg', serves=0))    # all windows
+            continue
+        image = Image.open(os.path.join(CACHE, 'looks', f'{scale}x', name + '.png')).convert('RGBA')
+        trims[name] = [0, 0]
+        if 'nine' not in draw.LOOKS[name]:
+            box = image.getchannel('A').getbbox() or (0, 0, 1, 1)
+            image, trims[name] = image.crop(box), list(box[:2])
+        # Multiplied by its opacity; the bytes stand for themselves from here on.
+        images[name] = Image.frombytes('RGBA', image.size, image.convert('RGBa').tobytes())
+    alone = [n for n, i in images.items() if i.width * i.height >= LONE * scale * scale]
+    shared = {n: (i.width + 2 * PADDING, i.height + 2 * PADDING) for n, i in images.items() if n not in alone}
+    for on_it in shelves(shared, PAGE[scale]) + [{n: (-PADDING, -PADDING)} for n in alone]:
+        size = [max(at[i] + images[n].size[i] + 2 * PADDING for n, at in on_it.items()) for i in (0, 1)]
+        lone = images[next(iter(on_it))] if min(on_it.values()) < (0, 0) else None
+        page = lone or Image.new('RGBA', size)
+        for name, (x, y) in on_it.items():
+            x, y = x + PADDING, y + PADDING
+            if not lone:
+                lay(page, images[name], x, y)
+            places[name] = {'page': len(pages), 'rect': [x, y, *images[name].size], 'trim': trims[name]}
+            if name in draw.BOOK['larger']:
+                places[name]['larger'] = draw.BOOK['larger'][name]
+        if group == 'start':                                # bare, so that nothing has to be unpacked before the first frame
+            with open(add(page, f'{stem}{len(pages)}.pixels'), 'wb') as bare:
+                bare.write(page.tobytes())
+        else:
+            page.save(add(page, f'{stem}{len(pages)}.png'), compress_level=6)
+    return f'{group} {scale}x', {'made-from': mark, 'pages': pages, 'places': places}
 
 
 def build(out, jobs):
     fetch_packages()
     sys.path.insert(0, HERE)
     import draw
-    from PIL import Image
-    with open(os.path.join(ART, 'atlas.json'), encoding='utf-8') as f:
-        plan = json.load(f)
-    with open(os.path.join(ART, 'paths.json'), encoding='utf-8') as f:
-        paths = json.load(f)
-    group = lambda name: 'start' if name in plan['start'] else plan['groups'][os.path.basename(draw.LOOKS.file[name])[:-5]]
-    larger = lambda name: plan['larger'].get(name, 1)
-    looks = os.path.join(CACHE, 'looks')
-    by_scale = {}
-    for name in draw.LOOKS:
-        for scale in (1, 2):
-            by_scale.setdefault(round(scale * larger(name), 3), []).append(name)
-    for scale, names in sorted(by_scale.items()):
-        draw.draw([re.escape(n) for n in names], [scale], looks, jobs)
+    for path, look in draw.BOOK['paths'].items():
+        if look not in draw.LOOKS:
+            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that isn\'t there: "{look}"')
+    draw.draw(jobs=jobs)
 
-    atlas = {'pages': [], 'looks': {}, 'paths': {path: look for path, look in paths.items() if look in draw.LOOKS}}
+    os.makedirs(out, exist_ok=True)
+    groups, packed_file = {}, os.path.join(out, 'packed.json')
+    for name in draw.LOOKS:
+        groups.setdefault(draw.pages(name), []).append(name)
+    before, packed, tasks = read_json(packed_file), {}, []
+    method = ''.join(map(inspect.getsource, (shelves, lay, pack)))
+    for group, names in sorted(groups.items()):
+        for scale in (1, 2):
+            mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
+            there = before.get(f'{group} {scale}x')
+            if there and there['made-from'] == mark and all(os.path.exists(os.path.join(out, p['file'])) for p in there['pages']):
+                packed[f'{group} {scale}x'] = there
+            else:
+                tasks.append((out, group, scale, names, mark))
+    packed.update(draw.in_turn(jobs, pack, sorted(tasks, key=lambda t: -t[2] * len(t[3]))) if tasks else ())
+
+    atlas = {'pages': [], 'looks': {}, 'paths': draw.BOOK['paths']}
     for name, look in draw.LOOKS.items():
-        atlas['looks'][name] = {'group': group(name), 'size': [v / 2 for v in draw.canvas(name)], 'at': {},
-                                **{k: look[k] for k in ('nine', 'margin') if k in look}}
-    fresh = tempfile.mkdtemp(dir=CACHE)
-    for scale in (1, 2):
-        images = {}
-        for name in draw.LOOKS:
-            image = Image.open(os.path.join(looks, f'{scale * larger(name):g}x', name + '.png')).convert('RGBA')
-            left, top = 0, 0
-            if 'nine' not in draw.LOOKS[name]:
-                left, top, right, bottom = image.getchannel('A').getbbox() or (0, 0, 1, 1)
-                image = image.crop((left, top, right, bottom))
-            images[name] = image, left, top
-        for which in sorted({group(n) for n in images}):
-            mine = {n: i[0].size for n, i in images.items() if group(n) == which}
-            alone = [{n: s} for n, s in mine.items() if s[0] * s[1] >= LONE * scale * scale]
-            shared = {n: (s[0] + 2 * PADDING, s[1] + 2 * PADDING) for n, s in mine.items() if not any(n in a for a in alone)}
-            pages = [p['places'] for p in pack(shared, PAGE[scale])] + [{n: (-PADDING, -PADDING) for n in a} for a in alone]
-            for number, places in enumerate(pages):
-                width = max(x + mine[n][0] + 2 * PADDING for n, (x, y) in places.items())
-                height = max(y + mine[n][1] + 2 * PADDING for n, (x, y) in places.items())
-                if min(x for x, y in places.values()) < 0:
-                    width, height = next(mine[n] for n in places)
-                page = Image.new('RGBA', (width, height))
-                for name, (x, y) in places.items():
-                    image, left, top = images[name]
-                    # Multiplied by its opacity; the bytes stand for themselves from here on.
-                    flat = Image.frombytes('RGBA', image.size, image.convert('RGBa').tobytes())
-                    w, h = flat.size
-                    x, y = x + PADDING, y + PADDING
-                    if x >= PADDING:
-                        for i in range(1, PADDING + 1):
-                            page.paste(flat.crop((0, 0, w, 1)), (x, y - i))
-                            page.paste(flat.crop((0, h - 1, w, h)), (x, y + h - 1 + i))
-                        page.paste(flat, (x, y))
-                        for i in range(1, PADDING + 1):
-                            page.paste(page.crop((x, y - PADDING, x + 1, y + h + PADDING)), (x - i, y - PADDING))
-                            page.paste(page.crop((x + w - 1, y - PADDING, x + w, y + h + PADDING)), (x + w - 1 + i, y - PADDING))
-                    else:
-                        page.paste(flat, (x, y))
-                    atlas['looks'][name]['at'][str(scale)] = {'page': len(atlas['pages']), 'rect': [x, y, w, h], 'trim': [left, top]}
-                    if larger(name) != 1:
-                        atlas['looks'][name]['at'][str(scale)]['larger'] = larger(name)
-                if which == 'start':            # bare, so that nothing has to be unpacked before the first frame
-                    file = f'{which}-{scale}x-{number}.pixels'
-                    with open(os.path.join(fresh, file), 'wb') as bare:
-                        bare.write(page.tobytes())
-                else:
-                    file = f'{which}-{scale}x-{number}.png'
-                    page.save(os.path.join(fresh, file), compress_level=6)
-                atlas['pages'].append({'file': file, 'group': which, 'scale': scale, 'size': list(page.size)})
-    shutil.copy(os.path.join(CACHE, 'font.ttf'), fresh)
-    with open(os.path.join(fresh, 'atlas.json'), 'w') as f:
-        json.dump(atlas, f, separators=(',', ':'))
-    os.chmod(fresh, 0o755)
-    old = out + '.old'
-    shutil.rmtree(old, ignore_errors=True)
-    if os.path.exists(out):
-        os.rename(out, old)
-    os.rename(fresh, out)
-    shutil.rmtree(old, ignore_errors=True)
+        atlas['looks'][name] = {'size': [v / 2 for v in draw.canvas(name)], 'at': {}, **{k: look[k] for k in ('nine', 'margin', 'pivot', 'unit') if k in look}}
+    for key, part in sorted(packed.items()):
+        for name, place in part['places'].items():
+            atlas['looks'][name]['at'][key[-2]] = {**place, 'page': len(atlas['pages']) + place['page']}
+        atlas['pages'] += part['pages']
+
+    keep = {'atlas.json', 'packed.json', 'made-from', 'font.ttf'} | {p['file'] for parts in (before, packed) for part in parts.values() for p in part['pages']}
+    for folder in glob.glob(os.path.join(MADE, '*', 'game', '')):
+        for file in glob.glob(os.path.join(folder, '**', '*'), recursive=True):
+            if os.path.isfile(file):
+                keep.add(os.path.relpath(file, folder))
+                with open(file, encoding='utf-8') as f:
+                    write(os.path.join(out, os.path.relpath(file, folder)), f.read())
+    shutil.copy(os.path.join(CACHE, 'font.ttf'), out)
+    write(os.path.join(out, 'atlas.json'), json.dumps(atlas, separators=(',', ':')))
+    write(packed_file, json.dumps(packed))
+    for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):    # a game that runs still finds the pages it knows
+        if os.path.isfile(file) and os.path.relpath(file, out) not in keep:
+            os.remove(file)
     return len(draw.LOOKS), len(atlas['pages'])
 
 
@@ -174,10 +236,9 @@ if __name__ == '__main__':
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, 'art.lock'), 'w') as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)             # who starts at the same time waits and then finds all done
-        mark, done = sources(), os.path.join(args.out, 'made-from')
+        mark, done = run_makers(args.jobs) + mark_of('content/art', *(f'tools/art/{f}' for f in ('draw.py', 'build-art.py', 'package.json'))), os.path.join(args.out, 'made-from')
         if os.path.exists(done) and open(done).read() == mark:
             sys.exit()
         looks, pages = build(args.out, args.jobs)
-        with open(done, 'w') as f:
-            f.write(mark)
+        write(done, mark)
         print(f'Pictures: {looks} looks on {pages} pages')

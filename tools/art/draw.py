@@ -9,8 +9,14 @@
 Files land in 1x/NAME.png and 2x/NAME.png. Only looks whose drawing changed are drawn again. The icons and the font come
 from two npm packages; build-art.py fetches them. The build packs all looks into the pages that the game loads.
 
-A RECIPE FILE holds sections: "looks", "tints", "pieces" and those of the people. Every file of recipes/ is read, and
-every folder with drawings: to add some, add a file or a folder. A name may stand in one place only.
+A RECIPE FILE is all that a feature brings. Every file of recipes/ is read, and every folder with drawings: to add some, add
+a file or a folder. A name may stand in one place only.
+    pages    the group of pages on which its looks lie; they are read and given back together
+    looks    see below
+    paths    what the game calls some of them: {"Sprites/Icons/kite": "kite"}
+    larger   {"kite": 1.4}: screens show it that much larger than its recipe says
+    start    looks that the first frame needs, wherever they stand
+    tints, pieces, and the sections of the people
 
 A LOOK is a pile of layers, from back to front, on a canvas of 220 x 220 units: one cell of the board.
 Two units are one pixel at scale 1.
@@ -18,6 +24,10 @@ Two units are one pixel at scale 1.
     canvas   [width, height] if it is not one cell
     edge     colour of the dark foot round icons; take a dark tone of the thing itself
     finish   "icon" or "bonus" for the whole pile at once (see pieces/common.svg)
+    pages    if it lies on other ones than the rest of its file
+    pivot    [x, y] from the lower left, 0..1: what SpriteRenderer lays on its object's place (default: the middle)
+    unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
+    picture  a finished JPG instead of layers; it is a page of its own, of one size for all windows
     group, shown-over, shown-under    only for the sheets in screens/
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
@@ -43,25 +53,28 @@ and may have
 A PERSON is a line of words, such as {"hair": "bun silver", "wear": "shawl teal"}: a word of the section "hair" and a
 colour of "paints". The words name parts in people/. More in people/README.md.
 """
-import argparse, hashlib, io, json, os, re, subprocess, sys
-from concurrent.futures import ThreadPoolExecutor
+import argparse, ctypes, functools, glob, hashlib, inspect, json, multiprocessing, os, re, sys
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
-KIT = os.path.join(ROOT, 'content', 'art')
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
+KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))  # what the make-*.py wrote looks the same
 ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
 from PIL import Image
 
 Image.MAX_IMAGE_PIXELS = None
-ENV = {**os.environ, 'RAYON_NUM_THREADS': '1', 'MALLOC_TOP_PAD_': '268435456'}  # four times as fast: one core a picture, and memory is kept between filters
 
 
 # ---------------------------------------------------------------- what there is: recipes and drawings
-def read(*path):
-    with open(os.path.join(KIT, *path), encoding='utf-8') as f:
+def read(path):
+    with open(os.path.join(ROOT, path), encoding='utf-8') as f:
         return f.read()
+
+
+def files(kind):
+    "Of all kits, as they are called from the root."
+    return [os.path.relpath(f, ROOT) for kit in KITS for f in sorted(glob.glob(os.path.join(kit, kind)))]
 
 
 def inside(svg):
@@ -88,10 +101,12 @@ def once(pairs):
     return dict(pairs)
 
 
-BOOK = {}  # section -> names
-for _file in sorted(f'recipes/{f}' for f in os.listdir(os.path.join(KIT, 'recipes')) if f.endswith('.json')):
+BOOK, PAGES = {s: Names(s) for s in ('larger', 'start', 'paths')}, {}  # section -> names; file -> its group of pages
+for _file in files('recipes/*.json'):
     for _section, _content in json.loads(read(_file), object_pairs_hook=once).items():
-        if _section != 'about':
+        if _section == 'pages':
+            PAGES[_file] = _content
+        elif _section != 'about':
             for _name in _content:
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
@@ -102,14 +117,12 @@ for _name, _look in BOOK['looks'].items():
         LOOKS.add(_name.replace('*', _word), json.loads(json.dumps(_look).replace('*', _word)), BOOK['looks'].file[_name])
 
 PARTS, COMMON = Names('drawing'), Names('common drawing')
-for _folder in sorted(os.listdir(KIT)):
-    if os.path.isdir(os.path.join(KIT, _folder)) :
-        for _file in sorted(f for f in os.listdir(os.path.join(KIT, _folder)) if f.endswith('.svg')):
-            if _file != 'common.svg':
-                PARTS.add(_file[:-4], None, f'{_folder}/{_file}')
-                continue
-            for _m in re.finditer(r'<(filter|linearGradient|radialGradient) id="([^"]+)".*?</\1>', read(_folder, _file), re.S):
-                COMMON.add(_m[2], _m[0], f'{_folder}/{_file}')
+for _file in files('*/*.svg'):
+    if not _file.endswith('/common.svg'):
+        PARTS.add(os.path.basename(_file)[:-4], None, _file)
+        continue
+    for _m in re.finditer(r'<(filter|linearGradient|radialGradient) id="([^"]+)".*?</\1>', read(_file), re.S):
+        COMMON.add(_m[2], _m[0], _file)
 
 with open(ICONS, encoding='utf-8') as f:
     _set = json.load(f)
@@ -117,6 +130,14 @@ with open(ICONS, encoding='utf-8') as f:
 
 def canvas(name):
     return LOOKS[name].get('canvas', [220, 220])
+
+
+def pages(name):
+    "The group of pages on which a look lies."
+    if name in BOOK['start']:
+        return 'start'
+    group = LOOKS[name].get('pages') or PAGES.get(LOOKS.file[name])
+    return group or sys.exit(f'{LOOKS.file[name]}: "{name}" has no "pages"')
 
 
 # ---------------------------------------------------------------- people
@@ -305,54 +326,113 @@ class Drawing:
         return self.finish(look.get('finish', 'none'), edge, svg)
 
     def pixels(self, scale):
-        return tuple(max(1, round(v * scale / 2)) for v in self.size)
+        if scale % 2 == 0:                      # exactly twice as large, so that one is made from the other
+            return tuple(2 * v for v in self.pixels(scale // 2))
+        return tuple(max(1, round(v * scale * BOOK['larger'].get(self.name, 1) / 2)) for v in self.size)
 
     def picture(self, scale):
-        """Draws larger and averages down with premultiplied alpha: rsvg-convert alone leaves jagged edges on the icons."""
+        """Draws larger and averages down: alone, the library leaves jagged edges, least of all on people."""
         w, h = self.pixels(scale)
-        k = 4 if w * h < 1e5 else 2 if w * h < 2.5e6 else 1
+        k = 1 if w * h > 2.5e6 else max(1, int((2 if self.bleed else 4) / scale))
         b = round(self.bleed * w)
         x, y = b * self.size[0] / w, b * self.size[1] / h
-        svg = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
+        svg = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" preserveAspectRatio="none" '
                f'viewBox="{-x} {-y} {self.size[0] + 2 * x} {self.size[1] + 2 * y}">{self.svg}</svg>')
-        done = subprocess.run(['rsvg-convert', '--unlimited', '-w', str((w + 2 * b) * k), '-h', str((h + 2 * b) * k)], input=svg.encode(), capture_output=True, env=ENV)
-        if done.returncode:
-            raise RuntimeError(f'{self.name}: {done.stderr.decode()[:400]}')
-        image = Image.open(io.BytesIO(done.stdout)).convert('RGBA').convert('RGBa').reduce(k).convert('RGBA')
-        return image.crop((b, b, b + w, b + h))
+        return render(self.name, svg, (w + 2 * b) * k, (h + 2 * b) * k).reduce(k).crop((b, b, b + w, b + h))
+
+
+def library(name, **functions):
+    found = ctypes.CDLL(name)
+    for function, (result, *takes) in functions.items():
+        getattr(found, function).restype, getattr(found, function).argtypes = result, takes
+    return found
+
+
+def render(name, svg, width, height):
+    """Pixels with the opacity multiplied in. The library is called directly: as a program of its own it would pack and
+    unpack each picture once more."""
+    at, number, real = ctypes.c_void_p, ctypes.c_int, ctypes.c_double
+    rsvg = library('librsvg-2.so.2', rsvg_handle_new_with_flags=(at, number), rsvg_handle_write=(number, at, ctypes.c_char_p, ctypes.c_size_t, at),
+                   rsvg_handle_close=(number, at, at), rsvg_handle_render_document=(number, at, at, at, at))
+    cairo = library('libcairo.so.2', cairo_image_surface_create_for_data=(at, at, *[number] * 4), cairo_create=(at, at), cairo_destroy=(None, at),
+                    cairo_surface_flush=(None, at), cairo_surface_destroy=(None, at))
+    unlimited, colours = 1, 0
+    text, pixels, place = svg.encode(), ctypes.create_string_buffer(width * height * 4), (real * 4)(0, 0, width, height)
+    handle = rsvg.rsvg_handle_new_with_flags(unlimited)
+    surface = cairo.cairo_image_surface_create_for_data(pixels, colours, width, height, width * 4)
+    context = cairo.cairo_create(surface)
+    done = (rsvg.rsvg_handle_write(handle, text, len(text), None) and rsvg.rsvg_handle_close(handle, None)
+            and rsvg.rsvg_handle_render_document(handle, context, place, None))
+    cairo.cairo_destroy(context)
+    cairo.cairo_surface_flush(surface)
+    cairo.cairo_surface_destroy(surface)
+    library('libgobject-2.0.so.0', g_object_unref=(None, at)).g_object_unref(handle)
+    if not done:
+        raise RuntimeError(f'{name}: its drawing is no valid SVG')
+    return Image.frombuffer('RGBa', (width, height), pixels, 'raw', 'BGRa', 0, 1)
+
+
+def in_turn(jobs, task, things):
+    """Does the same for many things, on several cores; answers as each is done. Every one keeps its memory between two
+    filters: four times as fast."""
+    def begin():
+        os.environ['RAYON_NUM_THREADS'] = '1'
+        libc, top_pad, trim_threshold, mmap_threshold = ctypes.CDLL(None), -2, -1, -3
+        for what, size in ((top_pad, 1 << 28), (trim_threshold, 1 << 30), (mmap_threshold, 1 << 30)):
+            libc.mallopt(what, size)
+    with multiprocessing.get_context('fork').Pool(jobs, begin) as pool:
+        yield from pool.imap_unordered(task, things)
+
+
+METHOD = ''.join(map(inspect.getsource, (Drawing.pixels, Drawing.picture, render)))  # who changes it draws everything anew
+
+
+@functools.cache
+def mark(name):
+    "Changes whenever the look does."
+    look = LOOKS[name]
+    if 'picture' in look:
+        with open(os.path.join(ROOT, finished(name)), 'rb') as f:
+            return hashlib.sha1(f.read()).hexdigest()
+    drawing = Drawing(name)
+    return hashlib.sha1(f'{METHOD} {drawing.pixels(2)} {drawing.size} {drawing.svg}'.encode()).hexdigest()
+
+
+def finished(name):
+    "The file of a look that comes as a picture."
+    return os.path.join(os.path.dirname(LOOKS.file[name]), '..', LOOKS[name]['picture'])
 
 
 def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count()):
     """Draws what changed; gives the number of new pictures."""
-    os.makedirs(out, exist_ok=True)
-    known_file = os.path.join(out, 'drawn.json')
-    known = json.load(open(known_file)) if os.path.exists(known_file) else {}
-    names = [n for n in LOOKS if not names or any(re.fullmatch(p, n) for p in names)]
-    drawings = {n: Drawing(n) for n in names}
-
-    def one(name):
-        mark = hashlib.sha1(f'{drawings[name].size} {drawings[name].svg}'.encode()).hexdigest()
-        count, image = 0, None
-        for scale in sorted(scales, reverse=True):
-            file = f'{scale:g}x/{name}.png'
-            if known.get(file) == mark and os.path.exists(os.path.join(out, file)):
-                continue
-            if image and image.size == tuple(2 * v for v in drawings[name].pixels(scale)):
-                image = image.convert('RGBa').reduce(2).convert('RGBA')
-            else:
-                image = drawings[name].picture(scale)
-            image.save(os.path.join(out, file))
-            known[file] = mark
-            count += 1
-        return count
-
     for scale in scales:
         os.makedirs(os.path.join(out, f'{scale:g}x'), exist_ok=True)
+    known_file = os.path.join(out, 'drawn.json')
+    known = json.load(open(known_file)) if os.path.exists(known_file) else {}
+    names = [n for n in LOOKS if 'picture' not in LOOKS[n] and (not names or any(re.fullmatch(p, n) for p in names))]
+    tasks = []
+    for name in names:
+        missing = {s: file for s in sorted(scales, reverse=True) for file in [f'{s:g}x/{name}.png']
+                   if known.get(file) != mark(name) or not os.path.exists(os.path.join(out, file))}
+        if missing:
+            tasks.append((name, missing, out))
+    tasks.sort(key=lambda task: -canvas(task[0])[0] * canvas(task[0])[1])  # the largest first, so that no core waits for them at the end
     try:
-        with ThreadPoolExecutor(jobs) as pool:  # the largest first, so that no core waits for them at the end
-            return sum(pool.map(one, sorted(names, key=lambda n: -canvas(n)[0] * canvas(n)[1])))
+        for name, missing in in_turn(jobs, draw_one, tasks) if tasks else ():
+            known.update({file: mark(name) for file in missing.values()})
     finally:
         json.dump(known, open(known_file, 'w'), indent=1, sort_keys=True)
+    return sum(len(missing) for _, missing, _ in tasks)
+
+
+def draw_one(task):
+    name, missing, out = task
+    drawing, image = Drawing(name), None
+    for scale, file in missing.items():
+        twice = image and image.size == tuple(2 * v for v in drawing.pixels(scale))
+        image = image.reduce(2) if twice else drawing.picture(scale)
+        image.convert('RGBA').save(os.path.join(out, file), compress_level=1)
+    return name, missing
 
 
 if __name__ == '__main__':

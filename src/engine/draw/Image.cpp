@@ -143,9 +143,9 @@ bool Image::Hits(Vec2 worldPoint) const {
 
 Rect SpriteRenderer::Bounds() const {
     if (!sprite) return {};
-    Vec2 size = stretched.x > 0 ? stretched : sprite->size / pixelsPerUnit;
-    return {-size.x / 2, -size.y / 2, size.x, size.y};
+    const Vec2 size = stretched.x > 0 ? stretched : sprite->size / sprite->unit, pivot = sprite->pivot;
+    return {-size.x * (flipX ? 1 - pivot.x : pivot.x), -size.y * (flipY ? 1 - pivot.y : pivot.y), size.x, size.y};
 }
 void SpriteRenderer::Draw(Painter& painter) {
-    if (sprite) DrawSprite(painter, *sprite.sprite, Bounds(), 1 / pixelsPerUnit, grey, color, flipX, flipY);
+    if (sprite) DrawSprite(painter, *sprite.sprite, Bounds(), 1 / sprite->unit, grey, color, flipX, flipY);
 }

@@ -32,7 +32,7 @@ private:
 };
 ENUM_NAMES(Image::Fill, whole, fromLeft, fromRight, fromBottom, fromTop, clockwise)
 
-// A sprite in the world, drawn round its object's place: one cell of the board is one unit.
+// A sprite in the world, drawn with its pivot on its object's place: one cell of the board is one unit.
 class SpriteRenderer : public Drawable {
 public:
     SpriteRef sprite;

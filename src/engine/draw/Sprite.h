@@ -14,6 +14,8 @@ struct Sprite {
     Vec2 size;                                  // with its margin
     std::array<float, 4> margin{};              // top, right, bottom, left: the empty rim that holds the baked shadow
     std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: what keeps its size when it is stretched
+    Vec2 pivot{0.5f, 0.5f};                     // from the lower left: what SpriteRenderer lays on its object's place
+    float unit = 110;                           // pixels for one unit of the world
 
     // One for pages drawn for 1080 lines, one for twice as many.
     struct Drawn {
@@ -35,7 +37,10 @@ struct Sprite {
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
     Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
-    float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left; slow at first
+    float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
+
+private:
+    const Drawn& Chosen() const;
 };
 
 // A sprite in a template or component: {"sprite": "coin"} or a resource path. Empty shows nothing.
@@ -51,10 +56,3 @@ struct SpriteRef {
     friend bool operator==(const SpriteRef& a, const SpriteRef& b) { return a.sprite == b.sprite; }
 };
 void ReadJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and shows nothing
-
-// The pages. A page is loaded when it is first drawn; Preload does it before.
-namespace Atlas {
-void Preload(std::string_view group, float deviceScale);        // "start", "ui", "board" …
-bool LoadNextPage(std::string_view group, float deviceScale);   // one that is missing; false when all are there
-void Forget();                                                  // pages and sprites, when the window closes
-}

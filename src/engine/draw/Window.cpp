@@ -2,8 +2,8 @@
 #include <SDL.h>
 #include <cstring>
 #include "engine/Errors.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
-#include "engine/draw/Sprite.h"
 #include "engine/overlay/GuiPaint.h"
 
 #if __has_feature(address_sanitizer)

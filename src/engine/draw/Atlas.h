@@ -1,0 +1,21 @@
+#pragma once
+#include <string_view>
+#include "engine/draw/Sprite.h"
+
+// The pages on which all looks lie, in groups: one for each part of the game ("ui", "board", "shop"). A page is read when it is
+// first drawn, which takes several frames; so read a group behind a curtain, and give it back when its screen has closed.
+// content/art/recipes says which group a look belongs to.
+namespace Atlas {
+
+bool LoadNextPage(std::string_view group, float deviceScale);   // one that is missing; false when all are there
+void Preload(std::string_view group, float deviceScale);        // all of them, now
+void GiveBack(std::string_view group);                          // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
+void Forget();                                                  // all pages, when the window closes
+
+// For Sprite.cpp.
+const Sprite* Find(std::string_view pathOrName);
+const Texture& Page(int page, bool grey);
+Pixels Read(int page, const Rect& part);                        // unpacks the page once more
+float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
+
+}
