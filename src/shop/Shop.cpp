@@ -1,11 +1,18 @@
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
+#include "engine/scene/ComponentFields.h"
 #include "foundation/GameSettings.h"
+#include "shop/BankPopup.h"
+#include "shop/BuyBoostersPopup.h"
+#include "shop/LivesPopups.h"
 #include "shop/PayController.h"
 #include "shop/PayTracking.h"
 #include "shop/ScriptedStore.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
+#include "ui/services/LiveEvents.h"
 
 // "none", "scripted", or a script of one's own.
 static std::unique_ptr<PayService> MakePayService() {
@@ -17,9 +24,52 @@ static std::unique_ptr<PayService> MakePayService() {
     return std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(*text, isOurs ? "store.json" : store)));
 }
 
+struct HarbourShop : Shop, LivesPopups {
+    explicit HarbourShop(App& app) : app(app) {}
+    bool HasBank() const override { return BankPopup::CanOpen(app); }
+    CommonPopup* MaybeOpenBank(App& app, const Component* from) override { return BankPopup::MaybeOpen(app, from); }
+    CommonPopup* CreateBuyBoosters(App& app, ItemId itemId, const std::string& offerId, const std::string& descriptionTextId) override {
+        return &Templates::Create<BuyBoostersPopup>().Init(app, itemId, offerId, descriptionTextId);
+    }
+    CommonPopup* CreateMaxLives(App& app) override { return Create<MaxLivesPopup>(app); }
+    CommonPopup* CreateNoLives(App& app) override { return Create<NoLivesPopup>(app); }
+    CommonPopup* CreateCommonLives(App& app) override { return Create<CommonLivesPopup>(app); }
+
+private:
+    template<class Popup> static Popup* Create(App& app) { return &Templates::Create<Popup>().Init(app, app.Get<WoodenLivesModule>().SidePanel()); }
+    App& app;
+};
+
+// For pictures: the longest price that any store asks for.
+struct SamplePrices : PayController {
+    bool HasStore() const override { return true; }
+    std::optional<StorePrice> GetPrice(const std::string&) const override { return PriceUtils::Price("IDR", Decimal(1'990'000)); }
+};
+static void FillBank(SceneObject& copy, App& app) {
+    if (!app.Get<PayController>().HasStore()) app.Plug<PayController>(std::make_shared<SamplePrices>());
+    copy.Need<BankPopup>().Init(app, nullptr);
+}
+
+template<class Popup> static void FillLives(SceneObject& copy, App& app, int lives) {
+    app.commands->ExecuteOrFail(AdmSetLivesCommand{lives - app.game->Lives().GetCurrentLivesNoInf()});
+    copy.Need<Popup>().Init(app, nullptr);
+}
+
 Feature ShopFeature() {
-    return {.plugIn = [](App& app) {
-        app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
-        app.Plug(std::make_shared<PayTrackingService>(app));
-    }};
+    return {
+        .addComponents = [] { ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon, BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>(); },
+        .samples = {
+            {"BuyBoostersPopup", [](SceneObject& copy, App& app) { copy.Need<BuyBoostersPopup>().Init(app, ItemId::bomb, "bombShopOffer", "popup.addbooster.bomb.description"); }},
+            {"CommonLivesPopup", [](SceneObject& copy, App& app) { FillLives<CommonLivesPopup>(copy, app, 3); }},
+            {"MaxLivesPopup", [](SceneObject& copy, App& app) { FillLives<MaxLivesPopup>(copy, app, 5); }},
+            {"NoLivesPopup", [](SceneObject& copy, App& app) { FillLives<NoLivesPopup>(copy, app, 0); }},
+            {"BankPopup", FillBank},
+        },
+        .plugIn = [](App& app) {
+            app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
+            app.Plug(std::make_shared<PayTrackingService>(app));
+            auto shop = std::make_shared<HarbourShop>(app);
+            app.Plug<Shop>(shop);
+            app.Plug<LivesPopups>(shop);
+        }};
 }

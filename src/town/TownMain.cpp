@@ -20,7 +20,13 @@ void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
     if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
     livesPane->Init(*app);
+    livesPane->onClick.Add(this, [this] {
+        if (!taskManager.IsBusy()) taskManager.Enqueue(livesPane->InitTemplateOnClick());
+    });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
+    coinsPane->onClick.Add(this, [this] {
+        if (!taskManager.IsBusy()) taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get()));
+    });
     playBtn->onClick.Add(this, [this] {
         if (!taskManager.IsBusy()) OpenBuildingAvailablePopup(TownInfos::firstBuildingId);     // a popup that still opens or closes lets taps through
     });
@@ -46,6 +52,8 @@ void TownMain::OnUpdate() {
 
 bool TownMain::OpenBuildingAvailablePopup(int buildingId) {
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{buildingId});
+    if (app->game->Lives().IsZeroLives())
+        if (CommonPopup* refill = app->Get<LivesPopups>().CreateNoLives(*app)) return taskManager.Enqueue(*refill), true;
     if (!app->levels->GetLevelStructure(app->player().buildings.GetLevelNum(buildingId))) return false;
     auto& popup = Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId);
     if (popup.tutor->object->IsActive()) {              // she speaks from there: nobody is in two places

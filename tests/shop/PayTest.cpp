@@ -175,6 +175,7 @@ TEST_CASE("Payments with a receipt are tracked, in dollars where the store has n
     } stats;
     ShopWorld world;
     world.app.Plug<StatsModule>(stats);
+    world.app.services.erase(typeid(PayTrackingService));           // the shop's own
     PayTrackingService tracking(world.app);
     SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("8.49"), .productReceipt = "r", .receiptId = "t"};
     world.player.commands.ExecuteOrFail(InAppPurchaseCommand{sp});

@@ -7,6 +7,8 @@
 #include "ui/events/UIEvents.h"
 #include "ui/services/Offers.h"
 
+Feature ShopFeature();
+
 using Lines = std::vector<std::string>;
 
 // A player who may buy everything, and what the shop's screens ask.
@@ -23,6 +25,8 @@ struct ShopGame : TestGame {
 // The store's book stands in the folder of the player, as in the game.
 struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "") : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
+        static const bool started = (ShopFeature().addComponents(), true);
+        static_cast<void>(started);
         Screen::SetDeviceSize({1920, 1080});
         Files::SetDataFolder(player.folder.Text());
         UiManager::Init();
@@ -31,6 +35,7 @@ struct ShopWorld : TemplatesWorld {
         app.game = &player.game;
         app.changes = &player.changes;
         app.commands = &player.commands;
+        ShopFeature().plugIn(app);
         app.Plug<DuvadeModule>(offers);
         OpenStore(script);
     }

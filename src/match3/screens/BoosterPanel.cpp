@@ -7,7 +7,6 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/TextId.h"
-#include "ui/services/Shop.h"
 
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
     meta = &newMeta, app = &newApp, selected = &newSelected;
@@ -27,7 +26,7 @@ void BoosterSlot::InitState() {
     btn->interactable = !isUnlimited;
     icon->grey = !isUnlocked;
     btn->SetSprite(ResourcesHelper::LoadSprite(isChosen ? "slot-chosen" : "slot"));
-    badge->object->SetActive(isUnlocked && (isChosen || count > 0 || app->Get<Shop>().HasBank()));
+    badge->object->SetActive(isUnlocked);
     badge->sprite = ResourcesHelper::LoadSprite(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
     static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
     countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
@@ -51,7 +50,7 @@ void BoosterSlot::OnClick() {
     if (!isUnlocked) return ShowHint(TextId::popup_building_available_text_continue_playing);
     if (selected->IsBoosterSelected(meta->boosterId)) selected->DeselectBooster(meta->boosterId);
     else if (app->player().items.GetItemCount(meta->itemId) > 0) selected->SelectBooster(meta->boosterId);
-    else if (app->Get<Shop>().HasBank()) return onBuyBooster(*meta);
+    else return onBuyBooster(*meta);
     InitState();
 }
 

@@ -11,6 +11,7 @@
 #include "ui/services/Flow.h"
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
 #include "ui/widgets/SmallViews.h"
 
 void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel) {
@@ -21,7 +22,6 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     level = newLevel ? std::move(newLevel) : app->levels->GetLevelStructure(building.levelNum);
     if (!level) throw InvalidOperationError(fmt::format("There is no level {} for building {}", building.levelNum, buildingId));
 
-    playBtn->object->SetActive(StartMatch3Command::IsCanStartLevel(*app->game, {}, true));         // not without a life
     playBtn->onClick.Add(this, [this] { OnPlayClicked(); });
     closeBtn->onClick.Add(this, [this] { OnCloseClicked(); });
     blackVeil->onClick.Add(this, [this] { OnCloseClicked(); });
@@ -37,7 +37,9 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     else title->SetText("");
     taskPanel->Initialize(LevelTasksProgress::GoalsOf(*level));
     boosterPanel->Initialize(*app);
-    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) { onBuyBooster(booster); });
+    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
+        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer, booster.descriptionTextId)) GoIn(*sale);
+    });
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();
         materials[i]->object->SetActive(isThere);
@@ -92,6 +94,10 @@ void LevelPopup::Show(Callback onComplete) {
 }
 
 void LevelPopup::OnPlayClicked() {
+    if (app->game->Lives().IsZeroLives()) {
+        if (CommonPopup* refill = app->Get<LivesPopups>().CreateNoLives(*app)) GoIn(*refill);
+        return;
+    }
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
     if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
     HideAndClose([app = app, start = std::move(start)] {

@@ -16,7 +16,6 @@ public:
     Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
     FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, crown, chest, tutor, playBtn, closeBtn)
-    Listeners<const BoosterMeta&> onBuyBooster;
 
     void Show(Callback onComplete = {}) override;
 

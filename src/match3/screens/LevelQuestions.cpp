@@ -36,7 +36,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
-    coinsPane->Init(*app, app->Get<Shop>().HasBank());
+    coinsPane->Init(*app, false);
     HideCloseButton();                                  // the quiet button says what it does
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
@@ -51,11 +51,10 @@ void PreDefeatPopup::BuyClicked() {
     const int paid = core->TurnsManager.paidContinuations;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
-    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the shop, if there is one
-        Transform* pane = coinsPane->transform;
-        Tweens::Kill(pane, true);
-        Tweens::NewSequence(pane).Append(Tweens::Scale(pane, 1.25f, 0.1f)).Append(Tweens::Scale(pane, 1, 0.25f).SetEase(Ease::OutBack));
-        return onNoResourcesToBuy();
+    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the bank opens, if there is one
+        coinsPane->ShowShortage();
+        if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
+        return;
     }
     HideAndClose([app = app, core = core, buy, &offer, after = onAfterBuy] {
         if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again

@@ -22,7 +22,7 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<EventStakes> stakes;
     FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, closeBtn, moves, extras, coinsPane, stakes)
-    Listeners<> onNoResourcesToBuy, onAfterBuy, onCloseClicked;
+    Listeners<> onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
 

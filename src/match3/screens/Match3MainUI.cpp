@@ -9,7 +9,6 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/LiveEvents.h"
-#include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -22,10 +21,9 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     const int amount = app->player().items.GetAmount(item);
     countTxt->SetText(std::to_string(amount));
     countRoot->SetActive(amount > 0);
-    plus->SetActive(amount < 1 && app->Get<Shop>().HasBank());
+    plus->SetActive(amount < 1);
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
-    button->interactable = amount > 0 || app->Get<Shop>().HasBank();
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {

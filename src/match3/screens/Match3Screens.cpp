@@ -8,6 +8,7 @@
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
+#include "ui/services/Shop.h"
 #include "ui/widgets/SafeArea.h"
 
 void Match3Screens::Open(GameCore& newCore) {
@@ -55,6 +56,12 @@ static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultSt
 void Match3Screens::OfferMoves(DefeatReason) {
     if (!IsOn(*core)) return;
     if (!TryToOpen([this] { mainUi->taskManager.Enqueue(Templates::Create<PreDefeatPopup>().Init(app, *core)); })) Tell(PredefeatCanceledEvent());
+}
+void Match3Screens::OfferTrick(TrickId id) {
+    const TrickMeta* trick = app.model->tricks.GetMetaById(id);
+    TryToOpen([&] {
+        if (CommonPopup* sale = app.Get<Shop>().CreateBuyBoosters(app, trick->itemId, trick->shopOfferId, trick->descriptionTextId)) mainUi->taskManager.Enqueue(*sale);
+    });
 }
 void Match3Screens::OfferRetry(int buildingId) {
     if (!TryToOpen([&] { mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level)); })) Tell(RetryCanceledEvent());

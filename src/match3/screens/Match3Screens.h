@@ -15,6 +15,7 @@ public:
     void Open(GameCore& newCore) override;
     void Close() override { Retire(); }
     void ShowStrip() override;
+    void OfferTrick(TrickId id) override;
     void OfferMoves(DefeatReason reason) override;
     void OfferRetry(int buildingId) override;
     void OfferLevelOfTheDayRetry() override;

@@ -30,6 +30,10 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
     if (plusIcon) plusIcon->SetActive(showPlusBtn);
     RaiseOnClick(*rootClickable, this, onClick);
 }
+void CoinsPane::ShowShortage() {
+    Tweens::Kill(transform, true);
+    Tweens::NewSequence(transform).Append(Tweens::Scale(transform, 1.25f, 0.1f)).Append(Tweens::Scale(transform, 1, 0.25f).SetEase(Ease::OutBack));
+}
 void CoinsPane::HoldBack(int coins) {
     if (flyGroupPaneAnimator) flyGroupPaneAnimator->HoldBack(coins);
 }

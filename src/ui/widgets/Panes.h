@@ -20,6 +20,7 @@ public:
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
+    void ShowShortage();                                // too few for what was tapped
     void HoldBack(int coins);                           // they are the player's already, and fly here later
     void UpdateCoins();
     void OnEnabled() override;

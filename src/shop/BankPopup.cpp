@@ -1,0 +1,107 @@
+#include "shop/BankPopup.h"
+#include "commands/core/PlayerChanges.h"
+#include "commands/families/Purchases.h"
+#include "engine/Clock.h"
+#include "shop/BuyBoostersPopup.h"
+#include "shop/LivesPopups.h"
+#include "ui/App.h"
+#include "ui/events/UIEvents.h"
+#include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
+
+bool BankPopup::CanOpen(const App& app) { return app.Get<PayController>().HasStore() && (!app.platform.isIg || app.platform.isIgBankAvailable); }
+BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) { return CanOpen(app) ? &Templates::Create<BankPopup>().Init(app, from) : nullptr; }
+
+BankPopup& BankPopup::Init(App& newApp, const Component* from) {
+    app = &newApp;
+    loading->SetActive(false);
+    auto& pay = app->Get<PayController>();
+    pay.TryInitialize();
+    coinsIcon->Init(*app);
+    coinsPane->Init(*app, false);
+    fromUi = from;
+    if (from) cause = from->Type().name;
+    for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    InitBankContent(2, 3, true);
+    app->changes->Save(true, true);
+    pay.onPayWindowClosed.Add(this, [this] { loading->SetActive(false); });
+    Initialized();
+    return *this;
+}
+void BankPopup::BeforeFirstShow() {
+    CommonPopup::BeforeFirstShow();
+    app->Get<StatsModule>().OnBankShow(cause);
+}
+void BankPopup::Show(Callback onComplete) {
+    CommonPopup::Show(std::move(onComplete));
+    moveOffScreenGroup->ShowAnimated(true);
+}
+
+// ---- the shelves: tall packs, then columns of two
+
+RectTransform& BankPopup::AddColumn() { return Templates::Create<RectTransform>("BankColumn", Templates::Under(*storeContent)); }
+
+void BankPopup::CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay) {
+    const bool isPack = iap.packIcon.has_value();
+    Templates::Create<BankIapSlot>(isPack ? "BankPackSlot" : "BankCoinSlot", Templates::Under(parent))
+        .Initialize(*app, iap, fmt::format("{}-{}", isPack ? "pack" : "coin-heap", isPack ? *iap.packIcon + 1 : static_cast<int>(number) + 1), delay, scaleTweenDuration, cause);
+}
+
+void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButton) {
+    float delay = 0;
+    for (size_t i = 0; i < packs; ++i) CreateSlot(*storeContent, BankIaps::packs[i], i, delay += slotInitDelay);
+    RectTransform* column = nullptr;
+    for (size_t i = 0; i < coins; ++i) {
+        if (i % 2 == 0) column = &AddColumn();
+        CreateSlot(*column, BankIaps::coins[i], i, delay += slotInitDelay);
+    }
+    if (!displayNextButton) return;
+    if (coins % 2 == 0) column = &AddColumn();
+    Templates::Create<BankButtonNextSlot>("BankButtonNextSlot", Templates::Under(*column)).Initialize(delay + slotInitDelay, scaleTweenDuration, [this] { NextButtonClicked(); });
+}
+
+void BankPopup::NextButtonClicked() {
+    for (Transform* slot : storeContent->Children()) slot->object->Destroy();
+    InitBankContent(BankIaps::packs.size(), BankIaps::coins.size(), false);
+    app->Get<StatsModule>().OnBankMoreShow(cause);
+}
+
+// ---- what happens meanwhile
+
+void BankPopup::OnUiEvent(const UIEvent& event) {
+    if (!app) return;
+    if (event.Is<BankBuyClickedEvent>() && app->Get<PayController>().IsSupportPayWindowCloseCallback()) loading->SetActive(true);
+    auto* bought = event.As<BuyInAppEvent>();
+    if (!bought) return;
+    stall->SetTrigger("bought");
+    if (bought->rewards && bought->rewards->front().IsCoins()) FlyCoins(bought->inAppProductId, bought->rewards->front().amount);
+    if (dynamic_cast<const NoLivesPopup*>(fromUi.get()) || dynamic_cast<const BuyBoostersPopup*>(fromUi.get())) HideAndClose();
+}
+
+// They are the player's already: the counter begins at what was there before.
+void BankPopup::FlyCoins(const std::string& productId, int coins) {
+    const int before = app->player().items.GetCoins() - coins;
+    for (auto* slot : object->GetAllInChildren<BankIapSlot>())
+        if (slot->Slot().iapProduct->productId == productId) app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *slot->icon->transform, nullptr, before));
+}
+
+void BankPopup::OnUpdate() {
+    if (loading->IsActive()) ring->Turn(-130 * Clock::FrameTime());
+}
+
+void BankPopup::HideAndClose(Callback onComplete) {
+    if (closes && !onComplete) return;
+    closes = true;
+    SetInteractable(false);
+    app->Get<PayController>().onPayWindowClosed.RemoveAll(this);
+    app->Get<PayController>().MaybeRestoreFullscreen();
+    auto close = [this, onComplete = std::move(onComplete)] {
+        moveOffScreenGroup->Show(false, true);
+        CommonPopup::HideAndClose(onComplete);
+    };
+    if (State() != UITaskState::running || storeContent->Children().empty()) return close();
+    for (Transform* slot : storeContent->Children()) {
+        Tween shrink = Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
+        if (slot == storeContent->Children().front()) shrink.OnComplete(close);
+    }
+}

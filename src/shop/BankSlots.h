@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "shop/Products.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/widgets/Btn.h"
+
+// What lies on the shelves of the bank.
+
+// It grows out of its board when its turn has come, and takes no taps before.
+class BankSlotBase : public UIEventComponent {
+public:
+    Ref<CanvasGroup> group;
+    FIELDS(group)
+
+protected:
+    void Initialize(float delay, float duration);
+    void UpdateInteractable() { group->interactable = tweenInFinished && priceReady; }
+    bool priceReady = true;
+
+private:
+    void TweenIn(float duration);
+    bool tweenInFinished = false;
+};
+
+// One reward in it: its picture, and how many.
+class BankRewardItem : public Component {
+public:
+    Ref<Image> Icon;
+    Ref<Label> Cost;
+    FIELDS(Icon, Cost)
+};
+
+// Something to buy: a pack with its name and boosters, or a heap of coins. The first reward is its coins.
+class BankIapSlot : public BankSlotBase {
+public:
+    Optional<Label> title;
+    Ref<Image> icon;
+    std::vector<Ref<BankRewardItem>> rewardsItems;
+    Ref<Btn> btnBuy;
+    Ref<Label> price;
+    FIELDS_ON(BankSlotBase, title, icon, rewardsItems, btnBuy, price)
+
+    void Initialize(App& newApp, const BankIap& iap, const std::string& picture, float delay, float duration, const std::string& newCause);
+    const BankIap& Slot() const { return *slot; }
+    void OnUiEvent(const UIEvent& event) override;
+
+private:
+    void OnBuyClicked();
+    void UpdatePriceText();
+    App* app = nullptr;
+    const BankIap* slot = nullptr;
+    std::string cause;
+};
+
+// The way to the whole list.
+class BankButtonNextSlot : public BankSlotBase {
+public:
+    Ref<Btn> btnNext;
+    FIELDS_ON(BankSlotBase, btnNext)
+    void Initialize(float delay, float duration, std::function<void()> nextButtonClicked);
+};
+
+// Who taps the bank's coin for the fifth time buys the store's test product.
+class BankUserCoinsIcon : public Component, public PointerClickHandler {
+public:
+    void Init(App& app) { game = &app; }
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    App* game = nullptr;
+    int clickCountdown = 5;
+};

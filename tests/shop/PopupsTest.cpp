@@ -1,0 +1,136 @@
+#include "shop/BankPopup.h"
+#include "shop/BuyBoostersPopup.h"
+#include "shop/LivesPopups.h"
+#include "tests/shop/ShopWorld.h"
+#include "ui/services/Reports.h"
+
+template<class T> static T& Start(T& popup) {
+    popup.StartTask();
+    return popup;
+}
+static Lines Prices(BankPopup& bank) {
+    Lines prices;
+    for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>()) prices.push_back(slot->price->Text());
+    return prices;
+}
+
+TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
+    ShopWorld world;
+    auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    CHECK(Prices(bank) == Lines(5, "..."));
+    auto& first = *bank.object->GetAllInChildren<BankIapSlot>()[0];
+    world.Run(0.4f);
+    CHECK_FALSE(first.btnBuy->IsInteractable());        // it stands there, but nobody knows its price
+    world.Run(0.3f);
+    CHECK(Prices(bank) == Lines{"$ 2.49", "$ 7.99", "$ 1.19", "$ 5.99", "$ 11.99"});
+    CHECK(first.btnBuy->IsInteractable());
+    Lines cells;
+    for (auto& cell : first.rewardsItems)
+        if (cell->object->IsActive()) cells.push_back(cell->Cost->Text());
+    CHECK(cells == Lines{"1500", "x1", "x1", "x1"});
+
+    auto* next = bank.object->GetAllInChildren<BankButtonNextSlot>()[0];
+    world.Run(0.5f);
+    next->btnNext->Press();
+    world.Run(0.06f);
+    CHECK(bank.storeContent->Children().size() == 9);   // six packs and three columns of two
+    CHECK(Prices(bank).size() == 12);
+    CHECK(bank.object->GetAllInChildren<BankButtonNextSlot>().empty());
+    world.Run(1.5f);
+    const float before = bank.storeContent->Position().x;
+    Pointer::Down({1000, 500});
+    world.Frame();
+    for (float x = 1000; x > 400; x -= 100) Pointer::Move({x, 500}), world.Frame();
+    Pointer::Up({400, 500});
+    world.Frame();
+    CHECK(bank.storeContent->Position().x < before - 300);
+    CHECK(StoreBook::Read().asked == 0);                // a drag buys nothing
+    bank.closeBtn->Press();
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<BankPopup>());
+}
+
+TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to the counter") {
+    ShopWorld world(R"({"purchases": ["1 deliver", "1 fail Cancelled"]})");
+    auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    world.Run(1);
+    auto buy = [&] { bank.object->GetAllInChildren<BankIapSlot>()[1]->btnBuy->Press(); };
+    buy();
+    CHECK(bank.loading->IsActive());
+    CHECK(bank.closeBtn->IsInteractable());
+    world.Run(1.05f);
+    CHECK_FALSE(bank.loading->IsActive());
+    CHECK(world.Coins() == 5500);
+    CHECK(bank.coinsPane->numberTxt->Text() == "0");    // still in the air
+    world.Run(4);
+    CHECK(bank.coinsPane->numberTxt->Text() == "5500");
+    buy();
+    world.Run(1.05f);
+    CHECK_FALSE(bank.loading->IsActive());
+    CHECK(world.Coins() == 5500);
+    for (int taps = 1; taps <= 5; ++taps) {             // the test product isn't for sale in this store
+        PointerEvent tap;
+        bank.coinsIcon->OnPointerClick(tap);
+        CHECK(world.TakeErrors().size() == (taps == 5 ? 1 : 0));
+    }
+}
+
+static const std::string noLives = fmt::format(R"(,"lives":{{"livesRefillTimeEnd":{}}})", TestGame::startSeconds + 5 * 1800 - 60);
+
+TEST_CASE("Without a life: too few coins lead to the bank, a purchase there leads back, and the refill closes the popup") {
+    ShopWorld world(R"({"purchases": ["1 deliver"]})", noLives);
+    auto& popup = Start(static_cast<NoLivesPopup&>(*world.app.Get<LivesPopups>().CreateNoLives(world.app)));
+    world.Run(0.5f);
+    CHECK(popup.timeToNextTxt->Text() == "Next life in 29:00");
+    CHECK(popup.priceTxt->Text() == "250");
+    popup.replenishBtn->Press();
+    world.Run(1.5f);
+    auto* bank = World::FindFirst<BankPopup>();
+    REQUIRE(bank);
+    CHECK_FALSE(popup.object->IsActive());
+    bank->object->GetAllInChildren<BankIapSlot>()[2]->btnBuy->Press();
+    world.Run(2.5f);
+    CHECK_FALSE(World::FindFirst<BankPopup>());
+    CHECK(popup.object->IsActive());
+    popup.replenishBtn->Press();
+    popup.replenishBtn->Press();                        // an impatient finger pays once
+    world.Run(0.5f);
+    CHECK(world.Coins() == 750);
+    CHECK(world.app.playerProxy.GetActiveTownLivesContext().GetCurrentLives() == 5);
+    CHECK_FALSE(World::FindFirst<NoLivesPopup>());
+}
+
+TEST_CASE("Popups about lives close by themselves when there is nothing left to count") {
+    ShopWorld world("{\"purchases\": [\"never\"]}", noLives);
+    Start(static_cast<NoLivesPopup&>(*world.app.Get<LivesPopups>().CreateNoLives(world.app)));
+    world.Run(1);
+    CHECK(World::FindFirst<NoLivesPopup>());
+    TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 1900));
+    world.Run(1.5f);
+    CHECK_FALSE(World::FindFirst<NoLivesPopup>());
+
+    auto& some = Start(static_cast<CommonLivesPopup&>(*world.app.Get<LivesPopups>().CreateCommonLives(world.app)));
+    world.Run(0.5f);
+    CHECK(some.livesCountTxt->Text() == "1");
+    TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 9000));
+    world.Run(1.5f);
+    CHECK_FALSE(World::FindFirst<CommonLivesPopup>());
+}
+
+TEST_CASE("A booster for coins") {
+    struct { int coins; bool isBought; } cases[] = {{100, true}, {99, false}};
+    for (auto& [coins, isBought] : cases) {
+        ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
+        if (!isBought) world.app.Plug<PayController>(std::make_shared<PayController>());       // no store
+        auto& popup = Start(static_cast<BuyBoostersPopup&>(*world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
+        world.Run(0.5f);
+        CHECK(popup.amountTxt->Text() == "+3");
+        CHECK(popup.price->Text() == "100");
+        popup.buyBtn->Press();
+        world.Run(0.1f);
+        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter answers
+        world.Run(0.5f);
+        CHECK((World::FindFirst<BuyBoostersPopup>() == nullptr) == isBought);
+        CHECK(world.player.player().items.GetAmount(ItemId::rocket) == (isBought ? 3 : 0));
+    }
+}
