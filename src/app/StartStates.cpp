@@ -5,7 +5,6 @@
 #include "commands/core/MigrateCommand.h"
 #include "commands/families/Adm.h"
 #include "commands/families/Bonuses.h"
-#include "commands/families/EventLifecycle.h"
 #include "commands/families/Settings.h"
 #include "commands/families/Town.h"
 #include "foundation/GameSettings.h"
@@ -91,7 +90,6 @@ void AppInitState::OnEnter() {
         const auto payload = std::exchange(game.serverPayload, {});
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
-        game.commands.ExecuteOrFail(CleanEventsCommand());
     });
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);

@@ -9,6 +9,7 @@ struct GameSettings {
     Version version;                            // of this program
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
+    std::string eventsUrl;                      // where the live events are planned; empty: by content/events/calendar.json
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game
     std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // where updates and stars are
@@ -19,5 +20,5 @@ struct GameSettings {
     static void Set(GameSettings settings);     // for tests and tools
     static void UseStore(const std::string& store);                 // for this run
 
-    FIELDS(gameServer, admUsers, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
+    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
 };

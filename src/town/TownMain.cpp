@@ -9,6 +9,7 @@
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 #include "ui/services/Shop.h"
+#include "ui/widgets/TownBtn.h"
 
 BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId) {
     Fill(newApp, buildingId, nullptr);
@@ -18,6 +19,8 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
 void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     app = &newApp;
     offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
+    auto pane = [this](const char* name) -> EventButtonsPane& { return object->Find(name)->Need<EventButtonsPane>(); };
+    hub = app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, pane("eventLeftButtonsPane"), pane("eventRightButtonsPane"), false);
     if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
     livesPane->Init(*app);
     livesPane->onClick.Add(this, [this] {
@@ -45,9 +48,13 @@ void TownMain::ShowNextLevel() {
 
 // Nothing opens by itself behind a curtain.
 void TownMain::OnUpdate() {
-    if (!offersLevel || UiManager::GetUI<CurtainUI>()) return;
-    offersLevel = false;
-    OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
+    if (!opensByItself || !hub || taskManager.IsBusy() || UiManager::GetUI<CurtainUI>()) return;
+    if (UITaskRef popup = hub->MaybeShowNextPopupTask()) {
+        taskManager.Enqueue(popup);
+        return;
+    }
+    opensByItself = false;
+    if (offersLevel) OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
 }
 
 bool TownMain::OpenBuildingAvailablePopup(int buildingId) {

@@ -2,6 +2,7 @@
 #include "match3/board/GameStatistics.h"
 #include "match3/screens/LevelPopup.h"
 #include "ui/services/Flow.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"
 
@@ -35,4 +36,6 @@ private:
     void ShowNextLevel();
     App* app = nullptr;
     bool offersLevel = false;                                       // one was just won: the next one presents itself
+    Ref<EventHub> hub;
+    bool opensByItself = true;                                      // what wants to be seen comes first, one after the other
 };

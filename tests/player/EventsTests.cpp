@@ -133,3 +133,46 @@ TEST_CASE("a gift link gives once a day to those who came through it") {
     TestPlayer::SetNow(1'700'000'000 + 86'401);
     CHECK(GiftLinks::Check(test.platform, test.player));
 }
+
+TEST_CASE("a tournament's goals are given one after the other, its places by league") {
+    const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}}, .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
+    EventState state(1, At(1, 0));
+    auto next = [&] {
+        const GoalReward* goal = tournament.GetReachedPersonalGoalRewardToTake(250, state);
+        return goal ? goal->goal : 0;
+    };
+    CHECK(next() == 100);
+    state.AddRewardsTaken(100);
+    CHECK(next() == 200);
+    state.AddRewardsTaken(200);
+    CHECK(next() == 0);
+    CHECK_FALSE(tournament.GetReachedGroupGoalRewardToTake([]() -> int { throw InvalidOperationError("asked without need"); }, state));
+    CHECK(tournament.GetFinalReward(2, 3)->placeMin == 2);
+    CHECK_FALSE(tournament.GetFinalReward(2, 11));
+    CHECK_THROWS_AS(tournament.GetFinalReward(1, 1), ArgumentError);
+}
+
+TEST_CASE("an offer's row says for whom it is") {
+    SegmentOfferRow row{.payer = SegmentOfferPayer::payer, .levelRange = SegmentRange<int>{10, 50}, .maxGrossUsdRange = SegmentRange<double>{4.99, {}}};
+    CHECK(row.MakeRowFilterString() == "payer,lvl10-50,mg4.99-");
+    CHECK(row.IsInLevelRange(10));
+    CHECK_FALSE(row.IsInLevelRange(50));
+    CHECK(row.IsInAvgGrossUsdRange(0));
+    CHECK_FALSE(row.IsInMaxGrossUsdRange(4.98));
+    CHECK(row.IsInMaxGrossUsdRange(1000));
+}
+
+TEST_CASE("what the dates of each kind of event must hold") {
+    struct { EvtType type; int minutes; DateTime pass; const char* fault; } cases[] = {
+        {EvtType::tournament, 0, At(1, 12), ""},
+        {EvtType::tournament, 0, At(1, 14), "Event of type tournament must have pass < end!"},
+        {EvtType::boatRace, 30, At(1, 12), "Event of type boatRace must not have durationMinutes! Now durationMinutes > 0"},
+        {EvtType::bracelet, 0, At(1, 14), "Event of type bracelet must have durationMinutes! Now durationMinutes = 0."},
+        {EvtType::gemFever, 0, At(1, 12), "Event of type gemFever must not have pass! Now pass != end!"},
+        {EvtType::hourCompetition, 60, At(1, 12), ""},
+        {EvtType::levelOfTheDay, 0, At(1, 14), ""},
+    };
+    for (const auto& event : cases) {
+        CHECK(BundleEventMeta{.tpe = event.type, .pass = event.pass, .end = At(1, 14), .durationMinutes = event.minutes}.ValidateMeta() == event.fault);
+    }
+}

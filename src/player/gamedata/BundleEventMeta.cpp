@@ -1,14 +1,13 @@
 #include "player/gamedata/BundleEventMeta.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "foundation/Platform.h"
 #include "player/state/EventStates.h"
 
-// When an event ends for a player follows from three questions about its kind.
-struct EventTiming {
-    bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
-    bool hasDuration = false;                          // it lasts so many minutes from the player's start
-    bool startsByUser = false;                         // the player starts it by hand
-};
+static const Log eventLog = Log::create<BundleEventMeta>();
+using Lifecycle = EventLifecycleValidationConfig;
 
-static EventTiming TimingOf(EvtType type) {
+Lifecycle Lifecycle::For(EvtType type) {
     switch (type) {
     case EvtType::bracelet:
     case EvtType::segmentOffer:
@@ -24,12 +23,78 @@ static EventTiming TimingOf(EvtType type) {
     }
 }
 
+int BundleEventMeta::GetMinLevel(EvtType type) {
+    switch (type) {
+    case EvtType::bracelet:
+    case EvtType::firstTry:
+        return 7;
+    case EvtType::happyTimes:
+        return 10;
+    case EvtType::piggy:
+        return 11;
+    case EvtType::boatRace:
+        return 25;
+    case EvtType::levelOfTheDay:
+        return 30;
+    case EvtType::hourCompetition:
+        return 31;
+    case EvtType::gemFever:
+    case EvtType::gemRiver:
+        return 35;
+    default:
+        return 2;
+    }
+}
+
+bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
+    if (tpe == EvtType::unsupported) {
+        log.info("Unknown event type for " + ToString());
+        return false;
+    }
+    if (minClientVersion > GameSettings::Get().version) {
+        log.info("App version too low for " + ToString());
+        return false;
+    }
+    if (platform.isIg && !platform.isIgBankAvailable && (tpe == EvtType::piggy || tpe == EvtType::segmentOffer)) {
+        log.info("Ignoring 'piggy' and 'segmentOffer' happening in Ig Ios");
+        return false;
+    }
+    const std::string fault = ValidateMeta();
+    if (!fault.empty()) {
+        log.error(fmt::format("Meta validation failed for {}. {}", ToString(), fault));
+    }
+    return fault.empty();
+}
+
+std::string BundleEventMeta::ValidateMeta() const {
+    const Lifecycle lifecycle = Lifecycle::For(tpe);
+    const std::string type = "Event of type " + EnumName(tpe);
+    if (lifecycle.hasDuration && durationMinutes == 0) {
+        return type + " must have durationMinutes! Now durationMinutes = 0.";
+    }
+    if (!lifecycle.hasDuration && durationMinutes > 0) {
+        return type + " must not have durationMinutes! Now durationMinutes > 0";
+    }
+    if (lifecycle.hasPass && pass == end) {
+        return type + " must have pass < end!";
+    }
+    return !lifecycle.hasPass && pass != end ? type + " must not have pass! Now pass != end!" : "";
+}
+
+// A start that nobody made by hand counts all the same, and is a fault of whoever stored it.
+static void ValidateEventState(const BundleEventMeta& meta, const EventState& state) {
+    if (meta.IsStartsManually() && state.GetStarted(meta) == state.activated) {
+        eventLog.error(fmt::format("Event state validation fail. Event of type {} must be started by user! Now started = activated. For event {}",
+                                   EnumName(meta.tpe), meta.ToString()));
+    }
+}
+
 bool BundleEventMeta::IsStartsManually() const {
-    return TimingOf(tpe).startsByUser;
+    return Lifecycle::For(tpe).startsByUser;
 }
 
 bool BundleEventMeta::IsPassed(DateTime now) const {
-    return TimingOf(tpe).hasPass && now > pass;
+    return Lifecycle::For(tpe).hasPass && now > pass;
 }
 
 // The end of the player's own time, if they have started.
@@ -38,16 +103,27 @@ static std::optional<DateTime> OwnEnd(const BundleEventMeta& meta, const EventSt
     return started ? std::optional(*started + TimeSpan::FromMinutes(meta.durationMinutes)) : std::nullopt;
 }
 
+static DateTime FinishTime(const BundleEventMeta& meta, const EventState& state) {
+    Lifecycle timing = Lifecycle::For(meta.tpe);
+    return timing.hasDuration && !timing.hasPass ? OwnEnd(meta, state).value_or(meta.end) : meta.end;
+}
+
 DateTime BundleEventMeta::GetFinishTime(const EventState& state) const {
-    EventTiming timing = TimingOf(tpe);
-    return timing.hasDuration && !timing.hasPass ? OwnEnd(*this, state).value_or(end) : end;
+    ValidateEventState(*this, state);
+    return FinishTime(*this, state);
+}
+
+DateTime BundleEventMeta::GetLatestFinishTime() const {
+    Lifecycle timing = Lifecycle::For(tpe);
+    return timing.hasDuration && !timing.hasPass ? end + TimeSpan::FromMinutes(durationMinutes) : end;
 }
 
 DateTime BundleEventMeta::GetDisplayFinishTime(const EventState& state) const {
-    EventTiming timing = TimingOf(tpe);
+    Lifecycle timing = Lifecycle::For(tpe);
     if (!timing.hasPass) {
         return GetFinishTime(state);
     }
+    ValidateEventState(*this, state);
     return timing.hasDuration ? OwnEnd(*this, state).value_or(pass) : pass;
 }
 
@@ -56,7 +132,7 @@ bool BundleEventMeta::IsFinished(const EventState& state, DateTime now) const {
 }
 
 bool BundleEventMeta::IsCollectRewardState(const EventState& state, DateTime now) const {
-    EventTiming timing = TimingOf(tpe);
+    Lifecycle timing = Lifecycle::For(tpe);
     if (!timing.hasPass) {
         return false;
     }
@@ -71,4 +147,48 @@ const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
         }
     }
     return nullptr;
+}
+
+// ---- what is to be had
+
+static const GoalReward* ReachedAndNotTaken(const std::vector<GoalReward>& goals, int score, const EventState& state) {
+    for (const GoalReward& goal : goals) {
+        if (goal.goal > score) {
+            return nullptr;
+        }
+        if (std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end()) {
+            return &goal;
+        }
+    }
+    return nullptr;
+}
+
+const GoalReward* Tournament::GetReachedPersonalGoalRewardToTake(int score, const EventState& state) const {
+    return ReachedAndNotTaken(personalGoals, score, state);
+}
+
+const GoalReward* Tournament::GetReachedGroupGoalRewardToTake(const std::function<int()>& groupScore, const EventState& state) const {
+    return groupGoals.empty() ? nullptr : ReachedAndNotTaken(groupGoals, groupScore(), state);
+}
+
+const LeagueReward* Tournament::GetFinalReward(int leagueNum, int place) const {
+    const auto league = std::ranges::find(leagues, leagueNum, &League::num);
+    if (league == leagues.end()) {
+        throw ArgumentError(fmt::format("Invalid league {} (leagueNum)", leagueNum));
+    }
+    const auto reward = std::ranges::find_if(league->rewards, [=](const LeagueReward& one) { return one.placeMin <= place && place <= one.placeMax; });
+    return reward == league->rewards.end() ? nullptr : &*reward;
+}
+
+std::string SegmentOfferRow::MakeRowFilterString() const {
+    std::string text = EnumName(payer);
+    auto add = [&](const char* name, const auto& range) {
+        if (range) {
+            text += fmt::format(",{}{}-{}", name, range->from ? fmt::to_string(*range->from) : "", range->upTo ? fmt::to_string(*range->upTo) : "");
+        }
+    };
+    add("lvl", levelRange);
+    add("ag", avgGrossUsdRange);
+    add("mg", maxGrossUsdRange);
+    return text;
 }

@@ -3,6 +3,12 @@
 
 class Player;
 
+// An event that runs for the player. Made anew for each question: nobody keeps it.
+struct ActiveEventMeta {
+    const BundleEventMeta& meta;
+    const EventState& state;
+};
+
 // The live events that there are. There is one list for the whole game: who reads the events file fills it, a test fills it
 // with what it needs, and commands, screens and the board only ask.
 struct LiveEvents {

@@ -91,13 +91,20 @@ const UnresolvedRewardList& RewardList::Get() {
     return *rewardList;
 }
 
+static constexpr std::string_view unlimited = "unlim-";
+
+static std::optional<ItemId> ItemOf(const std::string& dtoItemId) {
+    return EnumValue<ItemId>(dtoItemId.starts_with(unlimited) ? std::string_view(dtoItemId).substr(unlimited.size()) : dtoItemId);
+}
+
+bool RewardUtils::IsRewardId(const std::string& dtoItemId) { return dtoItemId == "life" || ItemOf(dtoItemId); }
+
 RewardFactory RewardUtils::RewardFactoryFromDtoItemId(const std::string& dtoItemId) {
     if (dtoItemId == "life") {
         return [](int count) { return LifeReward(count); };
     }
-    constexpr std::string_view unlimited = "unlim-";
     bool isUnlimited = dtoItemId.starts_with(unlimited);
-    auto itemId = EnumValue<ItemId>(isUnlimited ? std::string_view(dtoItemId).substr(unlimited.size()) : dtoItemId);
+    auto itemId = ItemOf(dtoItemId);
     if (!itemId) {
         rewardLog.warn("Unknown reward item: " + dtoItemId);
         return {};

@@ -83,6 +83,7 @@ private:
 // Reward ids, as the events file, reward texts and the game server write them: "life", "unlimitedLives", "unlim-" and an
 // item for unlimited use of it, or an item. An unknown id is skipped with a warning.
 namespace RewardUtils {
+bool IsRewardId(const std::string& dtoItemId);
 RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
 std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);

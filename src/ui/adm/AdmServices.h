@@ -6,12 +6,12 @@
 #include <vector>
 #include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
+#include "player/gamedata/BundleEventMeta.h"
 #include "ui/tasks/UITask.h"
 
 class LevelStructure;
 class UITaskManager;
 struct App;
-struct BundleEventMeta;
 struct CompetitionTableRow;
 struct EventMetaDto;
 struct EventState;
@@ -46,9 +46,6 @@ struct BundleEventMetaStatus {
 struct AdmActiveEvent {
     const BundleEventMeta* meta = nullptr;
     const EventState* state = nullptr;                  // the player's
-};
-struct EventLifecycleValidationConfig {
-    bool hasPass = false, hasDuration = false, startsByUser = false;
 };
 enum class BundleEventMetaMode;
 

@@ -52,6 +52,10 @@ bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     return !state || state->finished;                   // old events are cleared away
 }
+void EventBtn::OnZeroTimer() {
+    if (!HasPrize()) return DestroySelf();
+    if (text) text->SetText("");
+}
 std::string EventBtn::GetTimerText(DateTime now) const {
     return TimeFormatUtils::GetTimerTextShort(now, eventMeta.GetDisplayFinishTime(State()), [this] { return GetTextDataForPastTime(); });
 }
@@ -76,10 +80,15 @@ void EventButtonsPane::UpdateButtonStates() {
     for (auto& button : std::vector(buttons))
         if (button) button->UpdateState();
 }
-std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
-    std::vector<TownBtn*> active;
+std::vector<TownBtn*> EventButtonsPane::Buttons() const {
+    std::vector<TownBtn*> there;
     for (auto& button : buttons)
-        if (button && button->object->IsActiveInTree()) active.push_back(button.get());
+        if (button) there.push_back(button.get());
+    return there;
+}
+std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
+    std::vector<TownBtn*> active = Buttons();
+    std::erase_if(active, [](TownBtn* button) { return !button->object->IsActiveInTree(); });
     return active;
 }
 void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {

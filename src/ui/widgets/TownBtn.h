@@ -8,6 +8,7 @@
 #include "ui/widgets/Btn.h"
 
 class LineLayout;
+struct ExtraPanelProvider;
 
 // A button at the side of the town that stands for something with an end: a live event, an offer, a room. A new kind says
 // when it ends and starts its ticks:
@@ -52,11 +53,18 @@ public:
     Optional<SceneObject> exclamationMark;
     FIELDS_ON(TownBtn, exclamationMark)
     void UpdateState() override { UpdateEventMeta(); }
+    const BundleEventMeta& Meta() const { return eventMeta; }
+    // Its controller lives and goes with the button.
+    virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
+    virtual void UpdateFromAdm() {}
+    virtual void Disable() {}                           // the screen is being left: nothing more opens
 
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
     void UpdateEventMeta();                             // as the events file has it now
     bool IsCanDestroy() const override;
+    virtual bool HasPrize() const { return false; }     // a won one waits: the button stays after the event's end
+    void OnZeroTimer() override;
     DateTime GetFinishTime() const override { return eventMeta.GetFinishTime(State()); }
     std::string GetTimerText(DateTime now) const override;
     const EventState& State() const { return app->player().bundleEvents.Get(eventMeta.id); }
@@ -88,6 +96,7 @@ public:
     }
     void RemoveButton(TownBtn& button);
     void UpdateButtonStates();
+    std::vector<TownBtn*> Buttons() const;              // hidden ones too
     void RunOnActiveButtons(const std::function<void(TownBtn&)>& action);
 
 private:

@@ -1,0 +1,90 @@
+#include "events/BundleEventCtl.h"
+#include "commands/core/CommandContext.h"
+#include "events/EventKind.h"
+#include "foundation/Log.h"
+#include "ui/events/UIEvents.h"
+
+static const Log logger = Log::create<BundleEventCtl>();
+
+void BundleEventCtl::Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen) {
+    appOrNull = &newApp;
+    tasks = &newTaskManager;
+    leftButtons = leftPane;
+    rightButtons = rightPane;
+    isWinScreen = onWinScreen;
+    leftPane.Init();
+    rightPane.Init();
+    InitButtons();
+}
+void BundleEventCtl::InitButtons() {
+    if (!app().game->events.loaded) return;
+    for (const BundleEventMeta& meta : *app().game->events.loaded)
+        if (const EventState* state = app().player().bundleEvents.GetOrNull(meta.id); state && IsEventOnShow({meta, *state})) OnBundleActiveEvent({meta, *state});
+}
+void BundleEventCtl::OnUiEvent(const UIEvent& event) {
+    if (auto* active = event.As<BundleActiveEvent>(); active && appOrNull) OnBundleActiveEvent(active->activeEvent);
+}
+
+// Running events are announced again and again.
+void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
+    const EventKind* kind = FindEventKind(active.meta.tpe);
+    if (!kind || !kind->begin || (isWinScreen && !kind->onWinScreen) || activeEventIds.contains(active.meta.id)) return;
+    try {
+        if (kind->begin(*this, active)) activeEventIds.insert(active.meta.id);
+    } catch (...) {                                                 // the others and the screen go on without it
+        activeEventIds.insert(active.meta.id);
+        logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
+    }
+}
+
+// ---- popups that open by themselves
+
+void BundleEventCtl::AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask) {
+    EventPopup popup{meta.id, std::move(makeTask)};
+    if (eventPopupsQueueFinished) tasks->EnqueueNullable(MaybeMakeEventPopupTask(popup));
+    else eventPopupsToShow.push_back(std::move(popup));
+}
+UITaskRef BundleEventCtl::MaybeMakeEventPopupTask(const EventPopup& popup) const {
+    const BundleEventMeta* meta = app().game->events.GetBundleEventMeta(popup.eventId);
+    const EventState* state = app().player().bundleEvents.GetOrNull(popup.eventId);
+    return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask(*state) : UITaskRef();
+}
+UITaskRef BundleEventCtl::MaybeShowNextPopupTask() {
+    while (!eventPopupsToShow.empty()) {
+        const EventPopup next = std::move(eventPopupsToShow.front());
+        eventPopupsToShow.pop_front();
+        try {
+            if (UITaskRef task = MaybeMakeEventPopupTask(next)) return task;
+        } catch (...) {
+            logger.error(fmt::format("The popup of event {} can't be shown:", next.eventId), std::current_exception());
+        }
+    }
+    eventPopupsQueueFinished = true;
+    return {};
+}
+
+// ---- buttons, each with what belongs to it
+
+std::vector<EventBtn*> BundleEventCtl::Buttons() const {
+    std::vector<EventBtn*> buttons;
+    for (EvtType type : EventKinds())
+        for (auto& pane : {leftButtons, rightButtons})
+            for (TownBtn* button : pane ? pane->Buttons() : std::vector<TownBtn*>())
+                if (auto* ofEvent = dynamic_cast<EventBtn*>(button); ofEvent && ofEvent->Meta().tpe == type) buttons.push_back(ofEvent);
+    return buttons;
+}
+bool BundleEventCtl::HasButton(EvtType type) const {
+    return std::ranges::any_of(Buttons(), [=](EventBtn* button) { return button->Meta().tpe == type; });
+}
+std::vector<ExtraPanelProvider*> BundleEventCtl::GetExtraLeftPanelCandidates() {
+    std::vector<ExtraPanelProvider*> panels;
+    for (EventBtn* button : Buttons())
+        if (ExtraPanelProvider* panel = button->SidePanel()) panels.push_back(panel);
+    return panels;
+}
+void BundleEventCtl::UpdateFromAdm() {
+    for (EventBtn* button : Buttons()) button->UpdateFromAdm();
+}
+void BundleEventCtl::Disable() {
+    for (EventBtn* button : Buttons()) button->Disable();
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <deque>
+#include <set>
+#include "player/gamedata/LiveEvents.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/tasks/UITaskManager.h"
+#include "ui/widgets/TownBtn.h"
+
+// The live events of one screen. Each running event is handed once to its kind (EventKind.h), which adds a button to one of the
+// panes and may offer a popup that opens by itself when the screen's turn for such things has come.
+class BundleEventCtl : public HearsUiEvents<EventHub> {
+public:
+    void Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen);
+
+    // ---- for kinds
+    App& app() const { return *appOrNull; }
+    UITaskManager& taskManager() const { return *tasks; }           // of the screen
+    EventButtonsPane& left() const { return *leftButtons; }
+    EventButtonsPane& right() const { return *rightButtons; }
+    bool IsWinScreen() const { return isWinScreen; }
+    bool HasButton(EvtType type) const;                             // a hidden one counts, too
+
+    // `makeTask` is asked when the popup could be shown, if the event is still there; it may answer that there is none.
+    using MakeTask = std::function<UITaskRef(const EventState&)>;
+    void AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask);
+
+    // ---- for the screen
+    UITaskRef MaybeShowNextPopupTask() override;
+    std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() override;
+    void UpdateFromAdm() override;
+    void Disable() override;
+
+    void OnUiEvent(const UIEvent& event) override;
+
+private:
+    struct EventPopup {
+        int eventId;
+        MakeTask makeTask;
+    };
+    void InitButtons();
+    void OnBundleActiveEvent(const ActiveEventMeta& active);
+    UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
+    std::vector<EventBtn*> Buttons() const;
+
+    App* appOrNull = nullptr;
+    UITaskManager* tasks = nullptr;
+    Ref<EventButtonsPane> leftButtons, rightButtons;
+    bool isWinScreen = false;
+    std::set<int> activeEventIds;                                   // which have begun here
+    std::deque<EventPopup> eventPopupsToShow;
+    bool eventPopupsQueueFinished = false;                          // all were asked once: later ones open at once
+};

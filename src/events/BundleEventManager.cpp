@@ -1,0 +1,150 @@
+#include "events/BundleEventManager.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "engine/AtomicWrite.h"
+#include "engine/Files.h"
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "events/EventActivation.h"
+#include "events/EventCalendar.h"
+#include "foundation/GameSettings.h"
+#include "foundation/Log.h"
+#include "ui/App.h"
+
+static const Log logger = Log::create<BundleEventManager>();
+
+struct EventsMetaDto {
+    std::vector<JsonValue> events;                      // each is read by itself
+    FIELDS(events)
+};
+
+static std::string CacheDir() { return Files::DataFolder() + "/BundleEventCache"; }
+static std::string CachePath() { return CacheDir() + "/events.json"; }                 // the last good one of the server
+static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last one of the calendar
+static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }
+
+BundleEventManager::BundleEventManager(App& app) : app(app), http("BundleEventManager", 1, Files::DataFolder()) {}
+
+void BundleEventManager::StartMetaLoader() {
+    if (std::exchange(periodicInvokerStarted, true)) return logger.info("MetaLoader already started");
+    const std::string& server = GameSettings::Get().eventsUrl;
+    const BundleEventMetaMode mode = GetBundleEventMetaMode();
+    if (mode == BundleEventMetaMode::none) {
+        logger.warn("DO NOT DOWNLOAD EVENTS FILE AT ALL");
+        Use(JsonValue::Object());
+    } else if (server.empty()) {
+        UseCalendar();
+    } else {
+        const std::string url = server + (mode == BundleEventMetaMode::dev ? "/events-dev.json" : "/events.json");
+        if (mode == BundleEventMetaMode::dev) logger.warn("USING DEV EVENTS FILE: " + url);
+        Start(Download(url));
+    }
+    InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] { app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); }); });
+}
+
+// ---- where the file comes from
+
+void BundleEventManager::UseCalendar() {
+    JsonValue lastMade;
+    try {
+        if (auto text = Files::Read(CalendarPath())) lastMade = JsonValue::Parse(*text);
+    } catch (...) {
+        logger.warn("The last events of the calendar can't be read:", std::current_exception());
+    }
+    const std::string file = "events/calendar.json";
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::ours);
+    const JsonValue made = EventCalendar::MakeEventsFile(calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); });
+    HttpErrors::Save(CalendarPath(), made.ToText());
+    Use(made);
+}
+
+// Until the server has answered, the last good copy holds.
+Task<> BundleEventManager::Download(std::string url) {
+    for (float pause = firstPause;; pause *= 2) {
+        try {
+            const std::string text = co_await http.Get(url, false);
+            Use(JsonValue::Parse(text));
+            HttpErrors::Save(CachePath(), text);
+            co_return;
+        } catch (const JsonError&) {
+            logger.error("Error parsing events meta", std::current_exception());
+        } catch (const Error&) {
+            logger.info("Cannot download events meta:", std::current_exception());
+        }
+        if (!app.game->events.loaded) UseCachedCopy();
+        co_await Seconds(pause);
+    }
+}
+void BundleEventManager::UseCachedCopy() {
+    try {
+        const auto text = Files::Read(CachePath());
+        if (!text || text->empty()) return logger.info("Cannot download events meta, no cached events");
+        logger.info("No connection - using cached events meta");
+        Use(JsonValue::Parse(*text));
+    } catch (...) {
+        logger.error("Error parsing events meta", std::current_exception());
+    }
+}
+
+// ---- what it says
+
+void BundleEventManager::Use(const JsonValue& file) {
+    EventsMetaDto entries;
+    ReadJson(file, entries);
+    std::vector<BundleEventMeta> metas;
+    for (auto& entry : entries.events)
+        if (auto meta = Read(entry)) metas.push_back(std::move(*meta));
+    std::ranges::stable_sort(metas, {}, &BundleEventMeta::start);
+    auto ids = [&] {
+        std::vector<int> all;
+        for (auto& meta : metas) all.push_back(meta.id);
+        return fmt::format("{}", fmt::join(all, ", "));
+    };
+    logger.info("Events meta downloaded, found events: " + ids());
+    std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
+    logger.info("Can use events: " + ids());
+
+    app.changes->InOneSave([&] {
+        if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());
+        EventActivation::ActivateAllBundleEvents(app);
+    });
+}
+
+// A bad entry harms only itself.
+std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) const {
+    auto text = [&](const char* key) {
+        const JsonValue* value = entry.Find(key);
+        return !value || value->IsNull() ? "" : value->IsText() ? value->Text() : value->ToText();
+    };
+    const std::string name = text("id") + ":" + text("name");
+    try {
+        EventMetaDto dto;
+        ReadJson(entry, dto);
+        return MakeEventMeta(dto, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); },
+                             [&](const std::string& complaint) { logger.warn("Event " + name + ": " + complaint); });
+    } catch (const std::exception& error) {
+        logger.error("Event " + name + " is left out: " + error.what());
+        return std::nullopt;
+    }
+}
+
+// ---- developers
+
+BundleEventMetaMode BundleEventManager::GetBundleEventMetaMode() const {
+    const auto text = Files::Read(ModePath());
+    if (!text) return app.platform.isDev && !GameSettings::Get().eventsUrl.empty() ? BundleEventMetaMode::dev : BundleEventMetaMode::prod;
+    return *text == "dev" ? BundleEventMetaMode::dev : BundleEventMetaMode::none;
+}
+void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {
+    if (mode == BundleEventMetaMode::prod) Files::Delete(ModePath());
+    else HttpErrors::Save(ModePath(), mode == BundleEventMetaMode::dev ? "dev" : "none");
+}
+void BundleEventManager::AdmUpdateFakeEvent(const EventMetaDto& entry) {
+    BundleEventMeta meta = MakeEventMeta(entry, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); }, [](const std::string& complaint) { logger.warn(complaint); });
+    if (!meta.IsCanBeUsed(app.platform, logger)) return;
+    auto& events = app.game->events.loaded;
+    if (!events) events.emplace();
+    const auto same = std::ranges::find(*events, meta.id, &BundleEventMeta::id);
+    if (same == events->end()) events->push_back(std::move(meta));
+    else *same = std::move(meta);
+}

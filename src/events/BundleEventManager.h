@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/Owner.h"
+#include "foundation/HttpRoutine.h"
+#include "player/gamedata/EventMetaDto.h"
+#include "ui/services/LiveEvents.h"
+
+class JsonValue;
+struct App;
+
+// Fills app.game->events, the list of all live events, and begins them for the player. With an address in the settings it
+// fetches the events file there and keeps a copy of the last good one; without, the game's own calendar makes the same file.
+class BundleEventManager : public Owner {
+public:
+    explicit BundleEventManager(App& app);
+    std::string Describe() const override { return "BundleEventManager"; }
+    void StartMetaLoader();                             // once; events of the calendar run when it returns
+
+    BundleEventMetaMode GetBundleEventMetaMode() const;
+    static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // for the next start
+    void AdmUpdateFakeEvent(const EventMetaDto& entry);                        // new, or in place of the one with its id
+
+    static constexpr float periodicInvokerPeriod = 5, firstPause = 30;         // seconds
+
+private:
+    void UseCalendar();
+    Task<> Download(std::string url);
+    void UseCachedCopy();
+    void Use(const JsonValue& file);
+    std::optional<BundleEventMeta> Read(const JsonValue& entry) const;
+
+    App& app;
+    HttpRoutine http;
+    bool periodicInvokerStarted = false;
+};

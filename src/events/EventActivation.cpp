@@ -1,0 +1,62 @@
+#include "events/EventActivation.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "events/EventKind.h"
+#include "foundation/Log.h"
+#include "ui/App.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/events/UIEvents.h"
+
+namespace EventActivation {
+
+static const Log logger = Log::create("BundleEventManager");
+
+Answer CanActivateNewEvent(const BundleEventMeta& meta, DateTime now, const Player& player) {
+    if (now < meta.start) return "not started yet";
+    if (meta.pass < now) return "already passed";
+    const int minLevel = BundleEventMeta::GetMinLevel(meta.tpe);
+    if (player.CampaignProgress() < minLevel) return fmt::format("minLevel {} not reached {}", minLevel, player.CampaignProgress());
+    return true;
+}
+Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime now, const App& app) {
+    const Answer answer = CanActivateNewEvent(meta, now, app.player());
+    if (answer.IsLeft()) return answer;
+    const EventKind* kind = FindEventKind(meta.tpe);
+    if (!kind) return "nobody plays this type";            // else levels would count for it and warn, without a button
+    if (std::string refusal = kind->refusal ? kind->refusal(app) : ""; !refusal.empty()) return refusal;
+    const BundleEventMeta* same = kind->severalAtOnce ? nullptr : app.game->events.GetFirstActive(meta.tpe, app.player(), now);
+    if (same) return "already have event with the same type " + same->ToString();
+    return true;
+}
+
+// Answers the line for the log.
+static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta) {
+    const DateTime now = ServerTime::GetUtcNow();
+    const PlayerBundleEvents& states = app.player().bundleEvents;
+    const EventState* state = states.GetOrNull(meta.id);
+    std::string message = "Active event " + meta.ToString();
+    if (state) {
+        if (state->finished) return "Bundle finished, not activating " + meta.ToString();
+        if (meta.IsFinished(*state, now)) return "Event finished by date " + meta.ToString();
+    } else {
+        const Answer answer = CanActivateNewEventNonDuplicated(meta, now, app);
+        if (answer.IsLeft()) return fmt::format("Cannot activate new event right now: {}, {}", answer.GetLeft(), meta.ToString());
+        app.commandsOld->Execute(ActivateBundleEventCommand{meta});
+        message = "Activated event " + meta.ToString();
+        state = &states.Get(meta.id);
+    }
+    UIEventManager::OnEvent(BundleActiveEvent({meta, *state}, meta.tpe));
+    return message;
+}
+
+void ActivateAllBundleEvents(App& app) {
+    if (!app.game->events.loaded) return;
+    for (BundleEventMeta& meta : *app.game->events.loaded) {
+        std::string message = MaybeActivateHappening(app, meta);
+        if (message == meta.activationMessage) continue;
+        logger.info(message);
+        meta.activationMessage = std::move(message);
+    }
+}
+
+}

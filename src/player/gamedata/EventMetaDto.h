@@ -1,0 +1,141 @@
+#pragma once
+#include "engine/Fields.h"
+#include "player/rewards/RewardLists.h"
+
+// The events file: {"events": [{"id": 7, "tpe": "bracelet", "start": "2026-01-05T00:00:00Z", …}]}. Each entry becomes a
+// BundleEventMeta (MakeEventMeta below). Whatever is optional here and not there either way makes the entry unusable.
+
+struct BundleEventMeta;
+struct InAppProduct;
+using RewardsDto = std::optional<std::vector<RewardDto>>;
+
+struct EventPeriodDto {
+    int minutes = 0;
+    bool tillEnd = false;
+    FIELDS(minutes, tillEnd)
+};
+struct AssetBundlePackDto {
+    std::string platform;
+    std::string url;
+    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // from this version on, up to that one
+    FIELDS(platform, url, clientVerRange)
+};
+struct EventRewardDto {
+    int afterLevelNum = 0;
+    RewardsDto rewards;
+    FIELDS(afterLevelNum, rewards)
+};
+
+struct GoalRewardDto {
+    int goal = 0;
+    RewardsDto rewards;
+    FIELDS(goal, rewards)
+};
+struct LeagueRewardDto {
+    int placeMin = 0;
+    int placeMax = 0;
+    RewardsDto rewards;
+    FIELDS(placeMin, placeMax, rewards)
+};
+struct LeagueDto {
+    int num = 0;
+    std::optional<int> placeUp;
+    std::optional<int> placeDown;
+    std::optional<std::vector<LeagueRewardDto>> rewards;
+    FIELDS(num, placeUp, placeDown, rewards)
+};
+struct TournamentDto {
+    int kind = 0;
+    int groupSize = 0;
+    std::string target;                                // a TournamentTarget
+    std::optional<GoalRewardDto> minGoal;
+    std::vector<GoalRewardDto> personalGoals;
+    std::vector<GoalRewardDto> groupGoals;
+    std::optional<std::vector<LeagueDto>> leagues;
+    FIELDS(kind, groupSize, target, minGoal, personalGoals, groupGoals, leagues)
+};
+
+struct BraceletGemDto {
+    int color = 0;                                     // a BraceletTarget
+    int count = 0;
+    RewardsDto rewards;
+    FIELDS(color, count, rewards)
+};
+struct BraceletDto {
+    std::optional<std::vector<BraceletGemDto>> gems;
+    FIELDS(gems)
+};
+
+struct FirstTryStepDto {
+    int count = 0;
+    RewardsDto rewards;                                // only simple ones
+    FIELDS(count, rewards)
+};
+struct FirstTryDto {
+    std::optional<std::vector<FirstTryStepDto>> steps;
+    FIELDS(steps)
+};
+
+struct SegmentOfferProductDto {
+    std::optional<std::string> productId;              // none: it is free
+    std::optional<int> discountPercent;
+    RewardsDto rewards;                                // only simple ones
+    FIELDS(productId, discountPercent, rewards)
+};
+template<class T> using RangeDto = std::optional<std::vector<std::optional<T>>>;       // [from, up to]; null: open
+struct SegmentOfferRowDto {
+    std::string payer;                                 // a SegmentOfferPayer
+    RangeDto<int> levelRange;
+    RangeDto<double> avgGrossUsdRange;
+    RangeDto<double> maxGrossUsdRange;
+    std::optional<std::vector<SegmentOfferProductDto>> products;
+    RewardsDto soldOutRewards;                         // only simple ones
+    FIELDS(payer, levelRange, avgGrossUsdRange, maxGrossUsdRange, products, soldOutRewards)
+};
+struct SegmentOfferDto {
+    std::optional<std::vector<SegmentOfferRowDto>> rows;
+    bool vkSale = false;
+    bool okSale = false;
+    FIELDS(rows, vkSale, okSale)
+};
+
+struct DayLevelDto {
+    int num = 0;
+    FIELDS(num)
+};
+struct LevelOfTheDayDto {
+    std::optional<std::vector<DayLevelDto>> levels;
+    FIELDS(levels)
+};
+struct HourCompetitionDto {
+    std::string type;                                  // an HourCompetitionType
+    FIELDS(type)
+};
+
+struct EventMetaDto {
+    int id = 0;
+    bool fake = false;                                 // competitions then need no game server
+    std::string tpe;                                   // an EvtType
+    std::string name;
+    std::string bundle;
+    std::string start;                                 // "2026-01-05T00:00:00Z"
+    std::string pass;                                  // empty: the same as the end
+    std::string end;
+    std::optional<EventPeriodDto> duration;
+    std::optional<std::string> minClientVersion;
+    std::vector<AssetBundlePackDto> assetBundles;
+    std::vector<EventRewardDto> rewards;
+    std::optional<TournamentDto> tournament;
+    std::optional<BraceletDto> bracelet;
+    std::optional<FirstTryDto> firstTry;
+    std::optional<SegmentOfferDto> segmentOffer;
+    std::optional<LevelOfTheDayDto> levelOfTheDay;
+    std::optional<HourCompetitionDto> hourCompetition;
+    FIELDS(id, fake, tpe, name, bundle, start, pass, end, duration, minClientVersion, assetBundles, rewards, tournament, bracelet, firstTry,
+           segmentOffer, levelOfTheDay, hourCompetition)
+};
+
+// What an entry describes. Throws when it can't be used at all; `complain` hears of parts that are left out or replaced.
+using FindProduct = std::function<const InAppProduct*(const std::string& productId)>;
+using Complain = std::function<void(const std::string&)>;
+BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findProduct, const Complain& complain);

@@ -1,0 +1,128 @@
+#include "events/BundleEventCtl.h"
+#include "events/EventActivation.h"
+#include "tests/events/EventsWorld.h"
+#include "ui/events/UIEvents.h"
+
+// Kinds without looks for all types, which a test may change.
+struct PlainKinds {
+    PlainKinds() {
+        for (EvtType type : EnumValues<EvtType>())
+            if (type != EvtType::unsupported && type != EvtType::chest) SetEventKind(type, {.begin = [](auto&, auto&) { return true; }, .severalAtOnce = type == EvtType::tournament});
+    }
+};
+
+TEST_CASE("On a Wednesday the calendar's events run at once, without a request, and for a beginner only his own") {
+    PlainKinds kinds;
+    EventsWorld world;
+    world.StartLoader();
+    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // the bracelet began until Tuesday
+    CHECK(world.web.requests.empty());
+
+    world.player.Load(DeserializePlayer(world.player.platform, "{" + EventsWorld::PlayerWith(7) + "}"));
+    EventActivation::ActivateAllBundleEvents(world.app);
+    CHECK(world.Running() == "lines");
+}
+
+TEST_CASE("Each running event is announced again and again, and told to the log once") {
+    PlainKinds kinds;
+    EventsWorld world;
+    std::map<int, int> announced;
+    UIEventProxy::AddTo(SceneObject::New("Listener"), [&](const UIEvent& event) {
+        if (auto* active = event.As<BundleActiveEvent>()) ++announced[active->activeEvent.meta.id];
+    });
+    world.StartLoader();
+    world.Run(11);
+    CHECK(announced.size() == 5);
+    for (auto& [id, times] : announced) CHECK(times == 3);
+    int told = 0;
+    for (auto& line : world.lines) told += line.find("Active event") != std::string::npos;
+    CHECK(told == 5);
+}
+
+TEST_CASE("Why an event doesn't begin") {
+    PlainKinds kinds;
+    SetEventKind(EvtType::hourCompetition, {.begin = {}, .refusal = [](const App&) { return " not fitting ab test group"; }});
+    EventsWorld world;
+    auto& events = world.player.events.emplace();
+    const DateTime now = ServerTime::GetUtcNow(), later = now + TimeSpan::FromHours(1);
+    auto add = [&](int id, EvtType type, DateTime start, DateTime pass) { events.push_back({.id = id, .tpe = type, .name = "e", .start = start, .pass = pass, .end = later, .durationMinutes = 60}); };
+    add(1, EvtType::bracelet, now, now);
+    add(2, EvtType::bracelet, now, later);
+    add(3, EvtType::tournament, now, later);
+    add(4, EvtType::tournament, now, later);
+    add(5, EvtType::piggy, now + TimeSpan::FromMilliseconds(1), later);
+    add(6, EvtType::gemFever, now, now - TimeSpan::FromMilliseconds(1));
+    add(7, EvtType::hourCompetition, now, later);
+    add(8, EvtType::chest, now, later);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    const char* expected[] = {
+        "Activated event 1:e", "Cannot activate new event right now: already have event with the same type 1:e, 2:e", "Activated event 3:e", "Activated event 4:e",
+        "Cannot activate new event right now: not started yet, 5:e", "Cannot activate new event right now: already passed, 6:e",
+        "Cannot activate new event right now:  not fitting ab test group, 7:e", "Cannot activate new event right now: nobody plays this type, 8:e"};
+    for (size_t i = 0; i < std::size(expected); ++i) CHECK(events[i].activationMessage == expected[i]);
+}
+
+// ---- on a screen
+
+struct HubWorld : EventsWorld {
+    HubWorld() {
+        StartLoader();
+        screen.Add<RectTransform>();
+    }
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+    BundleEventCtl& AddHub(bool isWinScreen = false) {
+        auto& pane = Templates::Load("EventButtonsPane");
+        auto& hub = screen.Add<BundleEventCtl>();
+        hub.Init(app, tasks, pane.Copy(screen.transform).Need<EventButtonsPane>(), pane.Copy(screen.transform).Need<EventButtonsPane>(), isWinScreen);
+        return hub;
+    }
+};
+
+TEST_CASE("A screen begins each running event once; one that fails stops nobody") {
+    PlainKinds kinds;
+    std::string begun;
+    auto begin = [&](BundleEventCtl&, const ActiveEventMeta& active) { begun += active.meta.name + " "; return true; };
+    SetEventKind(EvtType::levelOfTheDay, {.begin = [](auto&, auto&) -> bool { throw InvalidOperationError("no levels"); }});
+    SetEventKind(EvtType::gemFever, {.begin = begin, .onWinScreen = true});
+    SetEventKind(EvtType::tournament, {.begin = [&, tries = 0](BundleEventCtl&, const ActiveEventMeta&) mutable { return begun += "not now ", ++tries == 2; }});
+    HubWorld world;
+    world.AddHub();
+    CHECK(begun == "fever not now ");
+    CHECK(world.TakeErrors().size() == 1);
+    world.Run(16);
+    CHECK(begun == "fever not now not now ");
+    begun.clear();
+    world.AddHub(true);
+    CHECK(begun == "fever ");
+}
+
+TEST_CASE("Event popups wait for the screen's turn; later ones open at once") {
+    PlainKinds kinds;
+    struct Shown : UITask {
+        explicit Shown(std::string name) : name(std::move(name)) { state = UITaskState::initialized; }
+        std::string ToString() const override { return name; }
+        void OnStartTask() override { Finish(); }
+        std::string name;
+    };
+    HubWorld world;
+    BundleEventCtl& hub = world.AddHub();
+    std::string shown;
+    auto offer = [&](const char* name, bool hasTask) {
+        const BundleEventMeta& meta = *world.player.liveEvents.GetFirstActive(*EnumValue<EvtType>(name), world.player.player(), ServerTime::GetUtcNow());
+        hub.AddedEventPopupTask(meta, [=, &shown](const EventState&) -> UITaskRef {
+            shown += std::string(name) + " ";
+            return hasTask ? UITaskRef(std::make_shared<Shown>(name)) : UITaskRef();
+        });
+    };
+    offer("gemFever", false);
+    offer("levelOfTheDay", true);
+    offer("happyTimes", true);
+    CHECK(shown == "");
+    CHECK(hub.MaybeShowNextPopupTask()->ToString() == "levelOfTheDay");
+    TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(1));      // happy Wednesday is over
+    CHECK_FALSE(hub.MaybeShowNextPopupTask());
+    CHECK(shown == "gemFever levelOfTheDay ");
+    offer("levelOfTheDay", true);
+    CHECK(shown == "gemFever levelOfTheDay levelOfTheDay ");
+}

@@ -1,0 +1,140 @@
+#include "engine/Resources.h"
+#include "events/EventCalendar.h"
+#include "tests/events/EventsWorld.h"
+
+static const JsonValue& Good() {
+    static const JsonValue file = JsonValue::Parse(R"({"events": [
+        {"id": 1, "name": "gems", "tpe": "bracelet", "start": "2026-01-07T00:00:00Z", "end": "2026-01-09T00:00:00Z", "duration": {"minutes": 60},
+            "bracelet": {"gems": [{"color": 2, "count": 3, "rewards": [{"simple": {"itemId": "coin", "count": 5}}]}]}},
+        {"id": 2, "name": "sale", "tpe": "segmentOffer", "start": "2026-01-07T01:00:00Z", "end": "2026-01-09T00:00:00Z", "duration": {"minutes": 60},
+            "segmentOffer": {"rows": [
+                {"payer": "zero", "levelRange": [10, null], "products": [{"rewards": []}, {"productId": "segment", "rewards": []}], "soldOutRewards": []},
+                {"payer": "payer", "products": [], "soldOutRewards": []}]}},
+        {"id": 3, "name": "pig", "tpe": "piggy", "start": "2026-01-07T02:30:00+02:00", "end": "2026-01-09T00:00:00Z"}
+    ]})");
+    return file;
+}
+static WebReply Reply(const JsonValue& file) { return {.body = file.ToText()}; }
+
+TEST_CASE("A bad entry of the events file harms only itself, and one line of the log says what is wrong") {
+    using Spoil = std::function<void(JsonValue& bracelet, JsonValue& sale, JsonValue& pig)>;
+    const struct { Spoil spoil; const char *stay, *line; } cases[] = {
+        {[](auto& gems, auto&, auto&) { gems.Remove("start"); }, "3:pig 2:sale", "Event 1:gems is left out: \"start\" is missing"},
+        {[](auto& gems, auto&, auto&) { gems["end"] = "tomorrow"; }, "3:pig 2:sale", "Event 1:gems is left out: \"tomorrow\" is no date"},
+        {[](auto& gems, auto&, auto&) { gems["duration"]["minutes"] = "60"; }, "3:pig 2:sale", "Event 1:gems is left out: 1:"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"].Remove("gems"); }, "3:pig 2:sale", "Event 1:gems is left out: \"gems\" is missing"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["rewards"].Items()[0]["simple"]["itemId"] = "gold"; }, "3:pig 2:sale", "Event 1:gems is left out: Unknown reward item: gold"},
+        {[](auto& gems, auto&, auto&) { gems = 7; }, "3:pig 2:sale", "Event : is left out: "},
+        {[](auto&, auto& sale, auto&) { sale["segmentOffer"]["rows"].Items()[1]["payer"] = "Payer"; }, "1:gems 3:pig", "Event 2:sale is left out: Unknown segment offer payer type: Payer"},
+        {[](auto&, auto&, auto& pig) { pig["pass"] = "2026-01-08T00:00:00Z"; }, "1:gems 2:sale", "Meta validation failed for 3:pig. Event of type piggy must not have pass! Now pass != end!"},
+        {[](auto&, auto&, auto& pig) { pig["tpe"] = "Piggy"; }, "1:gems 2:sale", "Unknown event type for 3:pig"},
+        {[](auto&, auto&, auto& pig) { pig["minClientVersion"] = "99.0"; }, "1:gems 2:sale", "App version too low for 3:pig"},
+    };
+    for (auto& [spoil, stay, line] : cases) {
+        CAPTURE(line);
+        JsonValue file = Good();
+        auto& entries = file["events"].Items();
+        spoil(entries[0], entries[1], entries[2]);
+        EventsWorld world(eventsUrl);
+        world.web.On("GET https://events/events.json", Reply(file));
+        world.StartLoader();
+        world.Run(0.1f);
+        CHECK(world.Loaded() == stay);
+        int told = 0;
+        for (auto& text : world.lines) told += text.find(line) != std::string::npos;
+        CHECK(told == 1);
+        world.TakeErrors();
+    }
+}
+
+TEST_CASE("A misspelt product makes nothing free: its row is left out") {
+    JsonValue file = Good();
+    file["events"].Items()[1]["segmentOffer"]["rows"].Items()[0]["products"].Items()[1]["productId"] = "segmant";
+    EventsWorld world(eventsUrl);
+    world.web.On("GET https://events/events.json", Reply(file));
+    world.StartLoader();
+    world.Run(0.1f);
+    const auto& rows = world.player.liveEvents.GetBundleEventMeta(2)->segmentOffer->rows;
+    REQUIRE(rows.size() == 1);
+    CHECK(rows[0].MakeRowFilterString() == "payer");
+    REQUIRE(world.warnings.size() == 1);
+    CHECK(world.warnings[0].find("Event 2:sale: Unknown product, its row is left out: segmant") != std::string::npos);
+}
+
+TEST_CASE("A cut file, an error page and a dead server leave the last good file in force") {
+    EventsWorld world(eventsUrl);
+    const std::string get = "GET https://events/events.json";
+    world.web.On(get, Reply(Good()));
+    world.StartLoader();
+    world.Run(0.1f);
+    const std::string all = "1:gems 3:pig 2:sale";
+    CHECK(world.Loaded() == all);
+
+    for (const WebReply& bad : {WebReply{.body = Good().ToText().substr(0, 400)}, WebReply{.status = 502, .body = R"({"events": []})"}, FakeWeb::Lost()}) {
+        world.player.events.reset();
+        FakeWeb web;
+        web.On(get, bad);
+        world.StartLoader();
+        world.Run(0.1f);
+        CHECK(world.Loaded() == all);
+        CHECK(world.TakeErrors().size() == (bad.status == 0 && bad.result == WebResult::success));
+    }
+}
+
+TEST_CASE("After a failed load the server is asked again, more and more rarely") {
+    EventsWorld world(eventsUrl);
+    world.web.On("GET https://events/events.json", FakeWeb::Lost());
+    world.web.On("GET https://events/events.json", FakeWeb::Lost());
+    world.web.On("GET https://events/events.json", Reply(Good()));
+    world.StartLoader();
+    world.Run(29);
+    CHECK(world.web.requests.size() == 1);
+    world.Run(2);
+    CHECK(world.web.requests.size() == 2);
+    world.Run(58);
+    CHECK_FALSE(world.player.events);
+    world.Run(3);
+    CHECK(world.Loaded() != "");
+    world.Run(300);
+    CHECK(world.web.requests.size() == 3);
+}
+
+// ---- the calendar
+
+static JsonValue Calendar() { return JsonValue::Parse(*Resources::LoadText("events/calendar.json"), "calendar.json", JsonValue::Dialect::ours); }
+static JsonValue Made(const JsonValue& calendar, const JsonValue& last, DateTime now) {
+    return EventCalendar::MakeEventsFile(calendar, last, now, [](const std::string& fault) { FAIL_CHECK(fault); });
+}
+static const JsonValue* Find(const JsonValue& file, int id) {
+    for (auto& event : file["events"].Items())
+        if (event["id"].Integer() == id) return &event;
+    return nullptr;
+}
+
+TEST_CASE("The calendar makes the same events on every day of a week") {
+    for (int day : {5, 8, 11}) {
+        const JsonValue file = Made(Calendar(), {}, DateTime::Of(2026, 1, day, 13));
+        const JsonValue* rush = Find(file, 1000032922);
+        REQUIRE(rush);
+        CHECK((*rush)["pass"].Text() == "2026-01-07T20:00:00Z");
+        REQUIRE(Find(file, 1000092922));
+        CHECK((*Find(file, 1000092922))["tpe"].Text() == "gemFever");
+        CHECK((*Find(file, 1000092923))["tpe"].Text() == "gemRiver");
+    }
+    // The bracelet could be played until the 9th. It may hold a prize for a week.
+    CHECK(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 15)), 1000042922));
+    CHECK_FALSE(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 16)), 1000042922));
+}
+
+TEST_CASE("An update of the calendar changes nothing that has begun") {
+    const DateTime wednesday = DateTime::Of(2026, 1, 7, 12);
+    const JsonValue last = Made(Calendar(), {}, DateTime::Of(2026, 1, 5, 1));
+    JsonValue calendar = Calendar();
+    for (auto& entry : calendar["entries"].Items())
+        if (entry["tpe"].IsText() && (entry["tpe"].Text() == "bracelet" || entry["tpe"].Text() == "piggy")) entry["hours"] = 24;
+    const JsonValue file = Made(calendar, last, wednesday);
+    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // begun on Monday
+    CHECK((*Find(file, 1000042923))["end"].Text() == "2026-01-13T00:00:00Z");
+    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // begins on Thursday
+    CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
+}

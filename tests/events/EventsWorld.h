@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/Files.h"
+#include "events/BundleEventManager.h"
+#include "events/EventKind.h"
+#include "tests/FakeWeb.h"
+#include "tests/screens/ScreensWorld.h"
+
+inline constexpr const char* eventsUrl = "https://events";
+
+Feature EventsFeature();
+
+// A player with 40 levels whose live events come from where a test says: the calendar, or a server that answers a file.
+struct EventsWorld : ScreensWorld {
+    explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12)) : ScreensWorld(PlayerWith(40)), settings(GameSettings::Get()) {
+        static const bool started = (EventsFeature().addComponents(), true);
+        static_cast<void>(started);
+        Files::SetDataFolder(player.folder.Text());
+        TestGame::SetNow(when);
+        player.events.reset();
+        app.changes = &player.changes;
+        GameSettings with = settings;
+        with.eventsUrl = server;
+        GameSettings::Set(with);
+    }
+    ~EventsWorld() { GameSettings::Set(settings); }
+    static std::string PlayerWith(int levels) {
+        std::string won;
+        for (int i = 1; i <= levels; ++i) won += fmt::format(R"({}{{"id":{},"complete":true}})", i > 1 ? "," : "", i);
+        return "\"levels\":[" + won + "]";
+    }
+
+    // As at a start of the game.
+    BundleEventManager& StartLoader() {
+        manager.reset();
+        manager = std::make_unique<BundleEventManager>(app);
+        manager->StartMetaLoader();
+        return *manager;
+    }
+    std::string Running() const {
+        std::string names;
+        for (auto* meta : player.liveEvents.GetActive(player.player(), ServerTime::GetUtcNow())) names += (names.empty() ? "" : " ") + meta->name;
+        return names;
+    }
+    std::string Loaded() const {
+        std::string names;
+        if (player.events)
+            for (auto& meta : *player.events) names += (names.empty() ? "" : " ") + meta.ToString();
+        return names;
+    }
+
+    const GameSettings settings;
+    FakeWeb web;
+    std::unique_ptr<BundleEventManager> manager;
+};
