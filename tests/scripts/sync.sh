@@ -1,9 +1,10 @@
 # A day of play reaches a server that trusts nothing; kills lose nothing.
 set -eu
 folder=$(mktemp -d)
-trap 'kill $server 2>/dev/null || true; rm -r "$folder"' EXIT
+trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
 
 start_server() {
+  : >"$folder/log"
   "$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
   server=$!
   for _ in $(seq 100); do

@@ -4,8 +4,8 @@
     /usr/bin/python3 tools/art/build-art.py                 does what changed since the last time
     /usr/bin/python3 tools/art/build-art.py --out DIR       another folder than .cache/art
 
-In the folder: the pages with the opacity multiplied in, as PNG files, or as bare pixels for the first frame; atlas.json,
-which tells where each look lies; and the font. Looks that share pages are packed by themselves, and only when one of them
+In the folder: the pages, packed pixels with the opacity multiplied in; atlas.json, which tells where each look lies; and the
+font. Looks that share pages are packed by themselves, and only when one of them
 changed.
 
 PICTURES FROM A PROGRAM. What is too much to write by hand comes from a make-NAME.py beside this file. It has
@@ -13,7 +13,7 @@ PICTURES FROM A PROGRAM. What is too much to write by hand comes from a make-NAM
     make(folder, jobs)    writes a folder that looks like content/art, .cache/made/NAME. It still holds what was written last
                           time. What stands in its game/, such as scenes, is found by the game as if it stood in content/.
 """
-import argparse, fcntl, functools, glob, hashlib, importlib.util, inspect, json, os, re, shutil, subprocess, sys, tempfile
+import argparse, ctypes, fcntl, glob, hashlib, importlib.util, inspect, json, os, re, shutil, struct, subprocess, sys, tempfile
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
@@ -132,33 +132,36 @@ def lay(page, look, x, y):
         page.paste(page.crop((x + w - 1, y - PADDING, x + w, y + h + PADDING)), (x + w - 1 + i, y - PADDING))
 
 
+def save(page, file):
+    "In strips that the game unpacks one by one."
+    lz4, thorough, strip = ctypes.CDLL('liblz4.so.1'), 9, 64
+    pixels, row = page.tobytes(), page.width * 4
+    packed = ctypes.create_string_buffer(lz4.LZ4_compressBound(row * strip))
+    with open(file, 'wb') as f:
+        for at in range(0, len(pixels), row * strip):
+            part = pixels[at:at + row * strip]
+            length = lz4.LZ4_compress_HC(part, packed, len(part), len(packed), thorough)
+            f.write(struct.pack('<I', length) + packed.raw[:length])
+
+
 def pack(task):
     "One group in one scale: gives its pages, and on which of them each look lies."
     import draw
     from PIL import Image
     out, group, scale, names, mark = task
     images, trims, pages, places = {}, {}, [], {}
-
-    def add(page, file, serves=scale):
-        pages.append({'file': file, 'group': group, 'scale': serves, 'size': list(page.size)})
-        return os.path.join(out, file)
-
-    stem = f'{group.replace("/", "-")}-{scale}x-{mark[:8]}-'
+    finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # of one size for all windows
     for name in names:
-        if 'picture' in draw.LOOKS[name]:
-            if scale == 1:
-                with Image.open(draw.finished(name)) as page:
-                    places[name] = {'page': len(pages), 'rect': [0, 0, *page.size], 'trim': [0, 0]}
-                    shutil.copy(draw.finished(name), add(page, f'{stem}{len(pages)}.jpg', serves=0))    # all windows
+        if name in finished and scale == 2:
             continue
-        image = Image.open(os.path.join(CACHE, 'looks', f'{scale}x', name + '.png')).convert('RGBA')
+        image = Image.open(draw.finished(name) if name in finished else os.path.join(CACHE, 'looks', f'{scale}x', name + '.png')).convert('RGBA')
         trims[name] = [0, 0]
-        if 'nine' not in draw.LOOKS[name]:
+        if name not in finished and 'nine' not in draw.LOOKS[name]:
             box = image.getchannel('A').getbbox() or (0, 0, 1, 1)
             image, trims[name] = image.crop(box), list(box[:2])
         # Multiplied by its opacity; the bytes stand for themselves from here on.
         images[name] = Image.frombytes('RGBA', image.size, image.convert('RGBa').tobytes())
-    alone = [n for n, i in images.items() if i.width * i.height >= LONE * scale * scale]
+    alone = [n for n, i in images.items() if n in finished or i.width * i.height >= LONE * scale * scale]
     shared = {n: (i.width + 2 * PADDING, i.height + 2 * PADDING) for n, i in images.items() if n not in alone}
     for on_it in shelves(shared, PAGE[scale]) + [{n: (-PADDING, -PADDING)} for n in alone]:
         size = [max(at[i] + images[n].size[i] + 2 * PADDING for n, at in on_it.items()) for i in (0, 1)]
@@ -171,11 +174,9 @@ def pack(task):
             places[name] = {'page': len(pages), 'rect': [x, y, *images[name].size], 'trim': trims[name]}
             if name in draw.BOOK['larger']:
                 places[name]['larger'] = draw.BOOK['larger'][name]
-        if group == 'start':                                # bare, so that nothing has to be unpacked before the first frame
-            with open(add(page, f'{stem}{len(pages)}.pixels'), 'wb') as bare:
-                bare.write(page.tobytes())
-        else:
-            page.save(add(page, f'{stem}{len(pages)}.png'), compress_level=6)
+        file = f'{group.replace("/", "-")}-{scale}x-{mark[:8]}-{len(pages)}.page'
+        save(page, os.path.join(out, file))
+        pages.append({'file': file, 'group': group, 'scale': 0 if next(iter(on_it)) in finished else scale, 'size': list(page.size)})
     return f'{group} {scale}x', {'made-from': mark, 'pages': pages, 'places': places}
 
 
@@ -193,7 +194,7 @@ def build(out, jobs):
     for name in draw.LOOKS:
         groups.setdefault(draw.pages(name), []).append(name)
     before, packed, tasks = read_json(packed_file), {}, []
-    method = ''.join(map(inspect.getsource, (shelves, lay, pack)))
+    method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
     for group, names in sorted(groups.items()):
         for scale in (1, 2):
             mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()

@@ -27,7 +27,7 @@ Two units are one pixel at scale 1.
     pages    if it lies on other ones than the rest of its file
     pivot    [x, y] from the lower left, 0..1: what SpriteRenderer lays on its object's place (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
-    picture  a finished JPG instead of layers; it is a page of its own, of one size for all windows
+    picture  a finished JPG or PNG instead of layers; it is a page of its own, of one size for all windows
     group, shown-over, shown-under    only for the sheets in screens/
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1

@@ -3,7 +3,7 @@
 #include "engine/draw/Sprite.h"
 
 // The pages on which all looks lie, in groups: one for each part of the game ("ui", "board", "shop"). A page is read when it is
-// first drawn, which takes several frames; so read a group behind a curtain, and give it back when its screen has closed.
+// first drawn. That takes some milliseconds: read many behind a curtain, and give them back when their screen has closed.
 // content/art/recipes says which group a look belongs to.
 namespace Atlas {
 
