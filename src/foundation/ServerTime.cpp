@@ -7,7 +7,7 @@ static int64_t serverMinusDevice = 0;
 
 static DateTime DeviceNow() { return DateTime(Device::UtcTicks()); }
 
-void SetTime(int64_t timeMillis) { serverMinusDevice = timeMillis - DeviceNow().ToUnixMillis(); }
+void SetTime(int64_t timeMillis) { serverMinusDevice = DateTime::FromUnixMillis(timeMillis).ToUnixMillis() - DeviceNow().ToUnixMillis(); }
 int64_t GetOffset() { return serverMinusDevice; }
 int64_t GetTimeUnixMillis() { return DeviceNow().ToUnixMillis() + serverMinusDevice; }
 void GetTimeUnixMillis(int64_t& serverTime, int64_t& localTime, int64_t& offset) {

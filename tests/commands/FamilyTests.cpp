@@ -350,3 +350,39 @@ TEST_CASE("each command changes what it says, and its entry replays it") {
         CHECK(test.warnings == TestGame::Lines());
     }
 }
+
+// All but what names something.
+static void PutInto(JsonValue& value, bool greatest) {
+    if (value.IsInteger()) {
+        const bool isLong = value.Integer() > INT32_MAX;
+        value = isLong ? (greatest ? INT64_MAX : INT64_MIN) : (greatest ? INT32_MAX : INT32_MIN);
+    } else if (value.IsArray()) {
+        for (JsonValue& item : value.Items()) {
+            PutInto(item, greatest);
+        }
+    } else if (value.IsObject()) {
+        for (auto& [name, member] : value.Members()) {
+            if (name != "id" && name != "kind" && name != "stateId" && name != "version") {
+                PutInto(member, greatest);
+            }
+        }
+    }
+}
+
+// The sanitizers look on: no sum may overflow, whatever a server or a file says.
+TEST_CASE("absurd numbers in a state are held, and every command can go on from there") {
+    for (const Row& row : rows) {
+        for (bool greatest : {false, true}) {
+            CAPTURE(row.entry);
+            EventGame test(row.has);
+            JsonValue state = JsonValue::Parse(test.Json());
+            PutInto(state, greatest);
+            test.Load(DeserializePlayer(test.platform, state.ToText()));
+            try {
+                row.run(test);
+            } catch (const Error&) {                   // refused
+            }
+            CHECK_NOTHROW(DeserializePlayer(test.platform, test.Json()));
+        }
+    }
+}

@@ -15,7 +15,10 @@ struct SyncGame : TestGame {
     ~SyncGame() override { GameSettings::Set(before); }
 
     void SaveLocally(const std::string& json) { FileUtils::WriteAllText((folder.path / "PlayerProgress").string(), json); }
-    void Init(InitResp answer) { web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)}); }
+    void Init(InitResp answer) {
+        answer.time = answer.time ? answer.time : startSeconds * 1000;
+        web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
+    }
     void SaveAnswer(const std::string& body) { web.On("POST " + server + "/save", {.body = body}); }
 
     // Answers what the load came to.
@@ -61,7 +64,8 @@ struct SyncGame : TestGame {
 };
 
 static const std::string mine = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}]})";
-static const std::string theirs = R"({"userId":"x","language":"en","items":[{"id":"coin","count":99}]})";
+static const std::string theirs = R"({"userId":"x","language":"en","items":[{"id":"coin","count":99}],"lives":{}})";
+static const std::string taken = R"({"time":1700000000000})";
 using Paths = std::vector<std::string>;
 
 TEST_CASE("who plays after the start") {
@@ -78,6 +82,9 @@ TEST_CASE("who plays after the start") {
         {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.status = 500}); }, "100001 with 7", {}},
         {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.body = "<html>"}); }, "100001 with 7", {}},
         {mine, [](SyncGame& test) { test.Init({.userId = "100001", .progress = "{\"items\":7}"}); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.body = "{}"}); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.body = R"({"time":1700000000000})"}); }, "100001 with 7", {}},
+        {mine, [](SyncGame& test) { test.Init({.userId = "100001", .progress = "{}"}); }, "100001 with 7", {}},
         {"", [](SyncGame& test) { test.web.On("POST https://game/init", FakeWeb::Lost()); }, "new mob-device with 0", {}},
         {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001", .progress = theirs}); }, "100001 with 99", {"unreadable"}},
         {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001"}); }, "new 100001 with 0", {"unreadable"}},
@@ -96,6 +103,50 @@ TEST_CASE("who plays after the start") {
         CHECK(test.Start() == row.plays);
         CHECK(test.told == row.told);
     }
+}
+
+TEST_CASE("what was played here and never reached the server is kept when the server's state replaces it") {
+    const std::string waiting = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
+    for (const auto& [local, isKept] : {std::pair(mine, false), {waiting, true}}) {
+        SyncGame test;
+        test.SaveLocally(local);
+        test.Init({.userId = "100001", .progress = theirs});
+        CHECK(test.Start() == "100001 with 99");
+        test.Earn(1);
+        const auto kept = test.folder.path / "PlayerProgress.replaced";
+        CHECK(std::filesystem::exists(kept) == isKept);
+        if (isKept) {
+            CHECK(PlayerSave::ReadText(kept.string()) == waiting);
+            CHECK(test.warnings.size() == 1);
+        }
+    }
+}
+
+TEST_CASE("only the game server's own answer counts as one") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.Init({.userId = "100001"});
+    test.SaveAnswer(R"({"error":"maintenance"})");
+    test.SaveAnswer(taken);
+    test.Start();
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().size() == 1);
+    CHECK(ServerTime::GetTimeUnixSeconds() / 1000 == TestGame::startSeconds / 1000);
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().empty());
+}
+
+TEST_CASE("a player without a server keeps the id, even if nothing can be written") {
+    const Platform platform = PlatformImpl::DefaultInit();
+    TestFolder one, other;
+    auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
+    std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // nothing can be written there
+    CHECK(idIn(one.Text()) == idIn(one.Text()));
+    CHECK(idIn(one.Text()) != idIn(other.Text()));     // another person, or another copy of the game
+    FileUtils::WriteAllText(other.Text() + "/DeviceId", "device");
+    CHECK(idIn(other.Text()).ends_with("-device"));
 }
 
 TEST_CASE("what the game tells its server at the start") {
@@ -158,7 +209,7 @@ TEST_CASE("a save that the server didn't take") {
             }
             test.web.On("POST https://game/save", row.reply);
         }
-        test.SaveAnswer("{}");
+        test.SaveAnswer(taken);
         test.Start();
         test.Earn(1);
         test.Pass(row.after);
@@ -184,14 +235,14 @@ TEST_CASE("a player who began without the server never replaces a better one the
             test.web.On("POST https://game/init", FakeWeb::Lost());
         }
         test.web.On("POST https://game/init", [&](const WebRequest& request) -> WebReply {
-            InitResp answer{.userId = "100001", .progress = row.there};
+            InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001", .progress = row.there};
             if (row.there == "same") {
                 std::string sent = JsonValue::Parse(JsonValue::Parse(request.body)["progress"]["v"].Text()).Text();
                 answer.progress = JsonValue::Parse(sent).ToText();
             }
             return {WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
         });
-        test.SaveAnswer("{}");
+        test.SaveAnswer(taken);
         test.Start();
         test.Earn(1);
         test.Pass(2);
@@ -221,7 +272,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     test.SaveAnswer(Payload(good, false));
     test.SaveAnswer(Payload(good + "," + broken + R"(,{"id":7},)" + group));
     test.SaveAnswer(Payload(good + R"(,{"id":"d","name":"dance"})"));
-    test.SaveAnswer("{}");
+    test.SaveAnswer(taken);
     test.Start();
     test.Earn(1);
     test.Pass(0.4f);
@@ -238,6 +289,35 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     CHECK(test.warnings[2].starts_with("Command  : "));
     CHECK(test.warnings[3] == "Already executed command a");
     CHECK(test.warnings[4] == "Unknown command: dance, ignoring");
+}
+
+TEST_CASE("absurd numbers from the server stop at the limits") {
+    for (const char* amount : {"2147483647", "-2147483648", "99999999999"}) {
+        for (const char* time : {"9223372036854775807", "1"}) {
+            SyncGame test;
+            test.SaveLocally(mine);
+            test.Init({.userId = "100001"});
+            std::string gift;
+            for (const char* item : {"coin", "bomb", "life", "unlimitedLives", "unlim-bomb"}) {
+                gift += fmt::format(R"({}"{}":{})", gift.empty() ? "" : ",", item, amount);
+            }
+            std::string commands;
+            for (const char* id : {"a", "b", "c"}) {
+                commands += fmt::format(R"({}{{"id":"{}","name":"rewardItems","data":{{{}}}}})", commands.empty() ? "" : ",", id, gift);
+            }
+            std::string payload = Payload(commands);
+            test.SaveAnswer(payload.replace(payload.find("1700000000000"), 13, time));
+            test.SaveAnswer(taken);
+            test.Start();
+            test.Earn(1);
+            test.Pass(2);
+            test.Earn(1);
+            test.Pass(2);
+            CHECK(test.Journal().empty());
+            CHECK(test.player().items.GetCoins() >= 0);
+            CHECK_NOTHROW(DeserializePlayer(test.platform, test.Json()));
+        }
+    }
 }
 
 TEST_CASE("a purchase that the server delivers") {
@@ -286,6 +366,31 @@ struct ServedGame : SyncGame {
     SaveReq last;
     bool hears = true;
 };
+
+TEST_CASE("what was played offline counts, although the server had seen a command that the disk lost") {
+    ServedGame test;
+    test.Start();
+    test.Earn(7);
+    test.Pass(5);
+    const auto save = test.folder.path / "PlayerProgress";
+    const auto before = test.folder.path / "before";
+    std::filesystem::copy_file(save, before);
+    test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));   // never on the disk
+    test.Pass(5);
+    test.sync.reset();
+    std::filesystem::rename(before, save);
+    test.hears = false;
+    CHECK(test.Start() == "100001 with 7");
+    test.Earn(1);
+    test.sync.reset();
+    test.hears = true;
+    CHECK(test.Start() == "100001 with 8");
+    test.Earn(1);
+    test.Pass(5);
+    CHECK(test.Journal().empty());
+    CHECK_FALSE(test.players.FoundDifferences());
+    CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
+}
 
 TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {
     struct { const char* what; std::function<void(ServedGame&)> between; } cases[] = {

@@ -13,6 +13,7 @@ JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
 static constexpr size_t commandsAtOnce = 10;           // as many ids as a player remembers
+static constexpr size_t statesKept = 20;
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
     fmt::print("{}\n", fmt::format(text, std::forward<T>(values)...));
@@ -107,7 +108,33 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     return replay;
 }
 
+// A device that lost its last command (a power cut, a full disk) goes on from an earlier state than the one here. What it has
+// played since then counts; the state given up stays in a file.
+Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto& save) {
+    Replay replay = Compare(stored, save);
+    if (replay.isOlder || replay.differences.empty() || replay.patches == 0) {
+        return replay;
+    }
+    for (size_t i = stored.older.size(); i-- > 0;) {
+        StoredPlayer then = stored;
+        then.progress = stored.older[i].progress;
+        then.seen.resize(std::min(then.seen.size(), (size_t)stored.older[i].seen));
+        then.older.resize(i);
+        Replay from = Compare(then, save);
+        if (!from.isOlder && from.differences.empty()) {
+            FileUtils::WriteAllText(fmt::format("{}/{}.given-up", folder, stored.userId), stored.progress.value_or(""));
+            stored = std::move(then);
+            return from;
+        }
+    }
+    return replay;
+}
+
 void Players::Take(StoredPlayer& stored, PlayerDto save) {
+    stored.older.push_back({stored.progress, (int)stored.seen.size()});
+    if (stored.older.size() > statesKept) {
+        stored.older.erase(stored.older.begin());
+    }
     PlayerPatchInfoDto journal = std::exchange(save.patchInfo, std::nullopt).value_or(PlayerPatchInfoDto());
     for (const JsonRaw& raw : journal.patches) {
         SeenEntry entry = EntryOf(JsonHelper::Deserialize<PlayerPatchDto>(raw.text));
@@ -138,7 +165,7 @@ InitResp Players::OnInit(const InitReq& request) {
     const char* said = isNew ? "new" : "known";
     if (auto local = SignedDataUtils::GetIfDefinedAndValid(request.progress)) {
         PlayerDto save = DeserializeToDto(*local);
-        Replay replay = stored.progress ? Compare(stored, save) : Replay();
+        Replay replay = stored.progress ? CompareWithOlder(stored, save) : Replay();
         if (!replay.isOlder && replay.differences.empty()) {
             Take(stored, save);
             said = "takes the local save";
@@ -159,7 +186,7 @@ SaveResp Players::OnSave(const SaveReq& request) {
     bool isNew = false;
     StoredPlayer& stored = FindOrAdd(request.auth.value(), isNew);
     PlayerDto save = DeserializeToDto(request.progress);
-    Replay replay = Compare(stored, save);
+    Replay replay = CompareWithOlder(stored, save);
     if (replay.isOlder) {
         Print("save {}: older than the state here", stored.userId);
     } else {

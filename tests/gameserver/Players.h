@@ -15,13 +15,20 @@ struct SeenEntry {                     // an id alone may repeat: after a quick 
     friend bool operator==(const SeenEntry&, const SeenEntry&) = default;
 };
 
+struct OlderState {
+    std::optional<std::string> progress;
+    int seen = 0;                                      // so many entries had come by then
+    FIELDS(progress, seen)
+};
+
 struct StoredPlayer {
     std::string userId;
     std::string deviceId;
     std::optional<std::string> progress;               // without the journal; none until the first save
     std::vector<SeenEntry> seen;                       // in the order in which they came
+    std::vector<OlderState> older;                     // the last ones, oldest first
     std::vector<ServerCommandDto> commands;            // pushed until the player's state says that they ran
-    FIELDS(userId, deviceId, progress, seen, commands)
+    FIELDS(userId, deviceId, progress, seen, older, commands)
 };
 
 class Players {
@@ -42,6 +49,7 @@ private:
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);
     Replay Compare(const StoredPlayer& stored, const PlayerDto& save) const;
+    Replay CompareWithOlder(StoredPlayer& stored, const PlayerDto& save);
     void Take(StoredPlayer& stored, PlayerDto save);
     SignedDataDto<ResponsePayloadDto> PayloadFor(StoredPlayer& stored) const;
     void Keep(const StoredPlayer& stored) const;

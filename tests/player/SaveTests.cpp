@@ -101,6 +101,51 @@ TEST_CASE("a save that fails leaves the old one, and the player hears of it once
     CHECK(PlayerSave::ReadText(folder.Save()) == test.Json());
 }
 
+TEST_CASE("a save that a newer version has filled with more is kept before it is written over, once") {
+    SaveFolder folder;
+    TestPlayer test;
+    const std::string newer = R"({"userId":"u1","versionCurrent":"3.0.0","garden":{"roses":7}})";
+    folder.Write(newer);
+    for (int start = 0; start < 3; ++start) {
+        PlayerSave save(folder.path, test);
+        auto loaded = save.LoadLocalPlayerIfExists(test.platform);
+        save.SavePlayerProgress(*loaded->player, true, false);
+    }
+    CHECK(folder.Read("PlayerProgress.newer") == newer);
+    CHECK(!fs::exists(folder.path / "PlayerProgress.newer-2"));
+    CHECK(!PlayerSave::ReadText(folder.Save()).contains("roses"));
+}
+
+TEST_CASE("where nothing can be written the save is played all the same, and the player hears that nothing is kept") {
+    SaveFolder folder;
+    TestPlayer test;
+    folder.Write(R"({"userId":"kept"})");
+    fs::permissions(folder.path, static_cast<fs::perms>(0555));
+    const pid_t player = fork();
+    if (player == 0) {
+        if (geteuid() == 0 && seteuid(65534) != 0) _exit(9);                       // nothing is forbidden to root
+        try {
+            PlayerSave save(folder.path, test);
+            auto loaded = save.LoadLocalPlayerIfExists(test.platform);
+            if (!loaded || loaded->player->userId != "kept") _exit(1);
+            save.SavePlayerProgress(*loaded->player, true, false);
+            _exit(test.events == Lines{"noAccess"} ? 0 : 2);
+        } catch (...) {
+            _exit(3);
+        }
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    fs::permissions(folder.path, fs::perms::owner_all);
+    CHECK(WEXITSTATUS(status) == 0);
+}
+
+TEST_CASE("a number that no game reaches is held on reading, one that only names something is not") {
+    const PlayerDto dto = DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
+    CHECK(dto.piggyBank.coins == PlayerDto::greatestCount);
+    CHECK(dto.inAppProducts->delayed[0].purchaseId == 2147483647);
+}
+
 TEST_CASE("levels of very old saves move up by one, once") {
     SaveFolder folder;
     const char* saved = R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";

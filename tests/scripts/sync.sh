@@ -39,7 +39,7 @@ kill $server
 wait $server || fail "The states differed"
 
 # It would have seen a difference: here somebody changes the state behind its back.
-sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/' "$folder/server/100001.json"
+sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/g' "$folder/server/100001.json"
 start_server
 day --commands 20 --seed 9 >/dev/null
 grep -q '^init 100001: keeps its own$' "$folder/log" || fail "A changed state was not noticed"

@@ -21,7 +21,7 @@ bool BRAddScoreCommand::Validate(const CommandContext& game) const {
 
 void BRAddScoreCommand::Execute(CommandContext&, Player& player) const {
     BoatRaceEventState& race = player.bundleEvents.Get(bundleId).boatRace;
-    race.AddScore((int)(now - race.currentSession->startTime).TotalSeconds(), scoreToAdd);
+    race.AddScore(SecondsSince(race.currentSession->startTime, now), scoreToAdd);
 }
 
 bool BRUpdateScoresCommand::Validate(const CommandContext& game) const {

@@ -17,7 +17,7 @@ bool HCAddScoreCommand::Validate(const CommandContext& game) const {
 }
 
 void HCAddScoreCommand::Execute(CommandContext& game, Player& player) const {
-    int seconds = (int)(now - *GetStart(game, id)).TotalSeconds();
+    int seconds = SecondsSince(*GetStart(game, id), now);
     player.bundleEvents.Get(id).hourCompetition.AddScore(seconds, score);
 }
 

@@ -1,4 +1,5 @@
 #include "commands/sync/LocalUserId.h"
+#include <filesystem>
 #include <fstream>
 #include <random>
 #include "engine/Device.h"
@@ -6,6 +7,7 @@
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+#include "foundation/Md5.h"
 #include "player/state/Constants.h"
 
 struct LocalUserIdDto {
@@ -19,7 +21,21 @@ static std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Where the machine gives no id, a random one is made once and kept beside the save.
+// The same at each start, also where nothing can be kept; another one for each machine, and for each person and each copy
+// of the game on it.
+static std::string MakeDeviceId(const std::string& dataFolder) {
+    std::string machine = ReadFile("/etc/machine-id");
+    if (machine.empty()) {
+        std::random_device random;
+        for (int i = 0; i < 4; ++i) {
+            machine += fmt::format("{:08x}", random());
+        }
+    }
+    std::error_code ignored;
+    return Md5(fmt::format("{} {}", machine, std::filesystem::weakly_canonical(dataFolder, ignored).string()));
+}
+
+// Where the system gives no id, one is made and kept beside the save.
 static std::string GetDeviceId(const std::string& dataFolder) {
     std::string id = Device::UniqueId();
     std::string path = dataFolder + "/DeviceId";
@@ -27,10 +43,7 @@ static std::string GetDeviceId(const std::string& dataFolder) {
         id = ReadFile(path);
     }
     if (id.empty()) {
-        std::random_device random;
-        for (int i = 0; i < 4; ++i) {
-            id += fmt::format("{:08x}", random());
-        }
+        id = MakeDeviceId(dataFolder);
         try {
             FileUtils::WriteAllText(path, id);
         } catch (const std::exception& error) {

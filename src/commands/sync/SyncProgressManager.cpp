@@ -123,6 +123,24 @@ template<class T> static std::optional<T> ReadSigned(const std::optional<SignedD
     }
 }
 
+// Whatever id each of them has.
+static bool IsSame(const Player& a, const Player& b) {
+    PlayerDto one = PlayerPatchManager::GetPlayerForPatchDto(a), other = PlayerPatchManager::GetPlayerForPatchDto(b);
+    one.userId = other.userId;
+    return DiffPlayers(one, other).empty();
+}
+
+// Every state has these, however old; without them an answer would begin an empty player.
+static PlayerDto ReadState(const std::string& text) {
+    const JsonValue state = JsonValue::Parse(text);
+    for (const char* name : {"items", "lives"}) {
+        if (!state.IsObject() || !state.Find(name)) {
+            throw JsonError(fmt::format("The game server's state has no {}", name));
+        }
+    }
+    return DeserializeToDto(text);
+}
+
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
     syncService.Init(serverAddress, co_await GetAuth());
 
@@ -133,7 +151,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
                                  : "Received response from init request. New user.");
     StoreUserId(answer.userId);
     co_return InitUserTaskResult{
-        .dto = answer.progress ? std::optional(DeserializeToDto(*answer.progress)) : std::nullopt,
+        .dto = answer.progress ? std::optional(ReadState(*answer.progress)) : std::nullopt,
         .userId = answer.userId,
         .socialUserId = answer.socialUserId.value_or(""),
         .data = {ReadSigned(answer.payload), answer.updatePopup, answer.afterUpdate, ReadSigned(answer.developerTools)},
@@ -157,7 +175,12 @@ std::unique_ptr<Player> SyncProgressManager::ChoosePlayer(const InitUserTaskResu
     if (answer.dto) {
         PlayerDto dto = *answer.dto;
         dto.userId = answer.userId;
-        return std::make_unique<Player>(platform, dto);
+        player = std::make_unique<Player>(platform, dto);
+        // All that was played here has reached the server, unless the journal still waits and leads elsewhere.
+        if (local && !local->player->patchInfo.patches.empty() && !IsSame(*player, *local->player)) {
+            save.KeepAs("replaced", "The game server's state lacks what was played on this device");
+        }
+        return player;
     }
     if (local) {
         player = std::move(local->player);
@@ -284,12 +307,7 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
     ServerTime::SetTime(answer.time);
     StoreUserId(answer.userId);
     if (answer.progress) {
-        auto comparable = [&](const PlayerDto& dto) {
-            PlayerDto state = PlayerPatchManager::GetPlayerForPatchDto(Player(platform, dto));
-            state.userId.clear();
-            return state;
-        };
-        if (!DiffPlayers(comparable(DeserializeToDto(*answer.progress)), comparable(*sent.state)).empty()) {
+        if (!IsSame(Player(platform, ReadState(*answer.progress)), Player(platform, *sent.state))) {
             acquaintance = Acquaintance::somebodyElse;
             syncLog.warn("The game server has another progress of this player; the next start plays it");
             queue.Dequeue();

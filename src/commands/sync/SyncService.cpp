@@ -6,13 +6,27 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
     auth = std::move(block);
 }
 
+// Whatever else answers at this address (a page for maintenance, a proxy) has no time of the server.
+static void RequireTime(int64_t time) {
+    if (time <= 0) {
+        throw InvalidOperationError("That is no answer of the game server");
+    }
+}
+
 Task<InitResp> SyncService::DoInit(InitReq request) {
     int timeout = platform.isCanWorkWithoutServer ? 10 : 30;       // who can play without it shouldn't wait long
-    return Post<InitResp>("/init", std::move(request), timeout);
+    InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout);
+    RequireTime(answer.time);
+    if (answer.userId.empty()) {
+        throw InvalidOperationError("The game server knows no id for this player");
+    }
+    co_return answer;
 }
 
 Task<SaveResp> SyncService::DoSave(SaveReq request) {
-    return Post<SaveResp>("/save", std::move(request));
+    SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
+    RequireTime(answer.time);
+    co_return answer;
 }
 
 Task<InstantGamesAuthResp> SyncService::DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request) {

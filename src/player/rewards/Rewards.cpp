@@ -32,7 +32,7 @@ void Reward::Apply(Player& player, RewardReports& reports) const {
         if (IsCoins() && amount > 0) {
             reports.OnCoinsEarned(amount);
         } else if (IsCoins() && amount < 0) {
-            reports.OnCoinsSpent(-amount);
+            reports.OnCoinsSpent(-std::max(amount, -INT32_MAX));
         }
         break;
     case RewardType::UnlimitedItems:
@@ -72,12 +72,18 @@ static Reward ToReward(const OldReward& old) {
     }
 }
 
+// What is reported stops at the limits, as the amounts themselves do.
+static void Count(OrderedMap<std::string, int>& items, const std::string& id, int count) {
+    const int64_t sum = (int64_t)items[id] + count;
+    items[id] = (int)std::clamp<int64_t>(sum, -INT32_MAX, INT32_MAX);
+}
+
 void RewardHelper::ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards,
                                 std::optional<StatRewardType> source, std::optional<int> tier) {
     OrderedMap<std::string, int> items;
     for (const Reward& reward : rewards) {
         reward.Apply(player, reports);
-        items[reward.StatisticsKey()] += reward.StatisticsValue();
+        Count(items, reward.StatisticsKey(), reward.StatisticsValue());
     }
     if (source) {
         reports.OnReward(items, *source, tier);
@@ -90,7 +96,7 @@ void RewardHelper::ApplyRewardsOld(Player& player, RewardReports& reports, const
     OrderedMap<std::string, int> items;
     for (const OldReward& reward : rewards) {
         parsed.push_back(ToReward(reward));
-        items[reward.Id] += reward.Count;
+        Count(items, reward.Id, reward.Count);
     }
     ApplyRewards(player, reports, parsed, std::nullopt);
     if (source) {

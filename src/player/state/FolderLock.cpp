@@ -6,11 +6,11 @@
 #include "engine/Errors.h"
 
 FolderLock::FolderLock(const std::string& folder) {
-    std::filesystem::create_directories(folder);
-    std::string path = folder + "/lock";
-    file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    std::error_code ignored;                           // saving will tell what is wrong
+    std::filesystem::create_directories(folder, ignored);
+    file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) {
-        throw IoError(fmt::format("Cannot open {}: {}", path, std::strerror(errno)), errno);
+        return;
     }
     if (flock(file, LOCK_EX | LOCK_NB) != 0) {
         close(file);
@@ -19,5 +19,7 @@ FolderLock::FolderLock(const std::string& folder) {
 }
 
 FolderLock::~FolderLock() {
-    close(file);
+    if (file >= 0) {
+        close(file);
+    }
 }

@@ -2,7 +2,7 @@
 #include <string>
 
 // One program a data folder: two that save into the same one would undo each other's progress. The lock ends with the
-// process, however it ends.
+// process, however it ends. Where nothing can be written nothing can be undone either: then there is none.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);    // throws an InvalidOperationError when another program has it
@@ -10,5 +10,5 @@ public:
     FolderLock(const FolderLock&) = delete;
 
 private:
-    int file;
+    int file = -1;
 };

@@ -62,12 +62,12 @@ void PlayerLives::ChangingContext::AddLives(int count) {
     if (IsUnlimitedLives()) {
         return;
     }
-    const int before = GetCurrentLivesNoInf(), missing = MaxLives - before - count;
+    const int64_t before = GetCurrentLivesNoInf(), missing = MaxLives - before - count;
     if (missing < 1) {
         changingTown.livesRefillTimeEnd = nowSeconds;
-        changingTown.extraLives = -missing;
+        changingTown.extraLives = (int)std::min<int64_t>(-missing, PlayerDto::greatestCount);
     } else if (before >= MaxLives) {                   // the first ones to go: they refill from now on
-        changingTown.livesRefillTimeEnd = nowSeconds + (int64_t)missing * SecondsForRefillOneLife;
+        changingTown.livesRefillTimeEnd = nowSeconds + missing * SecondsForRefillOneLife;
         changingTown.extraLives = 0;
     } else {
         changingTown.livesRefillTimeEnd -= (int64_t)count * SecondsForRefillOneLife;

@@ -351,6 +351,9 @@ struct PlayerPatchInfoDto {
 };
 
 struct PlayerDto {
+    static constexpr int greatestCount = 2'000'000'000;
+    static constexpr int64_t greatestTime = 4'000'000'000'000'000'000;         // in any unit, ticks since the year 1 included
+
     std::string userId;
     std::optional<std::string> versionInit;
     std::optional<std::string> versionCurrent;

@@ -30,8 +30,38 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
     dto.versionCurrent = levelsFromOne.ToString();     // or the next read would shift the levels once more
 }
 
+// With numbers near the ends of their type the next sum would overflow. Whoever sent them, no game has reached them.
+template<class T> static void HoldNumbers(T& value) {
+    if constexpr (std::same_as<T, int>) {
+        value = std::clamp(value, -PlayerDto::greatestCount, PlayerDto::greatestCount);
+    } else if constexpr (std::same_as<T, int64_t>) {
+        value = std::clamp(value, -PlayerDto::greatestTime, PlayerDto::greatestTime);
+    } else if constexpr (HasFields<T>) {
+        T::EachField(value, [](FieldKey key, auto& member) {
+            if (key.name != "purchaseId" && key.name != "groupId") {           // any number will do for a name
+                HoldNumbers(member);
+            }
+        });
+    } else if constexpr (requires { value.has_value(); *value; }) {
+        if (value) {
+            HoldNumbers(*value);
+        }
+    } else if constexpr (requires { typename T::mapped_type; value.begin(); }) {
+        for (auto& [key, item] : value) {
+            HoldNumbers(item);
+        }
+    } else if constexpr (requires { value.emplace_back(); }) {
+        for (auto& item : value) {
+            if constexpr (!std::same_as<decltype(item), int&>) {   // a list of ids: nobody adds to them
+                HoldNumbers(item);
+            }
+        }
+    }
+}
+
 PlayerDto DeserializeToDto(const std::string& text) {
     PlayerDto dto = JsonHelper::Deserialize<PlayerDto>(text);
+    HoldNumbers(dto);
     PlayerProgressMigrationZq::Migrate(dto);
     return dto;
 }
@@ -65,6 +95,9 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     try {
         std::string text = ReadText(path);
         auto player = DeserializePlayer(platform, text);
+        if (player->curClientVer > GameSettings::Get().version && JsonHelper::SerializeToString(player->ToDto()) != text) {
+            KeepAs("newer", fmt::format("Version {} has saved more than this one understands", player->curClientVer.ToString()));
+        }
         return Loaded{std::move(text), std::move(player)};
     } catch (const std::exception& error) {
         SetAside(error.what());
@@ -72,11 +105,30 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     }
 }
 
-void PlayerSave::SetAside(const std::string& reason) {
-    std::string aside = path + ".unreadable";
-    for (int number = 2; std::filesystem::exists(aside); ++number) {
-        aside = fmt::format("{}.unreadable-{}", path, number);
+std::string PlayerSave::FreeName(const std::string& name) const {
+    std::string free = fmt::format("{}.{}", path, name);
+    for (int number = 2; std::filesystem::exists(free); ++number) {
+        free = fmt::format("{}.{}-{}", path, name, number);
     }
+    return free;
+}
+
+void PlayerSave::KeepAs(const std::string& name, const std::string& reason) {
+    const std::string kept = FreeName(name);
+    std::error_code error;
+    std::filesystem::create_hard_link(path, kept, error);          // a new save takes the old name and leaves this one
+    if (error) {
+        std::filesystem::copy_file(path, kept, error);             // not every disk knows two names for a file
+    }
+    if (error) {
+        saveLog.error(fmt::format("{}. The save can't be kept: {}", reason, error.message()));
+    } else {
+        saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
+    }
+}
+
+void PlayerSave::SetAside(const std::string& reason) {
+    const std::string aside = FreeName("unreadable");
     std::error_code error;
     std::filesystem::rename(path, aside, error);
     if (error) {

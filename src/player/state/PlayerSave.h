@@ -36,6 +36,9 @@ public:
     bool Replace(const Player& player);                // by another one, who goes to the server only once he is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
+    // The file as it is now stays under a name of its own, whatever is saved from here on.
+    void KeepAs(const std::string& name, const std::string& reason);
+
     // Hears of each state that is to go to the game server. It decides whether and when.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
 
@@ -49,6 +52,7 @@ public:
 private:
     bool Write(const PlayerDto& dto);
     void SetAside(const std::string& reason);
+    std::string FreeName(const std::string& name) const;
     void OnFailure(SaveTrouble trouble, const std::string& reason);
     std::string folder;
     std::string path;

@@ -119,7 +119,11 @@ void PlayerSocial::Clear() {
 
 PlayerRateUs::PlayerRateUs(const RateUsDto& dto)
     : lastDelayTime(dto.lastDelayTime.value_or(0)), delayedTimes(dto.delayedTimes.value_or(0)),
-      rated(dto.rated.value_or(false)), prevLevel(dto.prevLevel.value_or(0)) {}
+      rated(dto.rated.value_or(false)), prevLevel(dto.prevLevel.value_or(0)) {
+    if (delayedTimes >= PlayerDto::greatestCount) {    // a large number was held there on reading
+        delayedTimes = neverAskAgain;
+    }
+}
 
 std::optional<RateUsDto> PlayerRateUs::ToDto() const {
     return UnlessEmpty(
