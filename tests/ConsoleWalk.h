@@ -5,40 +5,38 @@
 #include "devconsole/AdmPopup.h"
 #include "devconsole/Match3CheatUi.h"
 #include "tests/DeveloperHand.h"
-#include "tests/Tour.h"
+#include "tests/ScriptedPlayer.h"
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 
 // A developer who tries all that the console has, with nothing but pointer and keys.
 //
 //     DeveloperHand hand;                              // first: it makes the player a developer
-//     ConsoleWalk walk(game, hand);
+//     ConsoleWalk walk(player, hand);
 //     walk.PlayAll();                                  // from the start screen on
 class ConsoleWalk {
 public:
-    ConsoleWalk(Game& game, DeveloperHand& hand, std::function<void(const std::string&)> onMoment = {})
-        : game(game), hand(hand), tour(game, std::move(onMoment)) {
+    ConsoleWalk(ScriptedPlayer& player, DeveloperHand& hand) : player(player), hand(hand) {
         hand.frame = [] { Engine::Frame(1.0 / 60); };
     }
     int tabs = 0, pressed = 0, grey = 0;
-    std::string Summary(int errors) const { return fmt::format("console: {} tabs, {} controls pressed, {} grey, {} errors logged", tabs, pressed, grey, errors); }
 
     void PlayAll() {
-        tour.Wait("the terms", [] { return World::FindFirst<AppStartGDPRScreen>(); });
-        tour.Frames(0.5f);
-        tour.Tap(*World::FindFirst<AppStartGDPRScreen>()->acceptBtn);
-        tour.Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); });
-        tour.Frames(0.5f);
-        tour.Show("start");
-        tour.Tap(*World::FindFirst<AppStartScreen>()->skipTutorialBtn);
-        tour.Wait("the map", [this] { return game.fsm.Get<TownState>(); });
-        tour.Frames(1);
-        tour.Show("map");
+        player.Wait("the terms", [] { return World::FindFirst<AppStartGDPRScreen>(); });
+        player.Frames(0.5f);
+        player.Tap(*World::FindFirst<AppStartGDPRScreen>()->acceptBtn);
+        player.Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); });
+        player.Frames(0.5f);
+        player.Show("start");
+        player.Tap(*World::FindFirst<AppStartScreen>()->skipTutorialBtn);
+        player.Wait("the map", [this] { return player.game->fsm.Get<TownState>(); });
+        player.Frames(1);
+        player.Show("map");
         EditPlayer();
         ShowTabs();
         Jump("Before building 28 restore (longhouse)");
-        tour.Frames(1);
-        tour.Show("second-town");
+        player.Frames(1);
+        player.Show("second-town");
         WinLevel();
         PressAll();
     }
@@ -48,7 +46,7 @@ public:
         for (int frames = 0; frames < 3000; ++frames) {
             if (auto* console = World::FindFirst<AdmPopup>(); console && console->State() == UITaskState::running) return *console;
             auto* town = World::FindFirst<TownMain>();
-            const bool isCovered = UiManager::GetUI<CurtainUI>() || !game.fsm.Get<TownState>();
+            const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (auto* popup = OpenPopup()) popup->HideAndClose();
             else if (town && !isCovered && !town->taskManager.IsBusy()) Tap(*town->admBtn);
             hand.frame();
@@ -72,7 +70,7 @@ public:
         Open("Tutorial");
         hand.Press(title);
         hand.Press("change player");
-        tour.Wait("the town", [this] { return game.fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>() && !World::FindFirst<AdmPopup>(); });
+        player.Wait("the town", [this] { return player.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>() && !World::FindFirst<AdmPopup>(); });
     }
 
 private:
@@ -86,24 +84,24 @@ private:
         for (auto& tab : {"Main", "Tutorial", "Events", "Popups", "Integrations"}) {
             if (!hand.Sees(tab)) continue;
             hand.Press(tab);
-            tour.Show("tab-" + std::string(tab));
+            player.Show("tab-" + std::string(tab));
         }
         hand.Press("[x]");
-        tour.Frames(0.5f);
+        player.Frames(0.5f);
     }
     void WinLevel() {
-        tour.Tap(*World::FindFirst<TownMain>()->playBtn);
-        tour.OpenNextLevel();
-        tour.WaitForLevel();
-        tour.Wait("the board", [] { return GameCore::Instance().InputManager.IsInputAllowed(); });
+        player.Tap(*World::FindFirst<TownMain>()->playBtn);
+        player.OpenNextLevel();
+        player.WaitForLevel();
+        player.Wait("the board", [] { return GameCore::Instance().InputManager.IsInputAllowed(); });
         auto* cheats = UiManager::GetUI<Match3CheatUi>();
-        tour.Tap(*cheats->ToggleGlobalCheats->transform);
-        tour.Show("cheats");
-        tour.Tap(*cheats->object->Find("Panel_GlobalCheats/WinLevel")->transform);
-        tour.Wait("the win", [] { return World::FindFirst<WinScreen>(); });
-        tour.TakeWin();
-        tour.Frames(1);
-        tour.Show("back");
+        player.Tap(*cheats->ToggleGlobalCheats->transform);
+        player.Show("cheats");
+        player.Tap(*cheats->object->Find("Panel_GlobalCheats/WinLevel")->transform);
+        player.Wait("the win", [] { return World::FindFirst<WinScreen>(); });
+        player.TakeWin();
+        player.Frames(1);
+        player.Show("back");
     }
 
     using Kind = Gui::Control::Kind;
@@ -153,7 +151,6 @@ private:
         }
     }
 
-    Game& game;
+    ScriptedPlayer& player;
     DeveloperHand& hand;
-    Tour tour;
 };

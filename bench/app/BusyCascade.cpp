@@ -6,7 +6,7 @@
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/Tour.h"
+#include "tests/ScriptedPlayer.h"
 
 // Of this thread: other programs don't count.
 static double WorkedMilliseconds() {
@@ -27,10 +27,10 @@ bool ShowBusyCascade() {
     {
         Game game;
         game.Start();
-        Tour tour(game);
-        tour.Start();
-        tour.WaitForLevel();
-        tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
+        ScriptedPlayer hand(game);
+        hand.Start();
+        hand.WaitForLevel();
+        hand.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
         auto& board = *World::FindFirst<BoardView>();
         const GameCore& core = GameCore::Instance();
         auto frame = [&] {

@@ -1,7 +1,7 @@
 #include "commands/families/Bonuses.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
-#include "tests/Tour.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "ui/events/UIEvents.h"
 
@@ -41,16 +41,16 @@ TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
     FreshGame fresh;
     ContentFolder busy("levels/campaign/1.level", busyBoard);
     ContentToTakeAway content;
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.WaitForLevel();
-    tour.Wait("the first move", IsPlayersTurn);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the first move", IsPlayersTurn);
     auto& board = *World::FindFirst<BoardView>();
     const int made = board.Effects().Made();
     content.TakeAway();
-    tour.Play(busyMove);
+    hand.Play(busyMove);
     const GameCore& core = GameCore::Instance();
-    tour.Wait("rest", [&] { return core.TurnsManager.movesMade == 1 && !core.ProcessManager.ProcessExists() && !board.IsMoving(); });
+    hand.Wait("rest", [&] { return core.TurnsManager.movesMade == 1 && !core.ProcessManager.ProcessExists() && !board.IsMoving(); });
     CHECK(core.LevelTasksProgress.Tasks[0].CurrentAmount < core.LevelTasksProgress.Tasks[0].InitialAmount - 5);
     CHECK(board.Effects().Made() == made);
     CHECK(fresh.TakeWarnings().empty());
@@ -59,20 +59,20 @@ TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
 TEST_CASE("A piece follows the mouse only while the button is held") {
     FreshGame fresh;
     ContentFolder busy("levels/campaign/1.level", busyBoard);
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.WaitForLevel();
-    tour.Wait("the first move", IsPlayersTurn);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the first move", IsPlayersTurn);
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
     REQUIRE(!Pointer::HitsAt(besideBoard).empty());         // there the board doesn't see the release
     Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
-    tour.Frames(0.1f);
+    hand.Frames(0.1f);
     Pointer::Up(besideBoard);
-    tour.Frames(0.1f);
+    hand.Frames(0.1f);
     Pointer::Move(Match3Utils::GridToScreen(busyMove.Pos2));
-    tour.Frames(0.5f);
+    hand.Frames(0.5f);
     CHECK(GameCore::Instance().TurnsManager.movesMade == 0);
-    tour.Play(busyMove);
+    hand.Play(busyMove);
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
 }
 
@@ -101,39 +101,39 @@ board
 ? ? ? ? ? ?
 ? ? ? ? ? ?
 )");
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.WaitForLevel();
-    tour.Wait("the lesson", CurrentLessonStep);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the lesson", CurrentLessonStep);
     const LessonStep* first = CurrentLessonStep();
     CHECK(first->move == "read");
-    tour.Frames(0.5f);
+    hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();
-    tour.Play(Tour::ChooseMove(core).value());              // its release closes the first message, before the move counts
-    tour.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
-    tour.Frames(0.5f);
+    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // its release closes the first message, before the move counts
+    hand.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
+    hand.Frames(0.5f);
     CHECK(CurrentLessonStep() == first + 1);
-    tour.TapAt({30, 30});
+    hand.TapAt({30, 30});
     Match3EventManager::OnEvent({.kind = Match3Event::OnGridStable});
     CHECK(ends.count == 1);
 }
 
 TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to read plays on") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.WaitForLevel();
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
-    tour.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
+    hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
     Screen::SetDeviceSize({2560, 1080});
-    tour.Frames(0.1f);
-    tour.Play({{5, 3}, {4, 3}});
-    tour.Wait("the second step", [&] { return isAt("read"); }, 10);
-    tour.Frames(0.5f);
+    hand.Frames(0.1f);
+    hand.Play({{5, 3}, {4, 3}});
+    hand.Wait("the second step", [&] { return isAt("read"); }, 10);
+    hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();
-    tour.Play(Tour::ChooseMove(core).value());
-    tour.Wait("the second move", [&] { return core.TurnsManager.movesMade == 2; }, 2);
-    tour.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
+    hand.Play(ScriptedPlayer::ChooseMove(core).value());
+    hand.Wait("the second move", [&] { return core.TurnsManager.movesMade == 2; }, 2);
+    hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
 }
 
 TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
@@ -143,28 +143,28 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
         ItemId item;
     } lessons[] = {{24, TrickId::pick, ItemId::pick}, {32, TrickId::hammer, ItemId::hammer}, {39, TrickId::hand, ItemId::hand}};
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Play(1);
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(1);
     for (auto& [level, trick, item] : lessons) {
         CAPTURE(level);
         fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item, 3)}});
-        tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
+        hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
         fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
-        tour.WaitForLevel();
-        tour.Wait("the lesson", CurrentLessonStep);
+        hand.WaitForLevel();
+        hand.Wait("the lesson", CurrentLessonStep);
         auto& ui = *UiManager::GetUI<Match3MainUI>();
         for (auto& slot : ui.tricks) {
             const auto hits = Pointer::HitsAt(slot->transform->Position());
             CHECK((Pointer::HandlerFor<PointerClickHandler>(hits.at(0)->object) == slot->object) == (slot->id == trick));
         }
-        tour.DoLesson(*CurrentLessonStep());
-        tour.Wait("the second step", [&] { return CurrentLessonStep() && !CurrentLessonStep()->move.starts_with("button"); }, 5);
+        hand.DoLesson(*CurrentLessonStep());
+        hand.Wait("the second step", [&] { return CurrentLessonStep() && !CurrentLessonStep()->move.starts_with("button"); }, 5);
         CHECK(ui.tricks[static_cast<size_t>(trick)]->button->TargetImage()->sprite.sprite == Sprite::Find("slot-chosen"));
-        tour.DoLesson(*CurrentLessonStep());
-        tour.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 5);
+        hand.DoLesson(*CurrentLessonStep());
+        hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 5);
         CHECK(fresh.game->playerProxy.Get().items.GetAmount(item) == 2);
         CHECK(ui.rightPanel->object->IsActive());
-        tour.Frames(2);
+        hand.Frames(2);
         fresh.game->GoToTown(nullptr);
     }
 }

@@ -11,7 +11,8 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
         DeveloperHand hand;
         FreshGame fresh;
         fresh.ToMap(place);
-        ConsoleWalk walk(*fresh.game, hand);
+        ScriptedPlayer player(*fresh.game);
+        ConsoleWalk walk(player, hand);
         walk.PressAll();
         CHECK(walk.tabs == 4);
         CHECK(walk.pressed > 150);
@@ -23,7 +24,8 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap("hotel");
-    ConsoleWalk walk(*fresh.game, hand);
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
     hand.Press("Tutorial");
@@ -42,7 +44,8 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap("hotel");
-    ConsoleWalk walk(*fresh.game, hand);
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
     walk.Open("Main");
     const int before = fresh.game->playerProxy.Get().items.GetCoins();
     hand.Press("+10k", "Coins");
@@ -80,7 +83,8 @@ TEST_CASE("Whatever a developer does, the game server's own replay of the journa
             return WebReply{.status = 200, .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::mapper)};
         });
         FreshGame fresh;
-        ConsoleWalk walk(*fresh.game, hand);
+        ScriptedPlayer player(*fresh.game);
+        ConsoleWalk walk(player, hand);
         walk.PlayAll();
         CHECK(saves > 50);
         CHECK_FALSE(players.FoundDifferences());

@@ -1,9 +1,8 @@
-#include <set>
 #include "commands/families/Bonuses.h"
 #include "engine/Files.h"
 #include "tests/ContentFolder.h"
 #include "tests/RunningEvents.h"
-#include "tests/Tour.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 
 namespace {
@@ -34,25 +33,13 @@ struct ContentWithout {
 
 }
 
-TEST_CASE("A stranger with nothing but a finger wins seven levels, loses and quits") {
-    FreshGame fresh;
-    std::set<std::pair<int, std::string>> taught;
-    Tour tour(*fresh.game, [&](const std::string&) {
-        auto* lesson = World::FindFirst<TutorialMatch3>();
-        if (lesson && lesson->CurrentStep()) taught.emplace(GameCore::Instance().LevelStructure.LevelId, lesson->CurrentStep()->move);
-    });
-    tour.PlayAll();
-    CHECK(taught.size() == 14);                         // all steps of the five lessons: none was skipped
-    CHECK(tour.Summary(static_cast<int>(fresh.errors.size())) == "tour: 7 levels won, 1 lost, 1 quit, 0 errors logged");
-}
-
 TEST_CASE("The frame that reads a gesture shows its answer") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.WaitForLevel();
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
     while (World::FindFirst<TutorialMatch3>() || !GameCore::IsMatch3() || !GameCore::Instance().InputManager.IsInputAllowed() || Pointer::IsOverUi()) {
-        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
         fresh.Frame();
     }
     GameCore& core = GameCore::Instance();
@@ -80,16 +67,16 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
 
 TEST_CASE("A win is stored whole as its screen opens, and nothing of it before") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Play(2);
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(2);
     BeginRaceAndPiggy(*fresh.game);
     PlayerDto before;                                   // behind the last fireworks, as a crash would leave it
     const ListenerId ear = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
         if (event.kind == Match3Event::OnWin) before = fresh.Saved();
     });
-    tour.OpenNextLevel();
-    tour.WaitForLevel();
-    REQUIRE(tour.PlayBoard() == Tour::End::won);
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
+    REQUIRE(hand.PlayBoard() == ScriptedPlayer::End::won);
     Match3EventManager::OnEventAction.Remove(ear);
     const PlayerDto after = fresh.Saved();
     auto amount = [](const PlayerDto& player, const std::string& id) {
@@ -112,16 +99,16 @@ TEST_CASE("A win is stored whole as its screen opens, and nothing of it before")
     // What is seen follows: the counter waits for the coins that fly.
     auto& counter = *World::FindFirst<WinScreen>()->coinsPane->numberTxt;
     CHECK(counter.Text() == std::to_string(amount(before, "coin")));
-    tour.TakeWin();
+    hand.TakeWin();
     for (const char* item : {"coin", "bomb"}) CHECK(amount(fresh.Saved(), item) == amount(after, item));
 }
 
 TEST_CASE("A first level whose screens are broken leads to the map, and one line in the log names the file") {
     FreshGame fresh;
     ContentFolder content("templates/HudTrick.json", "{");
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     const auto errors = fresh.TakeErrors();
     REQUIRE(errors.size() == 1);
     CHECK(errors[0].contains("templates/HudTrick.json"));
@@ -165,25 +152,25 @@ TEST_CASE("A level without its screen, or one that can't be built, leads back to
 TEST_CASE("A level whose end can't be stored still leads to the map, with one line in the log") {
     FreshGame fresh;
     fresh.ToMap(3);
-    Tour tour(*fresh.game);
+    ScriptedPlayer hand(*fresh.game);
     for (bool givesUp : {false, true}) {
         CAPTURE(givesUp);
         constexpr int unknownEvent = 77;
         fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
-        tour.WaitForLevel();
-        tour.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi(); });
+        hand.WaitForLevel();
+        hand.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi(); });
         if (givesUp) {
             GameCore::Instance().TurnsManager.turns = 1;
-            REQUIRE(tour.PlayBoard(true) == Tour::End::outOfMoves);
-            tour.Frames(0.6f);
-            tour.Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
+            REQUIRE(hand.PlayBoard(true) == ScriptedPlayer::End::outOfMoves);
+            hand.Frames(0.6f);
+            hand.Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
         } else {
             Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
-            tour.Tap(*settings.toggle);
-            tour.Frames(0.5f);
-            tour.Tap(*settings.exit);
+            hand.Tap(*settings.toggle);
+            hand.Frames(0.5f);
+            hand.Tap(*settings.exit);
         }
-        tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+        hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
         CHECK(fresh.TakeErrors().size() == 1);
     }
 }
@@ -196,26 +183,26 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
     for (auto& [screen, wins] : cases) {
         CAPTURE(screen);
         FreshGame fresh;
-        Tour tour(*fresh.game);
-        tour.Play(2);
-        tour.OpenNextLevel();
-        tour.WaitForLevel();
+        ScriptedPlayer hand(*fresh.game);
+        hand.WinFirstLevels(2);
+        hand.OpenNextLevel();
+        hand.WaitForLevel();
         ContentFolder content("templates/" + screen + ".json", "{");
         GameCore& core = GameCore::Instance();
-        tour.Wait("the map", [&] {
+        hand.Wait("the map", [&] {
             if (fresh.game->fsm.Get<TownState>()) return true;
             if (!GameCore::IsMatch3()) return false;
             if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
-                if (lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+                if (lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
             } else if (auto* win = World::FindFirst<WinScreen>()) {
-                if (win->tapToContinueTxt->object->IsActive()) tour.TapAt({960, 200});
+                if (win->tapToContinueTxt->object->IsActive()) hand.TapAt({960, 200});
             } else if (auto* offer = World::FindFirst<PreDefeatPopup>()) {
-                tour.Tap(*offer->closeBtn);
+                hand.TapAt(Hand::PlaceOf(*offer->closeBtn));
             } else if (auto* retry = World::FindFirst<RetryMatch3Popup>()) {
-                tour.Tap(*retry->closeBtn);
+                hand.TapAt(Hand::PlaceOf(*retry->closeBtn));
             } else if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
                 if (!wins) core.TurnsManager.turns = 1;
-                if (auto move = Tour::ChooseMove(core, !wins)) tour.Play(*move);
+                if (auto move = ScriptedPlayer::ChooseMove(core, !wins)) hand.Play(*move);
             }
             return false;
         }, 600);
@@ -228,33 +215,33 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
 
 TEST_CASE("A trick is aimed, explained, used and paid for") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Play(1);
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(1);
     fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::hammer, 3), ItemReward(ItemId::hand, 1)}});
-    tour.OpenNextLevel();
-    tour.WaitForLevel();
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
     auto isMyTurn = [] { return GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() && !Pointer::IsOverUi(); };
     while (World::FindFirst<TutorialMatch3>() || !isMyTurn()) {
-        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) tour.DoLesson(*lesson->CurrentStep());
+        if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
         fresh.Frame();
     }
     GameCore& core = GameCore::Instance();
     auto* ui = UiManager::GetUI<Match3MainUI>();
     const int moves = core.TurnsManager.turns;
-    tour.Tap(*ui->tricks[0]);
+    hand.Tap(*ui->tricks[0]);
     CHECK(UiManager::GetUI<Match3TrickUsageHintUI>());
-    tour.Frames(0.5f);
-    tour.TapAt(Match3Utils::GridToScreen({4, 4}));
-    tour.Frames(0.5f);
+    hand.Frames(0.5f);
+    hand.TapAt(Match3Utils::GridToScreen({4, 4}));
+    hand.Frames(0.5f);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
-    tour.Wait("the blow", isMyTurn);
+    hand.Wait("the blow", isMyTurn);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 2);
     CHECK(core.TurnsManager.turns == moves);
 
-    tour.Tap(*ui->tricks[2]);                           // the hand, put away again
-    tour.Frames(0.4f);
-    tour.Tap(*ui->tricks[2]);
-    tour.Frames(0.5f);
+    hand.Tap(*ui->tricks[2]);                           // the hand, put away again
+    hand.Frames(0.4f);
+    hand.Tap(*ui->tricks[2]);
+    hand.Frames(0.5f);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 }
@@ -262,9 +249,9 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
 TEST_CASE("A level file that can't be read counts as missing") {
     FreshGame fresh;
     ContentFolder content("levels/campaign/1.level", "rubbish");
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
     const int offered = fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId);
@@ -274,33 +261,34 @@ TEST_CASE("A level file that can't be read counts as missing") {
 
 TEST_CASE("However often play is tapped, the map opens one popup; the curtain takes all taps before it can be seen") {
     FreshGame fresh;
-    Tour tour(*fresh.game);
-    tour.Play(1);
-    tour.Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-    tour.Frames(0.5f);
-    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->closeBtn);
-    tour.Frames(0.5f);
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(1);
+    hand.Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
+    hand.Frames(0.5f);
+    hand.Tap(*World::FindFirst<BuildingAvailablePopup>()->closeBtn);
+    hand.Frames(0.5f);
     auto* town = World::FindFirst<TownMain>();
-    for (int taps = 0; taps < 3; ++taps) tour.Tap(*town->playBtn);
-    tour.Frames(0.5f);
+    const Vec2 play = Hand::PlaceOf(*town->playBtn);
+    for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
+    hand.Frames(0.5f);
     CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);
 
-    tour.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
-    tour.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 1);
+    hand.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    hand.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 1);
     CHECK(UiManager::GetUI<CurtainUI>()->object->Need<CanvasGroup>().alpha == 0);
-    tour.Tap(*town->playBtn);
+    hand.TapAt(play);
     CHECK(World::FindAll<BuildingAvailablePopup>(true).empty());
 }
 
 TEST_CASE("Without a curtain the way to a level and back is open all the same, with one line in the log each time") {
     FreshGame fresh;
     ContentFolder content("templates/Prefabs/UI/PREF_UI_CurtainUI.json", "{");
-    Tour tour(*fresh.game);
-    tour.Start();
-    tour.Wait("the level", [&] { return fresh.game->fsm.Get<Match3State>(); });
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.Wait("the level", [&] { return fresh.game->fsm.Get<Match3State>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     fresh.game->GoToTown(nullptr);
-    tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
+    hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
 }
@@ -320,12 +308,12 @@ TEST_CASE("A level of the day gives no new booster, whatever its number") {
 TEST_CASE("The town opens at each jump point") {
     FreshGame fresh;
     fresh.ToMap("level-2");
-    Tour tour(*fresh.game);
+    ScriptedPlayer hand(*fresh.game);
     for (const JumpPoint& point : JumpPoints::All()) {
         CAPTURE(point.name);
         JumpPoints::Run(fresh.game->context, fresh.game->commands, fresh.game->changes, point.name);
         fresh.game->GoToTown(nullptr);
-        tour.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
+        hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
         CHECK(World::FindFirst<TownMain>()->townId == fresh.game->playerProxy.Get().ActiveTownId());
     }
 }

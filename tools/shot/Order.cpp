@@ -35,11 +35,15 @@ Order Order::Read(int count, char** words) {
             order.names.push_back(word);
             continue;
         }
-        if (word != "--size" && word != "--at" && word != "--out" && word != "--jump") throw ArgumentError("There is no option " + word);
+        if (word != "--size" && word != "--at" && word != "--out" && word != "--jump" && word != "--server" && word != "--store") throw ArgumentError("There is no option " + word);
         if (++i == count) throw ArgumentError(word + " needs a value");
         const std::string value = words[i];
         if (word == "--out") {
             order.out = value;
+        } else if (word == "--server") {
+            order.server = value;
+        } else if (word == "--store") {
+            order.store = value;
         } else if (word == "--jump") {
             order.jump = value;
         } else if (word == "--size") {

@@ -10,6 +10,7 @@ struct Order {
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // of the window, in pixels
     std::vector<float> moments = {1};                           // seconds after it appeared, in order
     std::string out = "shots";
+    std::string server, store;                                  // for scripted ways; empty: none given
     std::string jump;                                           // where the sample player stands; empty: at the start
     std::optional<Lang> lang;                                   // the last word, if it names one; else English
 

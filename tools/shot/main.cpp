@@ -17,7 +17,7 @@
 #include "tools/shot/Samples.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
-#include "tools/shot/TourPictures.h"
+#include "tools/shot/WayPictures.h"
 #include "ui/nls/NLS.h"
 
 namespace fs = std::filesystem;
@@ -25,12 +25,13 @@ namespace fs = std::filesystem;
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
-"tour" plays the first levels from the start screen on, and draws each screen on the way; "console" shows a developer at work. "pieces" shows all pieces in colour, in
-grey, and as people without green cones see them.
+Or it is a scripted way (tests/scenarios) that draws each screen it comes by: "tour" plays the first levels, "console" shows a
+developer at work. "pieces" shows all pieces in colour, in grey, and as people without green cones see them.
 --size  of the window; 1920x1080
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
 --jump  where in the towns' story the player stands: "bakery" is restored next. A wrong name lists them all
+--server, --store  address of the game server and the store that a scripted way plays with
 The last word may be a language: en ru de fr es lv it.
 )";
 
@@ -96,10 +97,10 @@ static void DrawList(const std::string& name, const Order& order) {
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
-// Tours in several sizes run in a process each: what the first has loaded would change the games of the next. The child
+// Ways in several sizes run in a process each: what the first has loaded would change the games of the next. The child
 // goes on with its size; false: all are drawn.
 static bool TakeOneSize(Order& order) {
-    if (order.names.size() != 1 || !IsTour(order.names[0]) || order.sizes.size() == 1) return true;
+    if (order.names.size() != 1 || !Way::Find(order.names[0]) || order.sizes.size() == 1) return true;
     for (const auto size : order.sizes) {
         const pid_t child = fork();
         if (child < 0) throw Error("No process can be started for the next size");
@@ -114,10 +115,10 @@ static bool TakeOneSize(Order& order) {
     return false;
 }
 
-static void DrawTours(const std::string& name, const Order& order) {
+static void DrawWayInSizes(const Way& way, const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
-        DrawTour({name, width, height, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+        DrawWay(way, {width, height, {order.server, order.store, order.jump}, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
             Save(order.out, FileName(name, order) + size, picture);
         }});
 }
@@ -139,10 +140,10 @@ int main(int count, char** words) {
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
-        if (!order.jump.empty()) JumpTo(order.jump);
+        if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);
         for (auto& name : order.names)
             Try([&] {
-                if (IsTour(name)) DrawTours(name, order);
+                if (const Way* way = Way::Find(name)) DrawWayInSizes(*way, order);
                 else if (name == "pieces") Save(order.out, name, DrawPieces());
                 else if (fs::exists(ListFile(name))) DrawList(name, order);
                 else DrawOne(name, order);

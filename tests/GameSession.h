@@ -1,0 +1,60 @@
+#pragma once
+#include <filesystem>
+#include "app/Game.h"
+#include "engine/Content.h"
+#include "engine/Device.h"
+#include "engine/EngineLog.h"
+#include "engine/Files.h"
+#include "engine/GlobalRandom.h"
+#include "engine/scene/World.h"
+
+// The whole game with a player's folder, at a moment that is given and with the same luck each time. Its errors are counted and
+// go to stderr.
+class GameSession {
+public:
+    GameSession(const std::string& folder, int64_t utcTicks) {
+        former = EngineLog::SetListener([this](const LogLine& line) {
+            if (line.level == LogLevel::error) ++errors, std::fprintf(stderr, "%s\n", line.ToString().c_str());
+        });
+        Files::SetDataFolder(folder);
+        Clock::Reset();
+        Pointer::Forget();
+        Device::SetUtcTicks(utcTicks);
+        SeedGlobalRandom(1);
+        Start();
+    }
+    ~GameSession() {
+        End();
+        EngineLog::SetListener(former);
+    }
+    GameSession(const GameSession&) = delete;
+
+    Game& StartAgain(float hoursLater = 0) {            // the same player
+        End();
+        Device::SetUtcTicks(Device::UtcTicks() + static_cast<int64_t>(hoursLater * 3600) * Device::ticksPerSecond);
+        Start();
+        return *game;
+    }
+    Game& StartAnew() {                                 // somebody who has never played
+        const std::string folder = Files::DataFolder();
+        End();
+        std::filesystem::remove_all(folder);
+        Files::SetDataFolder(folder);
+        Start();
+        return *game;
+    }
+    std::unique_ptr<Game> game;
+    int errors = 0;
+
+private:
+    void Start() {
+        game = std::make_unique<Game>();
+        game->Start();
+    }
+    void End() {
+        Content::Forget();
+        World::Clear();
+        game.reset();
+    }
+    EngineLog::Listener former;
+};

@@ -1,0 +1,157 @@
+#pragma once
+#include <functional>
+#include <string>
+#include "engine/Engine.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Selectable.h"
+#include "ui/screens/BasePopup.h"
+
+// Somebody who has nothing but a finger and keys, and looks at the screen to know when and where.
+//
+//     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until it can be tapped, and says why it never can
+//     hand.Tap("BankPopup/closeBtn");                  // the same by name: an object, or one below another
+//     hand.Wait("the coins", [&] { return coins->Text() == "90"; });
+//     hand.Drag({960, 300}, {960, 700});
+//     hand.Type("Anna");
+//     hand.Press("Return");
+//     hand.Show("bought");                             // ./run shot draws it; elsewhere nothing happens
+class Hand {
+public:
+    static constexpr double frame = 1.0 / 60;
+    virtual ~Hand() = default;
+    std::function<void(const std::string& moment)> onShow;
+    std::function<void(const std::string& deed, const std::function<void()>& act)> onDeed;
+
+    // ---- waiting; all of it fails with what it waited for and what stands there instead
+    void Frames(float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Engine::Frame(frame);
+    }
+    template<class Condition> void Wait(const std::string& what, Condition&& isThere, float atMost = 60) {
+        for (int i = 0; !isThere(); ++i) {
+            if (i > static_cast<int>(atMost * 60)) throw Error("It never came: " + what + ". There is " + Screens());
+            Engine::Frame(frame);
+        }
+    }
+    // A popup or any other component. A popup has had its turn and come in.
+    template<class T> T& Wait(float atMost = 60) {
+        T* found = nullptr;
+        Wait(std::string(TypeName<T>()), [&] { return (found = World::FindFirst<T>()) && HasBegun(*found); }, atMost);
+        const Ref<T> still = found;
+        Frames(comesIn);
+        if (!still) throw Error(std::string(TypeName<T>()) + " came and went by itself. There is " + Screens());
+        return *still;
+    }
+    template<class T> void WaitUntilGone(float atMost = 60) {
+        Wait("the end of " + std::string(TypeName<T>()), [] { return !World::FindFirst<T>(); }, atMost);
+    }
+
+    // ---- the finger
+    void Tap(const Component& target) {
+        const Ref<const Component> thing = &target;
+        const std::string path = target.object->Path();
+        TapWhenOpen(path, [&] { return thing ? thing->object : nullptr; });
+    }
+    void Tap(const std::string& name) {
+        TapWhenOpen(name, [&] { return Find(name); });
+    }
+    void TapAt(Vec2 place) {                            // whatever is there
+        Pointer::Down(place);
+        Engine::Frame(frame);
+        Pointer::Up(place);
+        Engine::Frame(frame);
+    }
+    void Drag(Vec2 from, Vec2 to, float seconds = 0.3f) {
+        Pointer::Down(from);
+        Engine::Frame(frame);
+        const int steps = std::max(1, static_cast<int>(seconds * 60));
+        for (int i = 1; i <= steps; ++i) {
+            Pointer::Move(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+            Engine::Frame(frame);
+        }
+        Pointer::Up(to);
+        Engine::Frame(frame);
+    }
+    static Vec2 PlaceOf(const Component& thing) {       // its middle, on the screen
+        const SceneObject& object = *thing.object;
+        if (auto* rect = dynamic_cast<RectTransform*>(object.transform)) return rect->WorldRect().Center();
+        const Camera* camera = Camera::Main();
+        if (!camera) throw Error("No camera shows " + object.Path());
+        auto* box = object.Get<BoxCollider>();
+        const Vec2 middle = object.transform->WorldPoint(box ? box->offset : Vec2());
+        const Vec3 seen = camera->WorldToScreen({middle.x, middle.y, 0});
+        return {seen.x, seen.y};
+    }
+
+    // ---- the keys
+    void Type(const std::string& text) {                // into what was tapped last
+        Pointer::Type(text);
+        Engine::Frame(frame);
+    }
+    void Press(const std::string& key) {                // "Return", "Escape", "F1"
+        Pointer::Press(key);
+        Engine::Frame(frame);
+        Pointer::Release(key);
+        Engine::Frame(frame);
+    }
+
+    // ---- for those who look on
+    virtual void Show(const std::string& moment) {
+        if (onShow) onShow(moment);
+    }
+    // The player's state is whole before and behind it: whenever the game is killed in between, one of the two is there.
+    // ./run kill tries it.
+    void AllOrNothing(const std::string& deed, const std::function<void()>& act) {
+        onDeed ? onDeed(deed, act) : act();
+    }
+
+private:
+    static constexpr float comesIn = 0.6f;              // seconds
+
+    template<class T> static bool HasBegun(const T& found) {
+        if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running;
+        else return true;
+    }
+    // "closeBtn", or "BankPopup/closeBtn": the last one that is drawn.
+    static SceneObject* Find(const std::string& name) {
+        const size_t slash = name.rfind('/');
+        const std::string own = name.substr(slash + 1), above = slash == std::string::npos ? "" : name.substr(0, slash);
+        SceneObject* found = nullptr;
+        for (Transform* place : World::FindAll<Transform>()) {
+            if (place->object->name != own) continue;
+            Transform* outer = place->Parent();
+            while (!above.empty() && outer && outer->object->name != above) outer = outer->Parent();
+            if (above.empty() || outer) found = place->object;
+        }
+        return found;
+    }
+    template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
+        std::string trouble;
+        for (int i = 0; i < 20 * 60; ++i) {
+            SceneObject* target = search();
+            trouble = target ? WhatBars(*target) : "it isn't there";
+            if (trouble.empty()) return TapAt(PlaceOf(*target->transform));
+            Engine::Frame(frame);
+        }
+        throw Error(name + " can't be tapped: " + trouble + ". There is " + Screens());
+    }
+    static std::string WhatBars(SceneObject& target) {
+        if (!target.IsActiveInTree()) return "it is hidden";
+        if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is switched off";
+        const Vec2 place = PlaceOf(*target.transform);
+        if (!Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place)) return "it lies outside the screen";
+        const auto hits = Pointer::HitsAt(place);
+        const bool isOnCanvas = dynamic_cast<RectTransform*>(target.transform);
+        if (hits.empty()) return isOnCanvas ? "nothing of it takes a finger" : "";
+        if (hits[0]->transform->IsBelow(*target.transform)) return "";
+        SceneObject* taker = Pointer::HandlerFor<PointerClickHandler>(hits[0]->object);
+        const bool isIts = taker && taker == Pointer::HandlerFor<PointerClickHandler>(&target);
+        return isIts ? "" : "it lies under " + hits[0]->object->Path();
+    }
+    static std::string Screens() {
+        std::string all;
+        for (auto* popup : World::FindAll<BasePopup>()) all += (all.empty() ? "" : ", ") + popup->ToString();
+        return all.empty() ? "no screen" : all;
+    }
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "app/Game.h"
+#include "app/StartScreens.h"
+#include "app/States.h"
+#include "match3/screens/Match3Screens.h"
+#include "match3/screens/WinScreen.h"
+#include "tests/BoardHand.h"
+#include "tests/GameSession.h"
+#include "town/TownMain.h"
+#include "ui/screens/CurtainUI.h"
+
+class LevelPopup;
+
+// A hand that knows its way through the game: the start, levels, the map.
+//
+//     ScriptedPlayer player(*fresh.game);
+//     player.ToMap();
+//     player.WinLevel();                               // and back to the map
+//     CHECK(player.game->playerProxy.Get().CampaignProgress() == 8);
+class ScriptedPlayer : public BoardHand {
+public:
+    explicit ScriptedPlayer(Game& game) : game(&game) {}
+    explicit ScriptedPlayer(GameSession& session) : game(session.game.get()), session(&session) {}
+    Game* game;                                         // to look into; it is changed by taps
+    int badDay = 0;                                     // the level that is lost at first, on purpose
+    int won = 0, lost = 0;                              // levels
+
+    // On a way: the game is closed, and opened again so much later.
+    void StartAgain(float hoursLater = 0) { game = &session->StartAgain(hoursLater); }
+
+    void Start();                                       // up to the tap on "play"
+    void ToMap();                                       // the same, and on to the map
+    void WaitForMap();
+
+    // ---- a whole level, from the map and back to it; ten tries at most
+    void WinLevel();
+    void WinLevels(int count);
+    void WinFirstLevels(int count);                     // from the very first start on, which leads to level 1
+
+    // ---- and its parts
+    void OpenNextLevel();
+    void WaitForLevel();
+    void PlayOneLevel();
+    void TakeWin();
+    void TakeBoosters(const LevelPopup& popup);
+    bool BuyMoves();                                    // false: too dear
+    void GiveUpAndRetry();
+
+    GameSession* session = nullptr;                     // only on a way
+
+private:
+    bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
+};

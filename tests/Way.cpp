@@ -1,0 +1,66 @@
+#include "tests/Way.h"
+#include <filesystem>
+#include "commands/JumpPoints.h"
+#include "commands/families/Adm.h"
+#include "commands/families/Town.h"
+#include "foundation/GameSettings.h"
+#include "tests/SameDay.h"
+
+static std::map<std::string, const Way*, std::less<>>& All() {
+    static std::map<std::string, const Way*, std::less<>> all;
+    return all;
+}
+Way::Way(WayPlan plan, std::source_location where) : name(std::filesystem::path(where.file_name()).stem()), plan(std::move(plan)) { All()[name] = this; }
+
+const Way* Way::Find(std::string_view name) {
+    auto found = All().find(name);
+    return found == All().end() ? nullptr : found->second;
+}
+std::string Way::Names() {
+    std::string names;
+    for (auto& [name, way] : All()) names += (names.empty() ? "" : ", ") + name;
+    return names;
+}
+
+void UseSettings(const Way& way, const WayOptions& options) {
+    GameSettings settings = GameSettings::Get();
+    settings.gameServer = options.server;
+    const std::string& store = options.store.empty() ? way.plan.store : options.store;
+    if (!store.empty()) settings.store = store;
+    GameSettings::Set(settings);
+}
+
+// Somebody who has played before, and has closed the game.
+static void Prepare(ScriptedPlayer& player, const Beginning& begins) {
+    if (begins.level == 1 && begins.jump.empty() && !begins.coins && !begins.lives && begins.items.empty()) return;
+    player.Tap(*player.Wait<AppStartGDPRScreen>().acceptBtn);
+    player.Wait<AppStartScreen>();
+    Game& game = *player.game;
+    if (!begins.jump.empty()) {
+        JumpPoints::Run(game.context, game.commands, game.changes, begins.jump);
+    } else if (begins.level > 1) {
+        game.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{begins.level - 1});
+        game.commands.ExecuteOrFail(AssignLevelToBuildingCommand{TownInfos::firstBuildingId});
+    }
+    if (begins.coins) game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::coin, *begins.coins, false});
+    for (auto [item, count] : begins.items) game.commands.ExecuteOrFail(AdmSetItemsCommand{item, count, false});
+    if (begins.lives) game.commands.ExecuteOrFail(AdmSetLivesCommand{*begins.lives - game.context.Lives().GetCurrentLivesNoInf()});
+    player.StartAgain();
+}
+
+void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
+    player.game = &player.session->StartAnew();
+    Prepare(player, begins);
+}
+
+WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
+    : way(way), session((UseSettings(way, options), folder), sameDayTicks), player(session) {
+    Beginning begins = way.plan.begins;
+    if (!options.jump.empty()) begins.jump = options.jump;
+    Prepare(player, begins);
+}
+
+std::string WayRun::Play() {
+    said = way.plan.play(player);
+    return fmt::format("{}: {}, {} errors logged", way.name, said, session.errors);
+}

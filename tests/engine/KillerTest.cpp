@@ -1,0 +1,25 @@
+#include <doctest/doctest.h>
+#include "engine/AtomicWrite.h"
+#include "engine/Files.h"
+#include "tests/Killer.h"
+
+TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is stored at once") {
+    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-killer-{}", getpid());
+    const std::string price = folder + "/price", goods = folder + "/goods";
+    for (bool inHalves : {true, false}) {
+        CAPTURE(inHalves);
+        Killer killer(folder);
+        killer.Kill(30, {
+            .prepare = [&] { std::filesystem::remove_all(folder); },
+            .play = [&] {
+                AtomicWrite(price, inHalves ? "paid" : "paid, received");
+                if (inHalves) AtomicWrite(goods, ", received");
+            },
+            .dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; },
+            .startAgain = [&] { return Files::Read(price).value_or("") + Files::Read(goods).value_or(""); },
+            .allows = [](const Killer::Copy& copy) { return copy.isOver ? std::vector<std::string>{"paid, received"} : std::vector<std::string>{"", "paid, received"}; }});
+        CHECK(killer.kills == 30);
+        CHECK((killer.lost > 0) == inHalves);
+    }
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,10 @@
+#include "tests/ConsoleWalk.h"
+#include "tests/Way.h"
+
+// A developer tries all that the console has.
+static const Way console({.play = [](ScriptedPlayer& player) {
+    DeveloperHand hand;
+    ConsoleWalk walk(player, hand);
+    walk.PlayAll();
+    return fmt::format("{} tabs, {} controls pressed, {} grey", walk.tabs, walk.pressed, walk.grey);
+}});

@@ -1,0 +1,75 @@
+#include "tests/RunningEvents.h"
+#include "tests/Way.h"
+
+// The first hours of somebody who has never seen the game: seven levels, one of them lost at first, and one that is left.
+
+namespace {
+
+void LeaveLevel(ScriptedPlayer& player) {
+    player.OpenNextLevel();
+    player.WaitForLevel();
+    player.Wait("the first move", [] { return BoardHand::IsMyTurn() && !World::FindFirst<TutorialMatch3>(); });
+    player.Play(BoardHand::ChooseMove(GameCore::Instance()).value());
+    player.Frames(3);
+    Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
+    player.Tap(*settings.toggle);
+    player.Frames(0.5f);
+    player.Show("settings");
+    player.Tap(*settings.exit);
+    player.Frames(0.6f);
+    player.Show("exit");
+    player.Tap(*UiManager::GetUI<ExitLevel>()->exitBtn);
+    player.Wait("the answer", [&] { return World::FindFirst<RetryMatch3Popup>() || player.game->fsm.Get<TownState>(); });
+    if (World::FindFirst<RetryMatch3Popup>()) player.Tap(*player.Wait<RetryMatch3Popup>().closeBtn);
+    player.WaitForMap();
+}
+
+std::string Play(ScriptedPlayer& player) {
+    player.badDay = 6;
+    player.WinFirstLevels(7);
+    if (player.taught.size() != 14) throw Error(fmt::format("{} steps of lessons instead of 14", player.taught.size()));
+    LeaveLevel(player);
+    player.Frames(1);
+    player.Show("map");
+    return fmt::format("{} levels won, {} lost, 1 quit", player.won, player.lost);
+}
+
+// What a win brings.
+struct Owned {
+    explicit Owned(const Game& game) {
+        const Player& player = game.playerProxy.Get();
+        levels = player.CampaignProgress(), lives = game.context.Lives().GetCurrentLivesNoInf();
+        coins = player.items.GetCoins(), rockets = player.items.GetAmount(ItemId::rocket);
+        race = player.bundleEvents.Get(raceId).boatRace.GetScore(), piggy = player.piggyBank.coins;
+    }
+    int levels, lives, coins, rockets, race, piggy;
+};
+
+// The fifth level costs a life and brings rockets. With it go the points of a boat race and a piggy bank.
+void WinWhileEventsRun(ScriptedPlayer& player) {
+    player.WinFirstLevels(4);
+    BeginRaceAndPiggy(*player.game);
+    player.OpenNextLevel();
+    player.WaitForLevel();
+    if (player.PlayMoves() != BoardHand::End::won) throw Error("Level 5 was not won");
+    player.Wait("the last fireworks", [] { return GameCore::Instance().EndLevelManager.GetRewardAmount(); });
+
+    const Owned before(*player.game);
+    player.AllOrNothing("a win", [&] {
+        player.TapAt({960, 200});                       // the fireworks hurry
+        player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
+    });
+    const Owned after(*player.game);
+    if (after.levels != before.levels + 1 || after.lives != before.lives + 1 || after.rockets != before.rockets + 3 || after.coins <= before.coins ||
+        after.race != before.race + 1 || after.piggy != before.piggy + 3 * (after.coins - before.coins))
+        throw Error("That is not what a win brings");
+    player.AllOrNothing("its show, to the next level's popup", [&] {
+        player.TakeWin();
+        player.OpenNextLevel();
+        player.Frames(1);
+    });
+}
+
+const Way tour({.ends = "7 levels won, 1 lost, 1 quit", .play = Play, .playForKills = WinWhileEventsRun});
+
+}

@@ -1,0 +1,34 @@
+// Plays scripted ways without a picture, as quickly as the machine can: ./test does it with each of them.
+#include <filesystem>
+#include "app/Features.h"
+#include "engine/draw/Screen.h"
+#include "tests/Way.h"
+
+static bool Play(const std::string& name, const std::string& folder) {
+    const Way* way = Way::Find(name);
+    if (!way) throw ArgumentError("There is no way \"" + name + "\", but " + Way::Names());
+    WayRun run(*way, folder);
+    std::puts(run.Play().c_str());
+    if (!run.WentWell()) std::fprintf(stderr, "way: it should be \"%s\" without errors\n", way->plan.ends.c_str());
+    return run.WentWell();
+}
+
+int main(int count, char** values) {
+    if (count != 2) {
+        std::fprintf(stderr, "way NAME     plays one of these to its end: %s\n", Way::Names().c_str());
+        return 2;
+    }
+    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-way-{}", getpid());
+    int result = 1;
+    try {
+        EngineLog::SetPrinting(false);
+        Engine::Start();
+        Features::AddComponents();
+        Screen::SetDeviceSize({1920, 1080});
+        result = Play(values[1], folder) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "way: %s\n", error.what());
+    }
+    std::filesystem::remove_all(folder);
+    return result;
+}
