@@ -4,6 +4,7 @@
 #include "app/States.h"
 #include "player/state/Constants.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/screens/TextMessagePopup.h"
 
 using Source = RemoteContentManager::Mode;
 bool AdmShellImpl::IsDevContent() { return game.remoteContent.GetMode() == Source::dev; }

@@ -27,6 +27,7 @@ Game::Game(StatsModule* listener)
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
+    app.Plug<AppSignals>(signals);
     app.Plug<AdmModule>(adm);
     app.Plug<AdmShell>(admShell);
     app.Plug<AbTestModule>(abTest);

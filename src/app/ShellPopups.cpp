@@ -15,11 +15,6 @@
 
 static const Log logger = Log::create("ShellPopups");
 
-static void HideFrameParts(CommonPopup& popup) {        // for words without a title
-    popup.HideCloseButton();
-    popup.root->object->Find("ribbon")->SetActive(false);
-}
-
 // False where the game has no page in a store.
 static bool OpenMarketPage() {
     const std::string& page = GameSettings::Get().storePageUrl;
@@ -146,7 +141,8 @@ MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::strin
 
 CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::optional<Button> button, bool veilCloses) {
     LocalizedText::Of(*text).InitializeConstant(mainText);
-    HideFrameParts(*this);
+    HideCloseButton();
+    HideTitle();
     mainBtn->object->SetActive(button.has_value());
     if (button) {
         if (!button->text.empty()) LocalizedText::Of(*buttonTxt).InitializeConstant(button->text);
@@ -156,22 +152,6 @@ CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::o
         });
     }
     if (veilCloses) blackVeil->onClick.Add(this, [this] { HideAndClose(); });
-    Initialized();
-    return *this;
-}
-
-TextMessagePopup& TextMessagePopup::Init(const std::string& text, int buttons, std::function<void(ButtonType)> onAnswer) {
-    object->Need<Canvas>().sortingOrder = CanvasSortOrder::systemErrorPopup;
-    message->SetText(text);
-    HideFrameParts(*this);
-    if (onAnswer) callback.Add(std::move(onAnswer));
-    for (auto [button, type] : {std::pair(continueBtn.get(), Continue), std::pair(yesBtn.get(), Yes), std::pair(noBtn.get(), No)}) {
-        button->object->SetActive(buttons & type);
-        button->onClick.Add(this, [this, type] {
-            HideAndClose();
-            callback(type);
-        });
-    }
     Initialized();
     return *this;
 }

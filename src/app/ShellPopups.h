@@ -94,16 +94,3 @@ public:
     };
     CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);
 };
-
-// For developers: a question in plain English.
-class TextMessagePopup : public CommonPopup {
-public:
-    static constexpr UseTemplate useTemplate{"TextMessagePopup"};
-    Ref<Label> message;
-    Ref<Btn> continueBtn, yesBtn, noBtn;
-    FIELDS_ON(CommonPopup, message, continueBtn, yesBtn, noBtn)
-
-    enum ButtonType { Continue = 1, Yes = 2, No = 4 };
-    Listeners<ButtonType> callback;
-    TextMessagePopup& Init(const std::string& text, int buttons, std::function<void(ButtonType)> onAnswer);
-};

@@ -4,6 +4,8 @@
 #include "engine/Resources.h"
 #include "engine/scene/ComponentFields.h"
 #include "foundation/GameSettings.h"
+#include "player/gamedata/GiftLinks.h"
+#include "shop/AdsService.h"
 #include "shop/BankPopup.h"
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
@@ -12,6 +14,7 @@
 #include "shop/ScriptedStore.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
+#include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/LiveEvents.h"
 
 // "none", "scripted", or a script of one's own.
@@ -55,6 +58,12 @@ template<class Popup> static void FillLives(SceneObject& copy, App& app, int liv
     copy.Need<Popup>().Init(app, nullptr);
 }
 
+struct HarbourShopAdm : AdmShop {
+    bool IsThere() const override { return true; }
+    UITaskRef CreateGiftLink(App& app) override { return ChestRewardsPopup::ForGiftLink(app, GiftLinks::Gifts().front()); }
+    const InAppProduct* GetSmallestCoinsProduct() override { return &InAppProducts::zqCoinsFor1; }
+};
+
 Feature ShopFeature() {
     return {
         .addComponents = [] { ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon, BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>(); },
@@ -71,5 +80,7 @@ Feature ShopFeature() {
             auto shop = std::make_shared<HarbourShop>(app);
             app.Plug<Shop>(shop);
             app.Plug<LivesPopups>(shop);
+            app.Plug<AdmShop>(std::make_shared<HarbourShopAdm>());
+            app.Plug<AdmAds>(std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>()));
         }};
 }

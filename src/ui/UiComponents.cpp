@@ -13,6 +13,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/screens/TextMessagePopup.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 
@@ -25,7 +26,7 @@ void AddUiComponentTypes() {
     AddRewardComponents();
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, CurtainUI, BlackScreen,
+    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
                         FlyGroupPaneAnimator, FlyTextAnimator>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);

@@ -12,6 +12,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/screens/TextMessagePopup.h"
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Panes.h"

@@ -3,6 +3,7 @@
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
 #include "player/PlayerProxy.h"
+#include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
@@ -76,6 +77,15 @@ ChestRewardsPopup& ChestRewardsPopup::Init(std::vector<Prize> newPrizes) {
     prizes = std::move(newPrizes);
     Initialized();
     return *this;
+}
+
+ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift) {
+    auto showChest = [](const std::vector<Prize>& prizes, std::function<void()> onOpened) {
+        auto& chest = Templates::Create<ChestRewardsPopup>().Init(prizes);
+        chest.onOpenChest.Add(std::move(onOpened));
+        return &chest;
+    };
+    return *GiftLinks::OpenGiftPopupTask(gift, showChest, [&app](const GiftLink& opened) { app.commands->ExecuteOrFail(GiftLinkRewardsCommand{opened.name, opened.rewards}); });
 }
 
 void ChestRewardsPopup::Show(Callback onComplete) {

@@ -3,6 +3,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
+struct GiftLink;
+
 // A box that opens by itself and throws out up to six cards. With a type it credits the rewards as it is shown, so that a
 // player who closes the game has them already.
 class BlueBoxRewardsScreen : public CommonPopup {
@@ -49,6 +51,7 @@ public:
     Listeners<> onOpenChest, onTakePrizes;
 
     ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
+    static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift);              // credits the gift as it is opened
     void Show(Callback onComplete = {}) override;
 
 private:

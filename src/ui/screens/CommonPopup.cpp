@@ -2,6 +2,7 @@
 #include "engine/draw/Canvas.h"
 
 void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
+void CommonPopup::HideTitle() { root->object->Find("ribbon")->SetActive(false); }
 
 void CommonPopup::InitBindings() {
     initialState = CommonInitialState;

@@ -18,6 +18,7 @@ public:
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
     void HideCloseButton();                             // of the frame, where the other buttons say all
+    void HideTitle();                                   // for words without one
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;

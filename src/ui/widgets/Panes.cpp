@@ -32,6 +32,7 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
 }
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
+    transform->SetLocalScale(1.08f);                    // seen in the frame of the tap
     Tweens::NewSequence(transform).Append(Tweens::Scale(transform, 1.25f, 0.1f)).Append(Tweens::Scale(transform, 1, 0.25f).SetEase(Ease::OutBack));
 }
 void CoinsPane::HoldBack(int coins) {

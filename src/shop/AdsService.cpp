@@ -1,0 +1,63 @@
+#include "shop/AdsService.h"
+#include "engine/EngineLog.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+#include "ui/AppSignals.h"
+#include "ui/screens/TextMessagePopup.h"
+#include "ui/sound/Sounds.h"
+
+// ---- the question in place of a film
+
+static bool Ask(const char* text, int buttons, AdsProvider::OnResult onResult) {
+    if (!FakeAdsProvider::fakeAdsEnabled) {
+        if (onResult) onResult(false);
+        return false;
+    }
+    auto answer = [onResult = std::move(onResult)](TextMessagePopup::ButtonType pressed) {
+        if (onResult) onResult(pressed != TextMessagePopup::No);
+    };
+    Templates::Create<TextMessagePopup>().Init(text, buttons, std::move(answer)).StartTask();
+    return true;
+}
+bool FakeAdsProvider::ShowRewardedVideo(AdRewardType, OnResult onResult) {
+    return Ask("[EDITOR ONLY]\nFake rewarded video. \n Reward?", TextMessagePopup::Yes | TextMessagePopup::No, std::move(onResult));
+}
+bool FakeAdsProvider::ShowInterstitialVideo(AdInterstitialType, OnResult onResult) {
+    return Ask("[EDITOR ONLY]\nFake interstitial video.", TextMessagePopup::Continue, std::move(onResult));
+}
+
+// ---- the service
+
+AdsService::AdsService(App& app, std::unique_ptr<AdsProvider> provider) : app(app), adsProvider(std::move(provider)) {
+    adsProvider->Init();
+    InvokeRepeating(0, preloadRepeatRate, [this] { PreLoadRewardedAd(); });
+    app.Get<AppSignals>().onPlayerInitializedSignal.Add(this, [this] { adsProvider->SetUserId(this->app.player().userId); });
+}
+void AdsService::PreLoadRewardedAd() { adsProvider->PreLoadRewardedAd(); }
+
+bool AdsService::CanShowAd() const {
+    const Player& player = app.player();
+    return app.platform.isIg && player.tracking.firstPurchaseProgress == 0 && player.CampaignProgress() > 10 && player.timeInGame > 86'400;
+}
+bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > 23; }
+
+// With the music off until the result has come.
+template<class Show> static bool InSilence(Show&& show, AdsProvider::OnResult onResult) {
+    const bool hadMusic = Sounds::IsMusicEnabled();
+    const bool started = show([hadMusic, onResult = std::move(onResult)](bool result) {
+        Sounds::EnableMusic(hadMusic);
+        try {
+            if (onResult) onResult(result);
+        } catch (...) {
+            EngineLog::Error("Result callback error", std::current_exception());
+        }
+    });
+    if (started) Sounds::EnableMusic(false);
+    return started;
+}
+bool AdsService::ShowRewardedVideo(AdRewardType type, AdsProvider::OnResult onResult) {
+    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowRewardedVideo(type, std::move(wrapped)); }, std::move(onResult));
+}
+bool AdsService::ShowInterstitialVideo(AdInterstitialType type, AdsProvider::OnResult onResult) {
+    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowInterstitialVideo(type, std::move(wrapped)); }, std::move(onResult));
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/Owner.h"
+#include "ui/adm/AdmServices.h"
+
+struct App;
+
+// Films that players may watch: for a reward, or between levels. No screen offers one yet.
+
+enum class AdRewardType { winScreenDoubleCoins, moreTurns };
+enum class AdInterstitialType { loseMatch3, winMatch3 };
+
+// An advertising network. `Show…` answers whether a film has started; then `onResult` comes once, later, with whether it was
+// watched to its end. Where none starts, `onResult(false)` may come at once.
+struct AdsProvider {
+    using OnResult = std::function<void(bool)>;
+    virtual ~AdsProvider() = default;
+    virtual std::string Name() const = 0;
+    virtual bool IsRewardedVideoPreloaded() const = 0;
+    virtual bool IsInterstitialVideoPreloaded() const = 0;
+    virtual void Init() {}
+    virtual void SetUserId(const std::string&) {}
+    virtual void PreLoadRewardedAd() {}
+    virtual bool ShowRewardedVideo(AdRewardType type, OnResult onResult) = 0;
+    virtual bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) = 0;
+    virtual std::vector<std::string> AdmGetUnitsStatus() const { return {}; }
+    virtual void AdmRemovePreloaded() {}
+    virtual void AdmShowMediationDebugger() {}
+};
+
+// A question in place of a film, for developers who switch it on.
+struct FakeAdsProvider : AdsProvider {
+    static inline bool fakeAdsEnabled = false;
+    std::string Name() const override { return "FakeAdsProvider"; }
+    bool IsRewardedVideoPreloaded() const override { return fakeAdsEnabled; }
+    bool IsInterstitialVideoPreloaded() const override { return fakeAdsEnabled; }
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;
+    bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
+};
+
+class AdsService : public AdmAds, public Owner {
+public:
+    static constexpr float preloadRepeatRate = 5;      // seconds
+    AdsService(App& app, std::unique_ptr<AdsProvider> adsProvider);
+    std::string Describe() const override { return "AdsService"; }
+
+    bool CanShowAd() const;                             // only to who has never paid, and knows the game
+    bool CanUseRewardedAd() const;
+    bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
+    bool IsInterstitialVideoPreloaded() override { return adsProvider->IsInterstitialVideoPreloaded(); }
+    void PreLoadRewardedAd() override;
+    bool ShowRewardedVideo(AdRewardType type, AdsProvider::OnResult onResult);          // the music stops meanwhile
+    bool ShowInterstitialVideo(AdInterstitialType type, AdsProvider::OnResult onResult);
+
+    // ---- for the console
+    bool IsThere() const override { return true; }
+    bool ShowRewardedVideo(std::function<void(bool)> onResult) override { return ShowRewardedVideo(AdRewardType::moreTurns, std::move(onResult)); }
+    std::string GetProviderName() override { return adsProvider->Name(); }
+    std::vector<std::string> AdmGetUnitsStatus() override { return adsProvider->AdmGetUnitsStatus(); }
+    void AdmRemovePreloaded() override { adsProvider->AdmRemovePreloaded(); }
+    void AdmShowMediationDebugger() override { adsProvider->AdmShowMediationDebugger(); }
+    bool IsFakeAdsEnabled() override { return FakeAdsProvider::fakeAdsEnabled; }
+    void SetFakeAdsEnabled(bool enabled) override { FakeAdsProvider::fakeAdsEnabled = enabled; }
+
+private:
+    App& app;
+    std::unique_ptr<AdsProvider> adsProvider;
+};

@@ -1,0 +1,60 @@
+#include "app/Game.h"
+#include "foundation/GameSettings.h"
+#include "shop/ScriptedStore.h"
+#include "tests/FakeWeb.h"
+#include "tests/SameDay.h"
+#include "tests/app/GameWorld.h"
+#include "ui/services/Shop.h"
+
+// A game server that keeps what it last got.
+struct KeepingServer {
+    KeepingServer() {
+        web.On("POST https://game/init", [this](auto&) { return Answer(WriteJsonText(InitResp{.time = ServerTime::GetTimeUnixMillis(), .userId = "100001", .progress = progress}, JsonProfile::mapper)); });
+        web.On("POST https://game/save", [this](const WebRequest& request) {
+            if (!isAway) progress = JsonValue::Parse(request.body)["progress"].Text();
+            return Answer(fmt::format(R"({{"time":{}}})", ServerTime::GetTimeUnixMillis()));
+        });
+    }
+    WebReply Answer(std::string body) const { return isAway ? FakeWeb::Lost() : WebReply{WebResult::success, 200, "", std::move(body)}; }
+    FakeWeb web;
+    std::optional<std::string> progress;
+    bool isAway = false;
+};
+
+TEST_CASE("What is paid while the game server is away isn't lost when it comes back with the player from before") {
+    const GameSettings before = GameSettings::Get();
+    GameSettings settings = before;
+    settings.gameServer = "https://game";
+    settings.store = "scripted";
+    GameSettings::Set(settings);
+    {
+        GameWorld world;
+        BeginSameDay();
+        KeepingServer server;
+        auto play = [&](bool isServerAway, bool buys) {
+            server.isAway = isServerAway;
+            Game game;
+            game.Start();
+            world.Run(60);                              // it asks three times before it goes on alone
+            REQUIRE(game.playerProxy.HasPlayer());
+            auto& pay = game.app.Get<PayController>();
+            pay.TryInitialize();
+            world.Run(2);
+            if (buys) pay.BuyProductIdAsync(InAppProducts::zqCoinsFor6, "test");
+            world.Run(5);
+            const int coins = game.playerProxy.Get().items.GetCoins();
+            Content::Forget();
+            World::Clear();
+            return coins;
+        };
+        auto isConfirmed = [] { return StoreBook::Read().payments.at(0).confirmed; };
+        const int coins = play(false, false);
+        CHECK(play(true, true) == coins + 5500);
+        CHECK_FALSE(isConfirmed());                     // only this machine knows of it
+        CHECK(play(false, false) == coins + 5500);      // the server's player had none of it, and the store delivered again
+        CHECK(isConfirmed());
+        CHECK(play(false, false) == coins + 5500);
+        CHECK(DeserializeToDto(*server.progress).inAppProducts->credited->size() == 1);
+    }
+    GameSettings::Set(before);
+}

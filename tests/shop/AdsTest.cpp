@@ -1,0 +1,52 @@
+#include "shop/AdsService.h"
+#include "tests/shop/ShopWorld.h"
+#include "ui/screens/TextMessagePopup.h"
+#include "ui/sound/Sounds.h"
+
+static std::string Veteran(int levels, int seconds, int firstPurchase) {
+    std::string text;
+    for (int i = 1; i <= levels; ++i) text += fmt::format(R"({}{{"id":{},"complete":true}})", i > 1 ? "," : "", i);
+    return fmt::format(R"(,"levels":[{}],"timeInGame":{},"tracking":{{"firstPurchaseProgress":{}}})", text, seconds, firstPurchase);
+}
+
+TEST_CASE("Films are for players who know the game and have never paid") {
+    struct { int levels, seconds, firstPurchase; bool isIg, canShow, canReward; } cases[] = {
+        {11, 86'401, 0, true, true, false}, {24, 86'401, 0, true, true, true}, {10, 86'401, 0, true, false, false},
+        {24, 86'400, 0, true, false, false}, {24, 86'401, 5, true, false, false}, {24, 86'401, 0, false, false, false},
+    };
+    for (auto& [levels, seconds, firstPurchase, isIg, canShow, canReward] : cases) {
+        ShopWorld world(R"({"purchases": ["never"]})", Veteran(levels, seconds, firstPurchase));
+        world.player.platform.isIg = isIg;
+        AdsService ads(world.app, std::make_unique<FakeAdsProvider>());
+        CHECK(ads.CanShowAd() == canShow);
+        CHECK(ads.CanUseRewardedAd() == canReward);
+    }
+}
+
+TEST_CASE("The music stops for a film, and goes on before anybody hears how it ended") {
+    ShopWorld world;
+    AdsService ads(world.app, std::make_unique<FakeAdsProvider>());
+    Sounds::EnableMusic(true);
+    Lines heard;
+    auto onResult = [&](bool result) { heard.push_back(fmt::format("{} {}", result, Sounds::IsMusicEnabled())); };
+    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // off by default
+    CHECK(std::exchange(heard, {}) == Lines{"false true"});
+    FakeAdsProvider::fakeAdsEnabled = true;
+    for (bool watches : {true, false}) {
+        CHECK(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));
+        CHECK_FALSE(Sounds::IsMusicEnabled());
+        world.Run(0.5f);
+        auto* question = World::FindFirst<TextMessagePopup>();
+        (watches ? question->yesBtn : question->noBtn)->Press();
+        world.Run(0.5f);
+        CHECK(std::exchange(heard, {}) == Lines{watches ? "true true" : "false true"});
+    }
+    CHECK(ads.ShowInterstitialVideo(AdInterstitialType::winMatch3, [](bool) { throw Error("too late"); }));
+    world.Run(0.5f);
+    World::FindFirst<TextMessagePopup>()->continueBtn->Press();
+    world.Run(0.5f);
+    CHECK(Sounds::IsMusicEnabled());
+    CHECK(world.TakeErrors().size() == 1);
+    FakeAdsProvider::fakeAdsEnabled = false;
+    Sounds::EnableMusic(false);
+}
