@@ -1,0 +1,20 @@
+#pragma once
+#include "events/competitions/FakeGroups.h"
+#include "ui/events/UIEventManager.h"
+
+// The groups of all competitions, one service for each, for as long as the game runs.
+class Competitions : public UIEventSubscriber {
+public:
+    explicit Competitions(App& app);
+    static Competitions& Of(const App& app);
+
+    GroupService& Service(const BundleEventMeta& meta);
+    FakeGroupService& Fake(const BundleEventMeta& meta);            // for the console
+
+    void OnUiEvent(const UIEvent& event) override;
+
+private:
+    App& app;
+    FakeGroupFile tournaments, hours, races;
+    std::map<int, std::unique_ptr<GroupService>> services;          // by event
+};

@@ -1,0 +1,56 @@
+#pragma once
+#include <map>
+#include "events/competitions/GroupService.h"
+
+// Groups that live on this device. Each kind of event has a file of its own, with one table for each event.
+class FakeGroupFile {
+public:
+    FakeGroupFile(const App& app, std::string name) : app(app), name(std::move(name)) {}
+
+    struct Group {
+        int id = 0;                                     // of the event
+        std::optional<std::string> groupId;             // tournaments have none
+        GroupTable rows;                                // the player's too
+        FIELDS(id, groupId, rows)
+    };
+    Group* Find(int eventId);
+    void Set(Group group);                              // writes the file if that changes anything
+    void Clear(int eventId);
+
+private:
+    std::string Path() const;
+    void Read();
+    void Save();
+    const App& app;
+    std::string name;
+    std::optional<std::vector<Group>> groups;           // none: not read yet
+    std::string saved;
+};
+
+// Plays the game server's part for an event that no server knows. Those of the game's calendar have rivals that move
+// (Rivals.h); the rows of an event made in the console stay as a developer sets them.
+class FakeGroupService : public GroupService {
+public:
+    FakeGroupService(App& app, const BundleEventMeta& meta, FakeGroupFile& file) : GroupService(app, meta), file(file) {}
+    std::string Describe() const override { return "FakeGroupService"; }
+
+    GroupTable GetSortedTable(const std::string& groupId, int playerScore) const override;
+    Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) override;
+    Task<std::string> InitGroup() override;
+    Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
+
+    void SetTable(GroupTable rows);
+    void ClearTable() { file.Clear(happeningMeta.id); }
+    GroupTable Rows() const;
+    void FillFakeGroup(int cheaters, bool selfCheater);
+    void AdmEditFakeGroup(int maxScore);                // draws its controls
+
+private:
+    int OwnScore() const;
+    std::optional<DateTime> GroupStart() const;
+    DateTime Moving() const;                            // until when rivals do
+    void MoveRivals();
+    void UpdateSelfScore(int playerScore);
+    CompetitionTableRow OwnRow(int playerScore) const;
+    FakeGroupFile& file;
+};

@@ -1,0 +1,220 @@
+#include "events/competitions/GroupClient.h"
+#include <set>
+#include "commands/core/CommandsModule.h"
+#include "commands/families/BoatRace.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "foundation/JsonRecord.h"
+#include "player/state/Player.h"
+#include "ui/App.h"
+#include "ui/events/UIEvents.h"
+
+// ---- what is said
+
+struct TntGroupReq : BaseAuthReq {
+    std::string groupId;
+    FIELDS_ON(BaseAuthReq, groupId)
+};
+struct TntGroupScoresResp {
+    std::optional<OrderedMap<std::string, int>> scores;
+    FIELDS(scores)
+};
+struct TntGroupPlayerDto {
+    std::string nick;
+    std::optional<std::string> fbUserId;
+    std::optional<int> avatarEmbedded;
+    std::optional<bool> c;                              // the server takes them for a cheater
+    FIELDS(nick, fbUserId, avatarEmbedded, c)
+};
+struct TntGroupPlayersResp {
+    std::optional<OrderedMap<std::string, TntGroupPlayerDto>> players;
+    FIELDS(players)
+};
+
+struct GroupPlayerDto {
+    std::string id;
+    int score = 0;
+    FIELDS(id, score)
+};
+struct GroupInitReq : BaseAuthReq {
+    int durationSeconds = 0;
+    std::string start;
+    int score = 0;
+    int groupSize = GroupService::groupSize;
+    FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
+};
+struct GroupInitResp {
+    std::string id;
+    std::vector<GroupPlayerDto> competitors;
+    FIELDS(id, competitors)
+};
+struct GroupScoresReq : BaseAuthReq {
+    int score = 0;
+    FIELDS_ON(BaseAuthReq, score)
+};
+struct GroupScoresResp {
+    bool finished = false;                              // of races: the server has closed the group
+    std::vector<GroupPlayerDto> competitors;
+    FIELDS(finished, competitors)
+};
+struct Tracks {
+    std::vector<ScoreStamp> entries;
+    FIELDS(entries)
+};
+struct TrackDataReq : BaseAuthReq {
+    Tracks track;
+    FIELDS_ON(BaseAuthReq, track)
+};
+struct TrackDataResp {
+    std::optional<bool> unused;
+    FIELDS(unused)
+};
+
+JSON_RECORD(TntGroupReq)
+JSON_RECORD(TntGroupScoresResp)
+JSON_RECORD(TntGroupPlayersResp)
+JSON_RECORD(GroupInitReq)
+JSON_RECORD(GroupInitResp)
+JSON_RECORD(GroupScoresReq)
+JSON_RECORD(GroupScoresResp)
+JSON_RECORD(TrackDataReq)
+JSON_RECORD(TrackDataResp)
+
+template<class Answer, class Request> static Task<Answer> Post(const App& app, std::string path, Request request) {
+    return app.sync->syncService.Post<Answer>(std::move(path), std::move(request));
+}
+
+// ---- one table for everybody
+
+void GroupClient::BeginGroup(std::string id, GroupTable newMembers) {
+    groupOfMembers = std::move(id);
+    members = std::move(newMembers);
+    askedAt = ServerTime::GetUtcNow();
+    nextLazyUpdateTime = nextTryTime = 0;
+}
+
+bool GroupClient::WillDo(const std::string& groupId, DateTime notBefore) const {
+    return !members.empty() && groupOfMembers == groupId && askedAt >= notBefore && ServerTime::GetTimeUnixSeconds() < nextLazyUpdateTime;
+}
+
+GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerScore) const {
+    if (members.empty() || groupOfMembers != groupId) return {};
+    const auto own = std::ranges::find(members, OwnId(), &CompetitionTableRow::userId);
+    CompetitionTableRow row = own == members.end() ? CompetitionTableRow{.userId = OwnId()} : *own;
+    row.score = playerScore;
+    return GroupTables::WithPlayer(members, row, BehindEquals(playerScore));
+}
+
+Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
+    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();     // it is yet to come
+    while (!WillDo(groupId, notBefore)) {
+        const bool isUnderWay = underWay && !underWay->IsDone();
+        if (!isUnderWay && !wish.atOnce && failure && ServerTime::GetTimeUnixSeconds() < nextTryTime) std::rethrow_exception(failure);
+        if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
+        const Pending<> request = *underWay;
+        co_await request;
+        if (failure) std::rethrow_exception(failure);
+    }
+    co_return GetSortedTable(groupId, playerScore);
+}
+
+Task<> GroupClient::Refresh(std::string groupId, int playerScore) {
+    const DateTime now = ServerTime::GetUtcNow();
+    try {
+        co_await Ask(groupId, playerScore);
+        groupOfMembers = groupId;
+        askedAt = now;
+        nextLazyUpdateTime = now.ToUnixSeconds() + lazyUpdateTimeoutSeconds;
+        failure = nullptr;
+    } catch (const Error&) {
+        failure = std::current_exception();
+        nextTryTime = ServerTime::GetTimeUnixSeconds() + lazyUpdateTimeoutSeconds;
+    }
+}
+
+// ---- tournaments
+
+Task<std::string> TournamentServiceImpl::InitGroup() {
+    throw InvalidOperationError("The game server assigns the groups of tournaments");
+    co_return "";
+}
+
+Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
+    TntGroupReq request;
+    request.groupId = groupId;
+    const TntGroupScoresResp reply = co_await Post<TntGroupScoresResp>(app, "/tnt-group-scores", request);
+    if (!reply.scores || reply.scores->empty()) throw InvalidOperationError("The tournament's group has no members");
+    GroupTable fresh = members;                         // who has left the group keeps the last score
+    auto rowOf = [&](const std::string& id) { return std::ranges::find(fresh, id, &CompetitionTableRow::userId); };
+    if (std::ranges::any_of(*reply.scores, [&](auto& entry) { return rowOf(entry.first) == fresh.end(); })) {
+        const TntGroupPlayersResp known = co_await Post<TntGroupPlayersResp>(app, "/tnt-group-players", request);
+        if (!known.players) throw InvalidOperationError("The tournament's players are missing");
+        for (auto& [id, player] : *known.players) {
+            if (!reply.scores->Contains(id)) continue;
+            const auto there = rowOf(id);
+            CompetitionTableRow& row = there == fresh.end() ? fresh.emplace_back() : *there;
+            row = {.userId = id, .fbUserId = player.fbUserId, .nick = player.nick, .avatarEmbedded = player.avatarEmbedded, .cheater = player.c.value_or(false)};
+        }
+    }
+    for (auto& [id, score] : *reply.scores)
+        if (const auto row = rowOf(id); row != fresh.end()) row->score = score;
+    members = std::move(fresh);
+    UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, members));
+}
+
+// ---- hours and races
+
+// Not the player, and nobody twice.
+static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const std::string& ownId) {
+    GroupTable others;
+    std::set<std::string> seen{ownId};
+    for (auto& one : competitors) {
+        if (!seen.insert(one.id).second) {
+            if (one.id != ownId) throw InvalidOperationError("A player stands twice in the group: " + one.id);
+            continue;
+        }
+        if (others.size() < GroupService::groupSize - 1) others.push_back({.userId = one.id, .score = one.score});
+    }
+    return others;
+}
+
+static std::string ForAddress(const std::string& text) {
+    std::string safe;
+    for (const unsigned char c : text) safe += std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~' ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
+    return safe;
+}
+
+std::string SmallGroupClient::InitPath() const {
+    if (happeningMeta.tpe == EvtType::boatRace) return "/competition/init/boat-race";
+    switch (happeningMeta.hourCompetition.value().type) {
+    case HourCompetitionType::rainbowRush:
+        return "/competition/init/rainbow-rush";
+    case HourCompetitionType::rainingHearts:
+        return "/competition/init/raining-hearts";
+    }
+    throw ArgumentError(fmt::format("There is no hour competition of type {}", static_cast<int>(happeningMeta.hourCompetition->type)));
+}
+
+Task<std::string> SmallGroupClient::InitGroup() {
+    GroupInitReq request;
+    request.durationSeconds = happeningMeta.durationMinutes * 60;
+    request.start = DateTime::FromUnixSeconds(ServerTime::GetTimeUnixSeconds()).ToString();
+    const GroupInitResp reply = co_await Post<GroupInitResp>(app, InitPath(), request);
+    BeginGroup(reply.id, Others(reply.competitors, OwnId()));
+    co_return reply.id;
+}
+
+Task<> SmallGroupClient::Ask(std::string groupId, int playerScore) {
+    GroupScoresReq request;
+    request.score = playerScore;
+    const GroupScoresResp reply = co_await Post<GroupScoresResp>(app, "/competition/update/" + ForAddress(groupId), request);
+    GroupTable others = Others(reply.competitors, OwnId());
+    if (others.empty()) throw InvalidOperationError("The group has no other members");     // alone, the player would be first
+    members = std::move(others);
+    if (reply.finished && happeningMeta.tpe == EvtType::boatRace) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+}
+
+Task<> SmallGroupClient::SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) {
+    TrackDataReq request;
+    request.track.entries = std::move(tracks);
+    co_await Post<TrackDataResp>(app, "/competition/track/" + ForAddress(groupId), request);
+}

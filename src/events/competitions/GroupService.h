@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/Task.h"
+#include "events/competitions/GroupTable.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "player/state/PlayerDto.h"
+
+struct App;
+
+// How much somebody needs a fresh table.
+struct TableWish {
+    bool atOnce = false;                                // the player has just opened a screen: after a failure timers wait a minute
+    DateTime notBefore = {};                            // what was asked earlier doesn't count: the end may have changed it
+};
+
+// The group of one event, of those players that the game server has put together, or of made-up ones. Everybody who shows a
+// table asks here, so that all show the same. The player's own row always carries the score that this game knows.
+//
+//     GroupTable table = co_await Competitions::Of(app).Service(meta)->LazyUpdateScoreTable(groupId, score);
+class GroupService : public Owner {
+public:
+    GroupService(App& app, const BundleEventMeta& meta) : app(app), happeningMeta(meta) {}
+
+    virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;      // the last good one; empty: there is none yet
+    // Fails when there is no table that will do. The server is asked once a minute at most.
+    virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish = {}) = 0;
+    virtual Task<std::string> InitGroup() = 0;          // joins a new group; answers its id
+    virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
+
+    Task<bool> IsPlayerOnFirstPlace(std::string groupId, int playerScore, TableWish wish = {});
+
+    static constexpr int groupSize = 5;                 // of hours and races
+
+protected:
+    const std::string& OwnId() const;
+    size_t BehindEquals(int playerScore) const;         // so many of the same score may stand before the player
+    App& app;
+    BundleEventMeta happeningMeta;
+};

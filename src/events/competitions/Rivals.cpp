@@ -1,0 +1,109 @@
+#include "events/competitions/Rivals.h"
+#include <cmath>
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "engine/SplitMix.h"
+#include "events/competitions/GroupService.h"
+
+struct RivalPaces {
+    struct Race {
+        double days = 0, spread = 0;                    // to the finish, for the one in the middle; how far the others are from that
+        FIELDS(days, spread)
+    } boatRace;
+    struct Hour {
+        double levels = 0, points = 0;                  // won in the hour; a level brings
+        FIELDS(levels, points)
+    } rainbowRush, rainingHearts;
+    struct Week {
+        double levels = 0;
+        FIELDS(levels)
+    } tournament;
+    FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
+};
+
+static const RivalPaces& Paces() {
+    static const RivalPaces paces = [] {
+        RivalPaces read;
+        const std::string file = "events/rivals.json";
+        ReadJson(JsonValue::Parse(Resources::LoadText(file).value_or("{}"), file, JsonValue::Dialect::ours), read);
+        return read;
+    }();
+    return paces;
+}
+
+static constexpr double awakeHours = 16, wakesAt = 7;
+
+// Hours awake since long ago, for somebody who lives so many hours east.
+static double Awake(DateTime time, int east) {
+    const DateTime local = time + TimeSpan::FromHours(east);
+    return static_cast<double>((local - DateTime()).Days()) * awakeHours + std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
+}
+
+// A rival's own numbers.
+static SplitMix Dice(const BundleEventMeta& event, DateTime start, int member) {
+    uint32_t seed = static_cast<uint32_t>(event.id);
+    for (const int64_t part : {start.ToUnixSeconds(), static_cast<int64_t>(member)}) seed = (seed ^ static_cast<uint32_t>(part)) * 2'654'435'761u + 0x9E3779B9u;
+    return SplitMix(seed);
+}
+static double Exponential(SplitMix& dice) { return -std::log(1 - dice.NextDouble()); }
+static double Normal(SplitMix& dice) {
+    const double radius = std::sqrt(2 * Exponential(dice));
+    return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
+}
+
+// Levels won, evenly enough, in a stretch of which this part is over; what each of them brings.
+static int Points(SplitMix& dice, int levels, double points, double over) {
+    int sum = 0;
+    for (int i = 0; i < levels; ++i) {
+        const double when = (i + 0.2 + 0.8 * dice.NextDouble()) / levels;
+        const int worth = std::max(1, static_cast<int>(std::lround(points * (0.7 + 0.6 * dice.NextDouble()))));
+        if (when <= over) sum += worth;
+    }
+    return sum;
+}
+
+struct Standing {
+    int score = 0;
+    double reachedAfter = 0;                            // who was there first stands first
+};
+
+static Standing Stand(const BundleEventMeta& event, DateTime start, int member, DateTime now) {
+    SplitMix dice = Dice(event, start, member);
+    const int east = dice.NextInt(-8, 12);
+    if (event.tpe == EvtType::boatRace) {
+        const double days = Paces().boatRace.days * std::exp(Paces().boatRace.spread * Normal(dice));
+        const double over = (Awake(std::min(now, event.end), east) - Awake(start, east)) / awakeHours / days;
+        Standing standing;
+        for (int level = 1; level <= Rivals::levelsToWin; ++level) {
+            const double when = (level - 0.6 * dice.NextDouble() * (level < Rivals::levelsToWin)) / Rivals::levelsToWin;
+            if (when <= over) standing = {level, when * days};
+        }
+        return standing;
+    }
+    if (event.tpe == EvtType::hourCompetition) {
+        const auto& pace = event.hourCompetition.value_or(HourCompetition()).type == HourCompetitionType::rainbowRush ? Paces().rainbowRush : Paces().rainingHearts;
+        const int levels = 1 + static_cast<int>((pace.levels - 0.5) * Exponential(dice));
+        return {Points(dice, levels, pace.points, (now - start).TotalMinutes() / event.durationMinutes)};
+    }
+    const Tournament& tournament = event.tournament.value();
+    const double perLevel = tournament.minGoal ? tournament.minGoal->goal / 3.0 : 1;           // which is worth three levels
+    const int levels = 1 + static_cast<int>((Paces().tournament.levels - 0.5) * Exponential(dice));
+    const double begun = Awake(start, east);
+    return {Points(dice, levels, perLevel, (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
+}
+
+bool Rivals::Has(const BundleEventMeta& event) { return event.fake && event.id > 0; }
+
+GroupTable Rivals::At(const BundleEventMeta& event, DateTime start, DateTime now) {
+    const int others = (event.tpe == EvtType::tournament ? event.tournament.value().groupSize : GroupService::groupSize) - 1;
+    std::vector<std::pair<Standing, CompetitionTableRow>> all;
+    for (int member = 1; member <= others; ++member) {
+        const Standing standing = Stand(event, start, member, std::max(now, start));
+        // Name and face come from this id alone.
+        all.push_back({standing, {.userId = fmt::format("{}-{}-{}", event.id, start.ToUnixSeconds(), member), .score = standing.score}});
+    }
+    std::ranges::stable_sort(all, [](auto& a, auto& b) { return std::pair(-a.first.score, a.first.reachedAfter) < std::pair(-b.first.score, b.first.reachedAfter); });
+    GroupTable rows;
+    for (auto& [standing, row] : all) rows.push_back(std::move(row));
+    return rows;
+}

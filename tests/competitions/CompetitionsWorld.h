@@ -1,0 +1,95 @@
+#pragma once
+#include "commands/families/BoatRace.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/HourCompetition.h"
+#include "commands/families/Leagues.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "engine/Files.h"
+#include "events/competitions/Competitions.h"
+#include "tests/FakeWeb.h"
+#include "tests/screens/ScreensWorld.h"
+
+Feature CompetitionsFeature();
+
+inline constexpr int hourId = 501, heartsId = 502, raceId = 601, cupId = 701;
+
+// Competitions that run since this minute, with a game server that answers as the test says, or without any.
+struct CompetitionsWorld : ScreensWorld {
+    enum class Rivals { onServer, ofCalendar, ofConsole };
+    explicit CompetitionsWorld(Rivals who, const std::string& playerFields = R"("social":{"nick":"Ann","avatarEmbedded":7})") : ScreensWorld(playerFields) {
+        static const bool started = (CompetitionsFeature().addComponents(), true);
+        static_cast<void>(started);
+        Files::SetDataFolder(player.folder.Text());
+        player.events.reset();
+        for (auto [id, type] : {std::pair(hourId, EvtType::hourCompetition), {heartsId, EvtType::hourCompetition}, {raceId, EvtType::boatRace}, {cupId, EvtType::tournament}}) {
+            BundleEventMeta meta{.id = who == Rivals::ofConsole ? -id : id, .fake = who != Rivals::onServer, .tpe = type, .name = EnumName(type), .start = Now(),
+                                 .pass = Now() + TimeSpan::FromDays(3), .end = Now() + TimeSpan::FromDays(5)};
+            if (type == EvtType::hourCompetition) {
+                meta.durationMinutes = 60;
+                meta.hourCompetition = HourCompetition{id == heartsId ? HourCompetitionType::rainingHearts : HourCompetitionType::rainbowRush};
+            }
+            if (type == EvtType::tournament) meta.tournament = Cup();
+            Add(meta);
+        }
+        app.changes = &player.changes;
+        app.sync = &sync;
+        sync.syncService.Init("https://game", AuthDto{.platform = "test", .sn = "mob"});
+        CompetitionsFeature().plugIn(app);
+    }
+    static Tournament Cup() {
+        const UnresolvedRewardList coins({ItemReward::Coins(50)}, {});
+        return {.kind = 1, .groupSize = 50, .target = TournamentTarget::bombBonus, .minGoal = GoalReward{30, coins},
+                .personalGoals = {{100, coins}, {200, coins}, {300, coins}}, .groupGoals = {{1000, coins}, {100'000, coins}},
+                .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 1, coins}, {2, 3, coins}}}, {.num = 2, .placeUp = 10, .placeDown = 41}, {.num = 3, .placeDown = 41}}};
+    }
+    static DateTime Now() { return ServerTime::GetUtcNow(); }
+    void Add(const BundleEventMeta& meta) {
+        auto& all = player.liveEvents.loaded;
+        if (!all) all.emplace();
+        all->push_back(meta);
+        player.commandsOld.Execute(ActivateBundleEventCommand{meta});
+    }
+    const BundleEventMeta& Meta(int id) const {
+        const BundleEventMeta* meta = player.liveEvents.GetBundleEventMeta(id);
+        return *(meta ? meta : player.liveEvents.GetBundleEventMeta(-id));
+    }
+    GroupService& Service(int id) { return Competitions::Of(app).Service(Meta(id)); }
+    void Wait(TimeSpan time) {                          // for the next request or rival: no frame passes
+        TestGame::SetNow(Now() + time);
+    }
+
+    // The scores of a table in its order, the player's own in brackets; or what went wrong.
+    std::string Text(const GroupTable& table) const {
+        std::string text;
+        for (auto& row : table) text += fmt::format(fmt::runtime(row.userId == player.player().userId ? "({}) " : "{} "), row.score);
+        return text.empty() ? "none" : text.substr(0, text.size() - 1);
+    }
+    std::string Ask(int id, int score, TableWish wish = {}, const std::string& group = "g 1") {
+        std::string answer = "nothing yet";
+        owner.Start([](CompetitionsWorld& world, GroupService& service, std::string group, int score, TableWish wish, std::string& answer) -> Task<> {
+            try {
+                answer = world.Text(co_await service.LazyUpdateScoreTable(group, score, wish));
+            } catch (const std::exception& error) {
+                answer = "failed";
+            }
+        }(*this, Service(id), group, score, wish, answer));
+        for (int i = 0; i < 100 && answer == "nothing yet"; ++i) Frame();
+        return answer;
+    }
+    std::string Init(int id) {
+        std::string group;
+        owner.Start([](GroupService& service, std::string& group) -> Task<> { group = co_await service.InitGroup(); }(Service(id), group));
+        for (int i = 0; i < 100 && group.empty(); ++i) Frame();
+        return group;
+    }
+    std::vector<std::string> Paths() const {
+        std::vector<std::string> paths;
+        for (auto& request : web.requests) paths.push_back(request.url.substr(std::string("https://game").size()));
+        return paths;
+    }
+
+    FakeWeb web;
+    HttpClient http{player.folder.Text()};
+    SyncProgressManager sync{player.platform, player.folder.Text(), player.save, http};
+    Owner owner;
+};

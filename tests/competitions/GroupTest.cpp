@@ -1,0 +1,175 @@
+#include "events/competitions/Rivals.h"
+#include "tests/competitions/CompetitionsWorld.h"
+#include "ui/events/UIEvents.h"
+
+using Paths = std::vector<std::string>;
+
+TEST_CASE("The player stands among equals as each competition says") {
+    auto table = [](std::vector<int> others, int own, size_t behind) {
+        GroupTable rows;
+        for (int score : others) rows.push_back({.userId = std::to_string(rows.size()), .score = score});
+        std::string text;
+        for (auto& row : GroupTables::WithPlayer(rows, {.userId = "me", .score = own}, behind)) text += (row.userId == "me" ? "me" : row.userId) + " ";
+        return text;
+    };
+    CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");          // a race, a tournament
+    CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");               // an hour
+    CHECK(table({3, 9, 9}, 4, 1) == "1 2 me 0 ");
+    CHECK(table({9, 8}, 10, 1) == "me 0 1 ");
+    CHECK(table({}, 0, 1) == "me ");
+}
+
+TEST_CASE("An hour's table comes from the server once a minute and carries the player's own score") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const std::string update = "POST https://game/competition/update/g%201";
+    world.web.On("POST https://game/competition/init/raining-hearts", {.body = R"({"id":"g 1","competitors":[{"id":"a","score":0}]})"});
+    CHECK(world.Init(heartsId) == "g 1");
+    const JsonValue sent = JsonValue::Parse(world.web.requests[0].body);
+    CHECK(sent["durationSeconds"].Integer() == 3600);
+    CHECK(sent["groupSize"].Integer() == 5);
+    CHECK(sent["start"].Text() == "2023-11-14T22:13:20Z");
+
+    // With the player among them, and one too many.
+    world.web.On(update, {.body = R"({"competitors":[{"id":"a","score":7},{"id":"u1","score":2},{"id":"b","score":5},{"id":"c","score":5},{"id":"d","score":1},{"id":"e","score":9}]})"});
+    CHECK(world.Ask(heartsId, 5) == "7 (5) 5 5 1");
+    CHECK(JsonValue::Parse(world.web.requests[1].body)["score"].Integer() == 5);
+    CHECK(world.Ask(heartsId, 7) == "(7) 7 5 5 1");
+    CHECK(world.web.requests.size() == 2);
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // the end is not yet
+    world.Wait(TimeSpan::FromSeconds(30));
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                                // now it is: asked at once
+    CHECK(world.web.requests.size() == 3);
+    world.Wait(TimeSpan::FromSeconds(60));
+    world.Ask(heartsId, 8);
+    CHECK(world.web.requests.size() == 4);
+    // Another competition has a group of its own.
+    world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g2","competitors":[]})"});
+    CHECK(world.Init(hourId) == "g2");
+}
+
+TEST_CASE("A bad server costs only patience") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const std::string update = "POST https://game/competition/update/g%201";
+    std::string body = R"({"competitors":[{"id":"a","score":7}]})";
+    world.web.On(update, [&](auto&) { return WebReply{.status = 200, .body = body}; });
+    CHECK(world.Ask(raceId, 1) == "7 (1)");
+    for (const char* bad : {"{}", "[]", R"({"competitors":[]})", R"({"competitors":[{"id":"u1","score":3}]})", R"({"competitors":[{"id":"a"},{"id":"a"}]})", "<html>"}) {
+        body = bad;
+        world.Wait(TimeSpan::FromMinutes(2));
+        INFO(bad);
+        CHECK(world.Ask(raceId, 1) == "failed");
+        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                          // the last good one stays
+        const size_t asked = world.web.requests.size();
+        CHECK(world.Ask(raceId, 1) == "failed");                                                               // a timer: nothing is sent
+        CHECK(world.web.requests.size() == asked);
+        CHECK(world.Ask(raceId, 1, {.atOnce = true}) == "failed");
+        CHECK(world.web.requests.size() == asked + 1);
+    }
+}
+
+TEST_CASE("Who asks while a request is under way shares its answer") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    world.web.On("POST https://game/competition/update/g%201", {.body = R"({"finished":true,"competitors":[{"id":"a","score":7}]})"}, 2);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g 1", world.Now(), BoatRaceStartContext::manual});
+    int answers = 0;
+    for (int i = 0; i < 20; ++i) {
+        world.owner.Start([](GroupService& service, int& answers) -> Task<> {
+            answers += (co_await service.LazyUpdateScoreTable("g 1", 1)).size() == 2;
+        }(world.Service(raceId), answers));
+        world.Run(0.2f);
+    }
+    CHECK(answers == 20);
+    CHECK(world.web.requests.size() == 1);
+    CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());       // the server has closed the group
+}
+
+TEST_CASE("A tournament asks for players only when it doesn't know one") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const std::string scores = "POST https://game/tnt-group-scores", players = "POST https://game/tnt-group-players";
+    world.web.On(scores, {.body = R"({"scores":{"a":50,"u1":10,"b":50,"ghost":99}})"});
+    world.web.On(scores, {.body = R"({"scores":{"a":60,"u1":10,"b":50}})"});
+    world.web.On(players, {.body = R"({"players":{"a":{"nick":"A","c":true},"b":{"nick":"B","fbUserId":"7"},"u1":{"nick":"Me"},"late":{"nick":"L"}}})"});
+    CHECK(world.Ask(cupId, 50, {}, "12") == "50 (50) 50");
+    CHECK(JsonValue::Parse(world.web.requests[0].body)["groupId"].Text() == "12");
+    world.Wait(TimeSpan::FromMinutes(1));
+    CHECK(world.Ask(cupId, 55, {}, "12") == "60 (55) 50");
+    CHECK(world.Paths() == Paths{"/tnt-group-scores", "/tnt-group-players", "/tnt-group-scores"});
+    const GroupTable table = world.Service(cupId).GetSortedTable("12", 55);
+    CHECK(table[0].cheater);
+    CHECK(table[2].fbUserId == "7");
+}
+
+TEST_CASE("A made-up group of the console stays as it is, also after a restart") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::ofConsole);
+    for (int id : {raceId, hourId, heartsId}) CHECK(world.Init(id) == "1");
+    const std::string race = world.Ask(raceId, 0), hour = world.Ask(hourId, 0);
+    CHECK(race.ends_with("(0)"));
+    world.Wait(TimeSpan::FromDays(1));
+    CHECK(world.Ask(raceId, 0) == race);
+    CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best have 6, and a tie is won
+    CompetitionsFeature().plugIn(world.app);                    // files are read anew
+    CHECK(world.Ask(raceId, 0) == race);
+    CHECK(world.Ask(hourId, 0) == hour);
+    Competitions::Of(world.app).Fake(world.Meta(raceId)).ClearTable();
+    CHECK_FALSE(Files::Read(Files::DataFolder() + "/fake-boat-race-table.json"));
+}
+
+TEST_CASE("Rivals of the calendar move, and never back") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    world.Init(raceId);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "1", world.Now(), BoatRaceStartContext::manual});
+    CHECK(world.Ask(raceId, 0) == "0 (0) 0 0 0");
+    world.Wait(TimeSpan::FromDays(2));
+    const std::string later = world.Ask(raceId, 0);
+    CHECK(later.ends_with(" (0)"));
+    world.Wait(TimeSpan::FromDays(-1));
+    CHECK(world.Ask(raceId, 0) == later);
+    // They stop where they are when the player arrives; who was faster stays in front.
+    world.Wait(TimeSpan::FromDays(4));
+    for (int i = 0; i < 15; ++i) world.player.commands.ExecuteOrFail(BRAddScoreCommand{raceId, 1, world.Now()});
+    const std::string arrived = world.Ask(raceId, 15);
+    world.Wait(TimeSpan::FromDays(3));
+    CHECK(world.Ask(raceId, 15) == arrived);
+    CHECK(arrived.find("(15) 15") == std::string::npos);
+}
+
+// Whoever wins five levels a day comes first in about every third race and seldom in an hour, and moves up a league in some weeks.
+TEST_CASE("Rivals are as good as they should be") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    BundleEventMeta race = world.Meta(raceId), hour = world.Meta(hourId), cup = world.Meta(cupId);
+    cup.pass = cup.start + TimeSpan::FromHours(156);
+    int races = 0, hours = 0, up = 0, groupGoals = 0;
+    constexpr int count = 1000;
+    for (int i = 0; i < count; ++i) {
+        race.id = hour.id = cup.id = 1000 + i;
+        races += Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin;
+        const GroupTable others = Rivals::At(hour, hour.start, hour.start + TimeSpan::FromHours(1));
+        hours += others.front().score <= 5 * 70;
+        CHECK(others.back().score > 0);
+        const GroupTable week = Rivals::At(cup, cup.start, cup.pass);
+        CHECK(week.size() == 49);
+        up += week[9].score < 32 * 10;                          // a level is worth ten here
+        int sum = 32 * 10;
+        for (auto& row : week) sum += row.score;
+        groupGoals += sum >= 870 * 10;
+    }
+    CHECK(std::abs(races * 100 / count - 33) < 8);
+    CHECK(std::abs(hours * 100 / count - 15) < 10);
+    CHECK(std::abs(up * 100 / count - 65) < 20);
+    CHECK(std::abs(groupGoals * 100 / count - 50) < 15);
+}
+
+TEST_CASE("Without a server the player joins a tournament's group with its first goal") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    auto announce = [&] { UIEventManager::OnEvent(BundleActiveEvent({world.Meta(cupId), world.player.player().bundleEvents.Get(cupId)}, EvtType::tournament)); };
+    auto group = [&] { return world.player.player().tournaments.GetActive(cupId)->groupId; };
+    world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 29});
+    announce();
+    CHECK_FALSE(group());
+    world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 1});
+    announce();
+    CHECK(group() == 1);
+    const std::string table = world.Ask(cupId, 30, {}, "1");
+    CHECK(std::ranges::count(table, ' ') == 49);
+    CHECK(table.find("(30)") != std::string::npos);
+}
