@@ -41,6 +41,13 @@ function(packed_content)
       DEPENDS player-program ${tables} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     add_custom_target(tables-checked ALL DEPENDS ${CMAKE_BINARY_DIR}/tables.checked)
   endif()
+  if(TARGET calendar)                       # so does one in the weeks ahead
+    add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/calendar.checked
+      COMMAND calendar check
+      COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/calendar.checked
+      DEPENDS calendar ${CMAKE_SOURCE_DIR}/content/events/calendar.json ${campaign} VERBATIM)
+    add_custom_target(calendar-checked ALL DEPENDS ${CMAKE_BINARY_DIR}/calendar.checked)
+  endif()
 endfunction()
 
 # Letter case is ignored in the paths of templates and scenes, so no two may differ in nothing else.

@@ -157,6 +157,9 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     if (played.start.reason == Match3GameReason::Common) {
         isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
+        if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0) {
+            return;                                    // who only looked at it keeps the try
+        }
         const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
         isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), isWon});
     }

@@ -25,10 +25,15 @@ void BundleEventCtl::OnUiEvent(const UIEvent& event) {
     if (auto* active = event.As<BundleActiveEvent>(); active && appOrNull) OnBundleActiveEvent(active->activeEvent);
 }
 
+// On the win screen stands what the level may have brought forward.
+static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active) {
+    return kind.onWinScreen && active.state.GetStarted(active.meta) && !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
+}
+
 // Running events are announced again and again.
 void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     const EventKind* kind = FindEventKind(active.meta.tpe);
-    if (!kind || !kind->begin || (isWinScreen && !kind->onWinScreen) || activeEventIds.contains(active.meta.id)) return;
+    if (!kind || !kind->begin || activeEventIds.contains(active.meta.id) || (isWinScreen && !IsForWinScreen(*kind, active))) return;
     try {
         if (kind->begin(*this, active)) activeEventIds.insert(active.meta.id);
     } catch (...) {                                                 // the others and the screen go on without it

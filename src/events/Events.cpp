@@ -1,10 +1,19 @@
+#include "commands/core/CommandContext.h"
+#include "events/Bracelet.h"
 #include "events/BundleEventCtl.h"
-#include "events/BundleEventManager.h"
+#include "events/EventsAdm.h"
+#include "events/FirstTryPopup.h"
+#include "events/HappyTimes.h"
+#include "events/Kinds.h"
+#include "events/LevelOfTheDay.h"
+#include "events/LevelOfTheDayStart.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 
+Samples EventSamples();
+
 struct HarbourEvents : LiveEventsInfo {
-    explicit HarbourEvents(App& app) : manager(app) {}
+    explicit HarbourEvents(App& app) : manager(app), adm(app, manager) {}
     BundleEventMetaMode GetBundleEventMetaMode() const override { return manager.GetBundleEventMetaMode(); }
     void StartMetaLoader() override { manager.StartMetaLoader(); }
     EventHub& AddHub(App& app, Component& screen, UITaskManager& taskManager, EventButtonsPane& left, EventButtonsPane& right, bool isWinScreen) override {
@@ -12,10 +21,35 @@ struct HarbourEvents : LiveEventsInfo {
         hub.Init(app, taskManager, left, right, isWinScreen);
         return hub;
     }
+    void ShowFirstTryCrownTooltip(App& app, const Component& crown, const BundleEventMeta& meta) override {
+        auto& tooltip = Templates::Create<FirstTryCrownTooltip>().Init(app, meta);
+        tooltip.root->SetPosition(crown.transform->Position());
+        tooltip.ShowTooltip();
+    }
+    UITaskRef HappyTimes(App& app) override {
+        const auto active = HappyTimesEvents::GetActiveSimple(app);
+        return active ? UITaskRef(Templates::Create<HappyTimesPopup>().Init(*active)) : UITaskRef();
+    }
+    UITaskRef LevelOfTheDayRetry(App& app, int eventId) override {
+        const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
+        const bool isOver = !meta || !LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
+        return isOver ? UITaskRef() : UITaskRef(Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(app, *meta, true));
+    }
     BundleEventManager manager;
+    EventsAdm adm;
 };
 
 Feature EventsFeature() {
-    return {.addComponents = ComponentTypes::Add<BundleEventCtl>,
-            .plugIn = [](App& app) { app.Plug<LiveEventsInfo>(std::make_shared<HarbourEvents>(app)); }};
+    return {.addComponents = ComponentTypes::Add<BundleEventCtl, BraceletEventBtn, Locket, BraceletPopup, FirstTryEventBtn, FirstTryCrownTooltip, FirstTryChest, FirstTryPopup,
+                                                 HappyTimesPopup, LevelOfTheDayEventBtn, DayLook, LevelOfTheDayStepBtn, LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup>,
+            .samples = EventSamples(),
+            .plugIn = [](App& app) {
+                SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
+                SetEventKind(EvtType::bracelet, BraceletKind());
+                SetEventKind(EvtType::firstTry, FirstTryKind());
+                SetEventKind(EvtType::happyTimes, HappyTimesKind());
+                auto events = std::make_shared<HarbourEvents>(app);
+                app.Plug<AdmLiveEvents>(events->adm);
+                app.Plug<LiveEventsInfo>(std::move(events));
+            }};
 }

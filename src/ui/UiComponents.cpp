@@ -14,6 +14,7 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/TextMessagePopup.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 
@@ -28,7 +29,7 @@ void AddUiComponentTypes() {
     AddWidgetComponents();
     ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
-                        FlyGroupPaneAnimator, FlyTextAnimator>();
+                        FlyGroupPaneAnimator, FlyTextAnimator, EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };
     TimeFormatUtils::SetTexts({in(TextId::universal_daysShort), in(TextId::universal_hoursShort), in(TextId::universal_minutesShort),

@@ -171,7 +171,7 @@ TEST_CASE("A level whose end can't be stored still leads to the map, with one li
             hand.Tap(*settings.exit);
         }
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-        CHECK(fresh.TakeErrors().size() == 1);
+        CHECK(fresh.TakeErrors().size() == givesUp);    // who leaves before the first move stores nothing
     }
 }
 

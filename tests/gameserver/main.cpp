@@ -3,6 +3,7 @@
 #include <deque>
 #include <thread>
 #include "commands/core/CommandContext.h"
+#include "engine/Files.h"
 #include "engine/JsonRead.h"
 #include "tests/gameserver/Players.h"
 
@@ -10,6 +11,7 @@
 //
 //     gameserver --port 8085 --data build/server
 //
+// With --events FILE it serves that file of live events (./run calendar file) at /events.json.
 // Beside the game's own paths it hears
 //     /test/time   {"time": 1700000000000}              its clock, in Unix milliseconds
 //     /test/next   {"status": 502}                      the next answer fails: an error status,
@@ -109,10 +111,14 @@ int main(int count, char** values) {
             port = std::atoi(values[i + 1]);
         } else if (name == "--data") {
             folder = values[i + 1];
+        } else if (name == "--events") {
+            for (const char* path : {"/events.json", "/events-dev.json"}) {
+                server.Get(path, [file = std::string(values[i + 1])](const auto&, auto& response) { response.set_content(Files::ReadOrFail(file), "application/json"); });
+            }
         }
     }
     if (folder.empty()) {
-        fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER]\n");
+        fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER] [--events FILE]\n");
         return 2;
     }
     try {

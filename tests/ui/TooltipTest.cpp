@@ -186,6 +186,12 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
             Layout::RebuildNow(rect);
             CHECK(places(left) == c.x);
         }
+        for (auto alignment : {Grid::Alignment::upperLeft, Grid::Alignment::upperCenter}) {         // the only line of a wide grid stands in its middle
+            grid.childAlignment = alignment;
+            grid.constraint = Grid::Constraint::Flexible;
+            Layout::RebuildNow(rect);
+            CHECK(places(left) == "110 220 330 ");
+        }
         grid.startAxis = Grid::Axis::Vertical;
         grid.constraint = Grid::Constraint::FixedRowCount;
         grid.SetConstraintCount(3);

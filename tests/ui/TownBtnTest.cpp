@@ -30,6 +30,7 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     auto& pane = Templates::Load("EventButtonsPane").Copy().Need<EventButtonsPane>();
     pane.container->SetSize({190, 600});
     pane.verticalLayout->spacing = 0;
+    pane.defaultHeight = 200;
     pane.Init();
     std::vector<Ref<OfferBtn>> buttons;
     for (int seconds : {3, 3600, 90061}) buttons.push_back(pane.CreateAndAddButton<OfferBtn>()), buttons.back()->Init(app, seconds);

@@ -106,7 +106,9 @@ void Match3MainUI::Initialize(GameCore& newCore) {
 void Match3MainUI::ShowCrown() {
     const BundleEventMeta* event = FindCrownEvent(*app, core->LevelStructure.LevelId);
     crown->object->SetActive(event);
-    if (event) crown->onClick.Add(this, [this, event] { app->Get<LiveEventsInfo>().ShowFirstTryCrownTooltip(*app, *crown, *event); });
+    if (event) crown->onClick.Add(this, [this, id = event->id] {
+        if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(id)) app->Get<LiveEventsInfo>().ShowFirstTryCrownTooltip(*app, *crown, *now);
+    });
 }
 
 // From the middle to the outer edge of its frame.

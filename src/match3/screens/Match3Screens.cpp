@@ -8,6 +8,7 @@
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -66,7 +67,12 @@ void Match3Screens::OfferTrick(TrickId id) {
 void Match3Screens::OfferRetry(int buildingId) {
     if (!TryToOpen([&] { mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level)); })) Tell(RetryCanceledEvent());
 }
-void Match3Screens::OfferLevelOfTheDayRetry() { app.flow->GoToTown(core->Statistics); }         // the second try comes with the event
+void Match3Screens::OfferLevelOfTheDayRetry() {
+    UITaskRef retry;
+    TryToOpen([&] { retry = app.Get<LiveEventsInfo>().LevelOfTheDayRetry(app, core->GameStatistics.EventId()); });
+    if (retry) mainUi->taskManager.Enqueue(retry);
+    else app.flow->GoToTown(core->Statistics);          // the event has ended meanwhile
+}
 void Match3Screens::AskToExit(std::function<void()> onContinue) {
     if (!IsOn(*core) || exitQuestion) return;
     exitQuestion = UiManager::CreateUi<ExitLevel>(app);

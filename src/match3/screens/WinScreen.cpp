@@ -4,6 +4,7 @@
 #include "player/rewards/WinRewards.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/sound/Sounds.h"
 
 WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {
@@ -23,10 +24,17 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
         items.push_back(item);
     }
+    eventScores = {statistics.eventScores.begin(), statistics.eventScores.end()};
+    app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
+    ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
     panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
     Initialized();
     Start(Appear());
     return *this;
+}
+
+void WinScreen::ForEachEvent(const std::function<void(TownBtn&)>& action) {
+    for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->RunOnActiveButtons(action);
 }
 
 Task<> WinScreen::Appear() {
@@ -38,6 +46,7 @@ Task<> WinScreen::Appear() {
         items[i]->transform->SetLocalScale(0);
         Tweens::Scale(items[i]->transform, 1, 0.25f).SetEase(Ease::OutBack).SetDelay(0.35f + 0.08f * static_cast<float>(i));
     }
+    Invoke(eventButtonsAnimationDelay, [this] { ForEachEvent([this](TownBtn& button) { button.RunWinAnim(eventScores); }); });
     Sounds::PlayReward();
     co_await Seconds(delayBeforeContinueAppear);
     blackVeilBtn->onClick.Add(this, [this] { OnContinueClicked(); });

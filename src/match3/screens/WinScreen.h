@@ -6,6 +6,7 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/screens/BasePopup.h"
 #include "ui/widgets/Panes.h"
+#include "ui/widgets/TownBtn.h"
 #include "ui/tasks/UITaskManager.h"
 
 struct WinScreenItem : Component {                      // one reward
@@ -28,9 +29,11 @@ public:
     Ref<Label> tapToContinueTxt;
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
+    Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
+    float eventButtonsAnimationDelay = 2;               // after the board is hidden
     float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;
-    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, m3FieldDisappearDuration, delayBeforeContinueAppear,
+    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 
     struct Ways {
@@ -40,12 +43,14 @@ public:
 
 private:
     Task<> Appear();
+    void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnContinueClicked();
     void OnContinueAnimationEnd();
     App* app = nullptr;
     int levelNum = 0;
     bool isCampaign = false;
     std::vector<Reward> rewards;
+    TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
     Ways ways;
     UITaskManager taskManager{*this};

@@ -204,5 +204,13 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
     maker.Block(dto.segmentOffer, made.segmentOffer);
     maker.Block(dto.levelOfTheDay, made.levelOfTheDay);
     maker.Block(dto.hourCompetition, made.hourCompetition);
+    const std::pair<EvtType, bool> blocks[] = {
+        {EvtType::tournament, made.tournament.has_value()}, {EvtType::bracelet, made.bracelet.has_value()}, {EvtType::firstTry, made.firstTry.has_value()},
+        {EvtType::segmentOffer, made.segmentOffer.has_value()}, {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
+    for (auto [type, isThere] : blocks) {              // what an event is about
+        if (type == made.tpe && !isThere) {
+            throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
+        }
+    }
     return made;
 }

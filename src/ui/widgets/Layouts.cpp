@@ -57,9 +57,12 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     actual[main] = std::clamp(cells[main], 1, count);
     actual[1 - main] = std::clamp(cells[1 - main], 1, LinesFor(count, inLine));
 
-    float start[2];
-    for (int a : {0, 1}) start[a] = StartOffset(a, static_cast<float>(actual[a]) * (Cell(a) + Gap(a)) - Gap(a));
     const bool fromFarSide[2] = {static_cast<int>(startCorner) % 2 == 1, static_cast<int>(startCorner) / 2 == 1};
+    float start[2];
+    for (int a : {0, 1}) {
+        const int wide = a == main && alignTailToCenter && !fromFarSide[main] ? inLine : actual[a];       // a tail is centered in a whole line
+        start[a] = StartOffset(a, static_cast<float>(wide) * (Cell(a) + Gap(a)) - Gap(a));
+    }
     const int tail = count % inLine;
     for (int i = 0; i < count; ++i) {
         if (tail > 0 && i == count - tail && alignTailToCenter && !fromFarSide[main])

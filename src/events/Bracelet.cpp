@@ -1,0 +1,166 @@
+#include "events/Bracelet.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/families/Adm.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/ProgressEvents.h"
+#include "engine/motion/Tween.h"
+#include "engine/overlay/Gui.h"
+#include "events/BundleEventCtl.h"
+#include "events/Kinds.h"
+#include "foundation/TimeFormat.h"
+#include "match3/board/Constants.h"
+#include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+
+static bool IsPrizeReached(const BundleEventMeta& meta, const EventState& state) {
+    const BraceletGem* gem = meta.bracelet->GetCurrentGem(state);
+    return gem && state.bracelet.score >= gem->count;
+}
+
+// ---- the button
+
+void BraceletEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    const BraceletGem* gem = meta.bracelet->GetCurrentGem(State());
+    gemCount = gem ? gem->count : 0;
+    progressContainer->SetActive(false);
+    UpdateBtn();
+    UpdateTimer();
+    StartTimer(1);
+    InvokeRepeating(1, 1, [this] { UpdateBtn(); });
+}
+void BraceletEventBtn::UpdateBtn() {
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id); state && exclamationMark)
+        exclamationMark->SetActive(state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()) || IsPrizeReached(eventMeta, *state));
+}
+bool BraceletEventBtn::HasPrize() const { return IsPrizeReached(eventMeta, State()); }
+
+void BraceletEventBtn::SetWinScreenMode(const EventScores&) {
+    rootClickable->SetEnabled(false);
+    ShowProgress(std::min(gemCount, State().bracelet.prevScore), gemCount);
+}
+void BraceletEventBtn::RunWinAnim(const EventScores& scores) {
+    const auto gained = scores.find(eventMeta.id);
+    if (gained == scores.end() || gained->second < 1) return;
+    const BraceletEventState bracelet = State().bracelet;
+    RunGain(gained->second, std::min(gemCount, bracelet.prevScore), std::min(gemCount, bracelet.score), gemCount,
+            [this] { app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{eventMeta.id}); });
+}
+
+// ---- the popup
+
+void Locket::Init(const BraceletGem& gem, bool isOpen) {
+    static constexpr const char* pieces[] = {"strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
+    const std::string piece = pieces[std::clamp(gem.color, 1, 7) - 1];
+    charm->sprite = ResourcesHelper::LoadSprite("charm-" + piece);
+    lock->sprite = ResourcesHelper::LoadSprite("locket-cover-" + piece);
+    animator->Play(isOpen ? "open" : "closed");
+}
+
+BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    app = &newApp, event = meta;
+    static_cast<void>(PlayerState());
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    boxTooltip->onClick.Add(this, [this] {
+        using Box = SimpleFlexibleRewardsTooltip;
+        const BraceletGem* gem = CurrentGem();
+        if (!gem || isGiving) return;
+        const auto& rewards = gem->rewards.GetSimpleRewards();
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*boxTooltip->transform), {TooltipArrowDirection::TopRight}))
+            tooltip->Init(*app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
+    });
+    admPane = AdmPane(*app, this, {210, 450});
+    Initialized();
+    return *this;
+}
+const EventState& BraceletPopup::PlayerState() const { return app->player().bundleEvents.Get(event.id); }
+const BraceletGem* BraceletPopup::CurrentGem() const { return event.bracelet->GetCurrentGem(PlayerState()); }
+
+void BraceletPopup::BeforeFirstShow() {
+    UpdateTimer();
+    InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    AnimateProgress();
+    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+}
+void BraceletPopup::UpdateTimer() {
+    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return TextId::competition_leaderboard_timerText.GetText(); }));
+}
+
+// Also when the popup itself asks, at the end of an animation.
+void BraceletPopup::SetInteractable(bool interactable) {
+    CommonPopup::SetInteractable(interactable && !isGiving);
+    closeBtn->object->SetActive(interactable && !isGiving);
+}
+
+// The bar fills up to what was collected since. A full one is worth its prize at once: what follows only shows it.
+void BraceletPopup::AnimateProgress() {
+    const EventState& state = PlayerState();
+    const BraceletGem* gem = CurrentGem();
+    for (size_t i = 0; i < gems.size(); ++i) {
+        const bool isThere = i < event.bracelet->gems.size();
+        gems[i]->object->SetActive(isThere);
+        if (isThere) gems[i]->Init(event.bracelet->gems[i], std::ranges::find(state.rewardsTaken, static_cast<int>(i)) != state.rewardsTaken.end());
+    }
+    ShowCurrentGem();
+    if (!gem) return;
+    const size_t index = static_cast<size_t>(gem - event.bracelet->gems.data());
+    const int count = gem->count, from = std::min(state.bracelet.prevScore, count), to = std::min(state.bracelet.score, count);
+    const bool isFull = state.bracelet.score >= count;
+    if (isFull) {
+        isGiving = true;
+        SetInteractable(false);
+        app->commandsOld->Execute(TransferBraceletRewardCommand{event.id});
+    }
+    const auto part = [count](int value) { return count > 0 ? static_cast<float>(value) / static_cast<float>(count) : 1; };
+    Tweens::Between(this, part(from), part(to), progressFillDuration, [this](float value) { _progress->SetValue(value, false); });
+    Tweens::Int(this, from, to, progressFillDuration, [this, count](int value) { counter->SetText(fmt::format("{}/{}", value, count)); }).OnComplete([this, index, isFull] {
+        if (!isFull) return app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{event.id});
+        gems[index]->animator->SetTrigger("Open");
+        const bool isLast = index + 1 == event.bracelet->gems.size();
+        if (isLast)
+            for (size_t i = 0; i < gems.size(); ++i) Invoke(openingDuration + 0.12f * static_cast<float>(i), [this, i] { gems[i]->animator->SetTrigger("Glow"); });
+        Invoke(isLast ? openingDuration * 2 : openingDuration, [this, index] { GiveAPrize(index); });
+    });
+}
+void BraceletPopup::GiveAPrize(size_t index) {
+    const auto& rewards = event.bracelet->gems[index].rewards.GetSimpleRewards();
+    if (rewards.empty() || State() != UITaskState::running) return Unlock();
+    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt);
+    GoInSubtask(box);
+    box.onFinish.Add(this, [this] { Unlock(); });
+}
+void BraceletPopup::Unlock() {
+    isGiving = false;
+    SetInteractable(true);
+    ShowCurrentGem();
+}
+void BraceletPopup::ShowCurrentGem() {
+    const BraceletGem* gem = CurrentGem();
+    if (!gem) return boxTooltip->object->SetActive(false);
+    _progressGemImage->sprite = ResourcesHelper::LoadSprite(TextureIdFn::GetBraceletIconById(gem->color));
+    const int shown = std::min(PlayerState().bracelet.prevScore, gem->count);
+    _progress->SetValue(static_cast<float>(shown) / static_cast<float>(gem->count), false);
+    counter->SetText(fmt::format("{}/{}", shown, gem->count));
+}
+
+EventKind BraceletKind() {
+    return {
+        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
+            App& app = hub.app();
+            const BundleEventMeta meta = active.meta;
+            auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
+            button.Init(app, meta);
+            button.onClick.Add(&hub, [&hub, &app, meta] {
+                if (!hub.taskManager().HasTask<BraceletPopup>()) hub.taskManager().Enqueue(Templates::Create<BraceletPopup>().Init(app, meta));
+            });
+            hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
+                return IsPrizeReached(meta, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, meta)) : UITaskRef();
+            });
+            return true;
+        },
+        .onWinScreen = true,
+        .hasPrize = [](const ActiveEventMeta& active) { return IsPrizeReached(active.meta, active.state); }};
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "events/EventProgressBtn.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/screens/CommonPopup.h"
+
+// Pieces of one colour after the other are collected in won levels; each full bar opens a locket of the bracelet, and a box.
+
+class BraceletEventBtn : public EventProgressBtn {
+public:
+    static constexpr UseTemplate useTemplate{"BraceletEventBtn"};
+    void Init(App& newApp, const BundleEventMeta& meta);
+    void SetWinScreenMode(const EventScores& scores) override;
+    void RunWinAnim(const EventScores& scores) override;
+
+protected:
+    bool HasPrize() const override;
+
+private:
+    void UpdateBtn();
+    int gemCount = 0;                                   // of the gem that was current when the button came
+};
+
+// One charm of the bracelet: closed, or open with its piece in gold.
+class Locket : public Component {
+public:
+    Ref<Image> charm, lock;
+    Ref<Animator> animator;                             // "Open", "Glow"
+    FIELDS(charm, lock, animator)
+    void Init(const BraceletGem& gem, bool isOpen);
+};
+
+class BraceletPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"BraceletPopup"};
+    static constexpr float progressFillDuration = 1, openingDuration = 3;       // seconds
+    Ref<Btn> closeBtn, boxTooltip;                      // the gift behind the bar shows what it holds
+    Ref<Label> timer, counter;
+    Ref<Slider> _progress;
+    Ref<Image> _progressGemImage;
+    std::vector<Ref<Locket>> gems;                      // in the order of the event
+    FIELDS_ON(CommonPopup, closeBtn, boxTooltip, timer, counter, _progress, _progressGemImage, gems)
+
+    BraceletPopup& Init(App& newApp, const BundleEventMeta& meta);
+    void OnGui() override;
+
+protected:
+    void BeforeFirstShow() override;
+    void SetInteractable(bool interactable) override;
+
+private:
+    const EventState& PlayerState() const;
+    const BraceletGem* CurrentGem() const;
+    void AnimateProgress();
+    void GiveAPrize(size_t index);
+    void Unlock();
+    void ShowCurrentGem();
+    void UpdateTimer();
+    App* app = nullptr;
+    BundleEventMeta event;
+    AdmPane admPane;
+    std::string guiPreviousScore, guiCurrentScore;      // as a developer types them
+    bool isGiving = false;                              // nothing closes it meanwhile
+};

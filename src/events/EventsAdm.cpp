@@ -1,0 +1,30 @@
+#include "events/EventsAdm.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
+#include "events/EventActivation.h"
+#include "ui/App.h"
+
+void EventsAdm::ActivateAllBundleEvents() { EventActivation::ActivateAllBundleEvents(app); }
+
+std::vector<BundleEventMetaStatus> EventsAdm::AdmGetStatuses() {
+    std::vector<BundleEventMetaStatus> statuses;
+    if (app.game->events.loaded)
+        for (auto& meta : *app.game->events.loaded) statuses.push_back({&meta});
+    return statuses;
+}
+std::vector<AdmActiveEvent> EventsAdm::GetActiveEvents(DateTime now) {
+    std::vector<AdmActiveEvent> active;
+    for (const BundleEventMeta* meta : app.game->events.GetActive(app.player(), now)) active.push_back({meta, app.player().bundleEvents.GetOrNull(meta->id)});
+    return active;
+}
+
+void EventsAdm::AdmUpdateFakeEvent(const EventMetaDto& entry) {
+    manager.AdmUpdateFakeEvent(entry);
+    std::erase_if(fakeEvents, [&](auto& one) { return one->id == entry.id; });
+    fakeEvents.push_back(std::make_shared<EventMetaDto>(entry));
+}
+void EventsAdm::AdmRemoveFakeEvent(int eventId) {
+    std::erase_if(fakeEvents, [=](auto& one) { return one->id == eventId; });
+    if (app.player().bundleEvents.Contains(eventId)) app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
+    if (app.game->events.loaded) std::erase_if(*app.game->events.loaded, [=](auto& meta) { return meta.id == eventId; });
+}

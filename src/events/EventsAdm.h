@@ -1,0 +1,24 @@
+#pragma once
+#include "events/BundleEventManager.h"
+#include "ui/adm/AdmServices.h"
+
+// What the developers' console asks of the live events.
+class EventsAdm : public AdmLiveEvents {
+public:
+    EventsAdm(App& app, BundleEventManager& manager) : app(app), manager(manager) {}
+    bool IsThere() const override { return true; }
+    void ActivateAllBundleEvents() override;
+    std::vector<BundleEventMetaStatus> AdmGetStatuses() override;
+    std::vector<AdmActiveEvent> GetActiveEvents(DateTime now) override;
+    void AdmSetBundleEventMetaMode(BundleEventMetaMode mode) override { BundleEventManager::AdmSetBundleEventMetaMode(mode); }
+    EventLifecycleValidationConfig GetLifecycle(EvtType type) override { return EventLifecycleValidationConfig::For(type); }
+
+    std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() override { return fakeEvents; }
+    void AdmUpdateFakeEvent(const EventMetaDto& entry) override;
+    void AdmRemoveFakeEvent(int eventId) override;
+
+private:
+    App& app;
+    BundleEventManager& manager;
+    std::vector<std::shared_ptr<const EventMetaDto>> fakeEvents;
+};

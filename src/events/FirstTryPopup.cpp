@@ -1,0 +1,133 @@
+#include "events/FirstTryPopup.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/ProgressEvents.h"
+#include "engine/motion/Tween.h"
+#include "events/BundleEventCtl.h"
+#include "events/Kinds.h"
+#include "foundation/TimeFormat.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+
+using Info = FirstTryEventStateInfo;
+using Box = SimpleFlexibleRewardsTooltip;
+
+void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
+    clickable->onClick.Add(this, [this, &app, rewards] {
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*clickable->transform), {TooltipArrowDirection::BottomLeft}))
+            tooltip->Init(app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
+    });
+}
+
+FirstTryPopup& FirstTryPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    app = &newApp, event = meta;
+    static_cast<void>(PlayerState());
+    for (size_t i = 0; i < chests.size(); ++i) {
+        const bool isThere = i < event.firstTry->steps.size();
+        chests[i]->object->SetActive(isThere);
+        if (isThere) chests[i]->Init(*app, event.firstTry->steps[i].rewards);
+    }
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    admPane = AdmPane(*app, this, {210, 450});
+    Initialized();
+    return *this;
+}
+void FirstTryPopup::BeforeFirstShow() {
+    UpdateTimer();
+    InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+    AnimateProgress();
+}
+void FirstTryPopup::UpdateTimer() {
+    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return std::string(); }));
+}
+
+void FirstTryPopup::SetGiving(bool value) {
+    isGiving = value;
+    SetInteractable(true);
+}
+void FirstTryPopup::SetInteractable(bool interactable) {
+    CommonPopup::SetInteractable(interactable && !isGiving);
+    closeBtn->object->SetActive(!isGiving);
+}
+
+void FirstTryPopup::ShowSteps() {
+    const Info info(&PlayerState(), event);
+    const int current = info.activeStep ? info.activeStepIndex : static_cast<int>(event.firstTry->steps.size());
+    for (int i = 0; i < static_cast<int>(chests.size()); ++i) chests[static_cast<size_t>(i)]->animator->SetInt("open", i < current ? 2 : 0);
+    keyIcon->sprite = FirstTryKey(current);
+}
+
+// New keys fill the bar, a full bar opens the chest, and what is left begins the next one. A chest is given before it opens:
+// what follows only shows it.
+void FirstTryPopup::AnimateProgress() {
+    const int owed = Info::OwedStep(PlayerState(), event);
+    const Info info(&PlayerState(), event);
+    ShowSteps();
+    auto show = [this, max = info.uiMaxScore](float value) { progressCounter->SetText(fmt::format("{}/{}", static_cast<int>(value), max)); };
+    const float max = static_cast<float>(std::max(info.uiMaxScore, 1)), from = static_cast<float>(info.uiPrevScore), to = static_cast<float>(info.uiCurrentScore);
+    progress->SetValue(info.activeStep ? from / max : 1, false);
+    show(from);
+    if (owed >= 0) return GiveAPrize(owed);
+    if (!info.activeStep) return SetGiving(false);
+    SetGiving(from != to);
+    Tweens::Between(this, from, to, progressFillDuration, [=, this](float value) {
+        progress->SetValue(value / max, false);
+        show(value);
+    }).SetEase(Ease::InQuad).OnComplete([this, step = info.activeStepIndex, score = info.currentClampedScore, isFull = info.isActiveStepCompleted] {
+        auto storeShown = [&] {
+            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, score});
+            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{event.id, score});
+        };
+        if (isFull) return GiveAPrize(step);
+        app->changes->InOneSave(storeShown);
+        SetGiving(false);
+    });
+}
+
+void FirstTryPopup::GiveAPrize(int step) {
+    const FirstTryStep& reached = event.firstTry->steps[static_cast<size_t>(step)];
+    SetGiving(true);
+    FlexibleTooltipWrapper::CloseAll<Box>();
+    app->changes->InOneSave([&] {
+        if (PlayerState().firsttry.prevScore < reached.count) {
+            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, reached.count});
+            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{event.id, reached.count});
+        }
+        app->commands->ExecuteOrFail(TransferFirstTryRewardCommand{event.id, reached.rewards, step});
+    });
+    PlayChestAnimation(step, [this, rewards = reached.rewards] {
+        if (State() != UITaskState::running) return;
+        if (rewards.empty()) return AnimateProgress();
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
+        GoInSubtask(screen);
+        screen.onFinish.Add(this, [this] { AnimateProgress(); });
+    });
+}
+void FirstTryPopup::PlayChestAnimation(int step, std::function<void()> then) {
+    FirstTryChest& chest = *chests[static_cast<size_t>(step)];
+    flyingKey->sprite = FirstTryKey(step);
+    keysAnimator->transform->SetPosition(chest.transform->Position());
+    keysAnimator->SetTrigger("Fly");
+    chest.animator->SetInt("open", 1);
+    Invoke(rewardsPopupDelay, std::move(then));
+}
+
+EventKind FirstTryKind() {
+    return {
+        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
+            App& app = hub.app();
+            const BundleEventMeta meta = active.meta;
+            auto& button = hub.left().CreateAndAddButton<FirstTryEventBtn>();
+            button.Init(app, meta);
+            button.onClick.Add(&hub, [&hub, &app, &button, meta] {
+                if (hub.taskManager().HasTask<FirstTryPopup>()) return;
+                auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
+                popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
+                hub.taskManager().Enqueue(popup);
+            });
+            return true;
+        },
+        .onWinScreen = true,
+        .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state, active.meta); }};
+}

@@ -1,0 +1,42 @@
+#include "events/HappyTimes.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "events/BundleEventCtl.h"
+#include "events/Kinds.h"
+#include "foundation/TimeFormat.h"
+#include "ui/App.h"
+
+std::optional<ActiveEventMeta> HappyTimesEvents::GetActiveSimple(const App& app) {
+    const BundleEventMeta* meta = app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow());
+    return meta ? std::optional(ActiveEventMeta{*meta, app.player().bundleEvents.Get(meta->id)}) : std::nullopt;
+}
+bool HappyTimesEvents::IsActiveAndHasRoom(const App& app) { return app.player().roomDecors.GetActiveRoom() && GetActiveSimple(app); }
+
+HappyTimesPopup& HappyTimesPopup::Init(const ActiveEventMeta& active) {
+    for (auto& button : {closeBtn, okBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    finishTime = active.meta.GetDisplayFinishTime(active.state);
+    UpdateTimer();
+    InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    Initialized();
+    return *this;
+}
+void HappyTimesPopup::UpdateTimer() {
+    timerText->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), finishTime, [] { return std::string(); }));
+}
+
+// Once a day, for who has a room. It has no button, so each announcement asks anew.
+EventKind HappyTimesKind() {
+    return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
+        App& app = hub.app();
+        const auto isDue = [&app, meta = active.meta](const EventState& state) {
+            return HappyTimesEvents::IsActiveAndHasRoom(app) && state.IsEventPopupCanBeShownDailyAndNotFinished(meta, ServerTime::GetUtcNow());
+        };
+        if (!hub.IsWinScreen() && isDue(active.state))
+            hub.AddedEventPopupTask(active.meta, [&app, isDue, id = active.meta.id](const EventState& state) -> UITaskRef {
+                if (!isDue(state)) return {};
+                app.commands->CheckAndExecute(BundleEventPopupShownCommand{id, ServerTime::GetUtcNow()});
+                return Templates::Create<HappyTimesPopup>().Init(*HappyTimesEvents::GetActiveSimple(app));
+            });
+        return false;
+    }};
+}

@@ -1,0 +1,202 @@
+#include "events/LevelOfTheDay.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/ProgressEvents.h"
+#include "engine/motion/Tween.h"
+#include "events/BundleEventCtl.h"
+#include "events/Kinds.h"
+#include "events/LevelOfTheDayStart.h"
+#include "foundation/TimeFormat.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+
+using Info = LevelOfTheDayStateInfo;
+
+bool Info::IsEventBtnVisible(const EventState& state) {
+    return state.levelOfTheDay.stepState != StepState::prevStepCompleted && state.levelOfTheDay.stepState != StepState::stepFailed;
+}
+std::vector<Reward> Info::GetStepRewards(int step) { return {ItemReward(ItemId::coin, 220), UnlimitedLivesReward(1500 + 300 * step)}; }
+
+// The command is stored and sent each time it runs: only when there is something new.
+void Info::BringUpToDate(App& app, int eventId) {
+    const DateTime now = ServerTime::GetUtcNow();
+    const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
+    if (!state || IsEventPopupHasChanges(*state)) return;
+    const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), now);
+    if (state->levelOfTheDay.stepState == StepState::eventStarted || state->levelOfTheDay.dayIndex != today) app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
+}
+
+static std::string TimeLeftToday() {
+    return TimeFormatUtils::GetTimerTextShort(LevelOfTheDayEventState::GetDailyTimeLeft(ServerTime::GetUtcNow()), [] { return std::string(); });
+}
+
+// ---- the button
+
+void LevelOfTheDayEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    UpdateTimer();
+    StartTimer(1);
+    UpdateBtn();
+    InvokeRepeating(1, 1, [this] { UpdateBtn(); });
+}
+std::string LevelOfTheDayEventBtn::GetTimerText(DateTime) const { return TimeLeftToday(); }
+void LevelOfTheDayEventBtn::UpdateBtn() {
+    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
+    if (!state || !Info::IsEventBtnVisible(*state)) return DestroySelf();
+    if (exclamationMark) exclamationMark->SetActive(HasPrize() || state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+}
+
+// ---- a day
+
+LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool canPlay) {
+    DayLook& look = state == State::completed || state == State::activeCompleted ? *won : state == State::active ? *today : *dark;
+    for (auto& one : {won, today, dark}) one->object->SetActive(one.get() == &look);
+    const int turn = step % 4 + 1;
+    if (&look != dark.get()) look.lantern->sprite = ResourcesHelper::LoadSprite(fmt::format("lantern-{}", turn));
+    if (look.gift) look.gift->sprite = ResourcesHelper::LoadSprite(fmt::format("day-gift-{}", turn));
+    if (look.label) LocalizedText::Of(*look.label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1)));
+    playBtn->object->SetActive(canPlay);
+    for (auto& button : {clickable, playBtn}) button->onClick.Add(this, [this] { onClick(); });
+    return *this;
+}
+const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
+    const DayLook& look = today->object->IsActive() ? *today : *dark;
+    return static_cast<const RectTransform&>(*look.gift->transform);
+}
+
+// ---- the pier
+
+void LevelOfTheDayPopup::InitBindings() {              // a whole landscape doesn't bounce in: it appears
+    static constexpr float duration = 0.25f;
+    auto fade = [this](float from, float to, std::function<void()> atEnd, Callback onComplete) {
+        Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
+        auto& group = object->GetOrAdd<CanvasGroup>();
+        group.alpha = from;
+        anim.Join(Tweens::Fade(&group, to, duration));
+    };
+    showAnim = [this, fade](BasePopup&, Callback onComplete) {
+        ShowRaw();
+        SetInteractable(false);
+        fade(0, 1, [this] { SetInteractable(true); }, std::move(onComplete));
+    };
+    hideAnim = [this, fade](BasePopup&, Callback onComplete) {
+        SetInteractable(false);
+        fade(1, 0, [this] { HideRaw(); }, std::move(onComplete));
+    };
+}
+LevelOfTheDayPopup& LevelOfTheDayPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    app = &newApp, event = meta;
+    Info::BringUpToDate(*app, event.id);
+    admPane = AdmPane(*app, this, {210, 450});
+    Initialized();
+    return *this;
+}
+void LevelOfTheDayPopup::BeforeFirstShow() {
+    closeBtn->onClick.Add(this, [this] { HideAndClose(); });
+    UpdateLabel();
+    UpdateTimer();
+    InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    AnimateProgress();
+    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+}
+void LevelOfTheDayPopup::UpdateLabel() {
+    LocalizedText::Of(*title).Initialize(Step() == StepState::stepActive ? TextId::lod_popup_description : TextId::lod_popup_winnerDescription);
+}
+void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
+
+// The step just won stays the current one for the rest of its day.
+int LevelOfTheDayPopup::GetActiveStep() const { return app->player().levelOfTheDay.activeStep - (Step() == StepState::prevStepCompleted); }
+
+void LevelOfTheDayPopup::RebuildList() {
+    using State = LevelOfTheDayStepBtn::State;
+    for (auto& step : std::exchange(steps, {}))
+        if (step) step->object->Destroy();
+    const int active = GetActiveStep(), first = active - active % stepsPerScreen;
+    for (int step = first; step < first + stepsPerScreen; ++step) {
+        const State now = Step() == StepState::prevStepCompleted ? State::activeCompleted : Step() == StepState::stepFailed ? State::activeFailed : State::active;
+        auto& button = Templates::Load(LevelOfTheDayStepBtn::useTemplate.path).Copy(stepsContainer.get()).Need<LevelOfTheDayStepBtn>();
+        button.Init(step, step < active ? State::completed : step == active ? now : State::notAvailable, Step() == StepState::stepActive);
+        button.onClick.Add(this, [this, step] { OnStepClick(step); });
+        steps.push_back(button);
+    }
+}
+void LevelOfTheDayPopup::AnimateProgress() {
+    RebuildList();
+    ScrollToToday(0);
+    if (Step() != StepState::levelCompleted) return;
+    closeBtn->object->SetActive(false);
+    Start(GiveAPrize());
+}
+
+// Today stands in the middle, or as near as the ends allow.
+void LevelOfTheDayPopup::ScrollToToday(float seconds) {
+    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, all = day * static_cast<float>(steps.size());
+    const float window = static_cast<const RectTransform*>(scrollView->transform)->Size().x;
+    const float middle = (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
+    const float place = std::clamp((middle - window / 2) / (all - window), 0.0f, 1.0f);
+    if (seconds > 0) Tweens::Between(this, scrollView->Position().x, place, seconds, [this](float x) { scrollView->SetPosition({x, 0}); }).SetEase(Ease::InOutQuad);
+    else scrollView->SetPosition({place, 0});
+}
+void LevelOfTheDayPopup::OnLateUpdate() {              // the light belongs to today and never washes out a neighbour
+    const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
+    if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
+}
+
+// It is the player's before it is shown.
+Task<> LevelOfTheDayPopup::GiveAPrize() {
+    co_await Seconds(1);
+    if (UITask::State() != UITaskState::running || Step() != StepState::levelCompleted) co_return;
+    const int step = app->player().levelOfTheDay.activeStep;
+    const std::vector<Reward> rewards = Info::GetStepRewards(step);
+    app->changes->InOneSave([&] {
+        app->commands->ExecuteOrFail(LevelOfTheDayTransferRewardCommand{event.id, rewards});
+        Info::BringUpToDate(*app, event.id);
+    });
+    if (auto& today = steps[static_cast<size_t>(step % stepsPerScreen)]) today->animator->SetTrigger("Won");
+    co_await Seconds(0.6f);
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
+    if (UITask::State() == UITaskState::running) GoInSubtask(screen);
+    screen.onFinish.Add(this, [this] {
+        UpdateLabel();
+        closeBtn->object->SetActive(true);
+        AnimateProgress();
+    });
+}
+
+void LevelOfTheDayPopup::OnStepClick(int step) {
+    if (UITask::State() != UITaskState::running) return;
+    if (Step() == StepState::stepActive && step == GetActiveStep()) {
+        auto& start = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(*app, event, false);
+        GoInSubtask(start);
+        bottomBanner->SetActive(false);
+        start.onFinish.Add(this, [this] { bottomBanner->SetActive(true); });
+    } else if (step > GetActiveStep()) {                // what a later day holds
+        using Box = SimpleFlexibleRewardsTooltip;
+        const auto& gift = steps[static_cast<size_t>(step % stepsPerScreen)]->GiftPlace();
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(gift, {TooltipArrowDirection::BottomLeft}))
+            tooltip->Init(*app, Info::GetStepRewards(step), "", 150).SetLayout(Box::Constraint::FixedColumnCount, 2).ShowTooltip();
+    }
+}
+
+// A day without a button asks again: tomorrow it is there, also for who never left the town.
+EventKind LevelOfTheDayKind() {
+    return {
+        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
+            App& app = hub.app();
+            const BundleEventMeta meta = active.meta;
+            Info::BringUpToDate(app, meta.id);
+            if (hub.HasButton(meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;
+            auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
+            button.Init(app, meta);
+            button.onClick.Add(&hub, [&hub, &app, meta] {
+                if (!hub.taskManager().HasTask<LevelOfTheDayPopup>()) hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
+            });
+            hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
+                return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();
+            });
+            return false;
+        },
+        .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state); }};
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/ui/ScrollView.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/TownBtn.h"
+
+// One level a day, with three tries. Days won in a row raise the prize: a pier grows by a lantern a day.
+
+struct LevelOfTheDayStateInfo {
+    static constexpr int maxAttempts = 3;
+    static bool IsEventBtnVisible(const EventState& state);         // today there is still something to win
+    static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }      // a prize waits
+    static std::vector<Reward> GetStepRewards(int step);            // from 0
+    static void BringUpToDate(App& app, int eventId);               // to today's level
+};
+
+class LevelOfTheDayEventBtn : public EventBtn {
+public:
+    static constexpr UseTemplate useTemplate{"LevelOfTheDayEventBtn"};
+    void Init(App& newApp, const BundleEventMeta& meta);
+
+protected:
+    std::string GetTimerText(DateTime now) const override;
+    bool HasPrize() const override { return LevelOfTheDayStateInfo::IsEventPopupHasChanges(State()); }
+
+private:
+    void UpdateBtn();
+};
+
+// One look of a day: won, today's or still dark.
+class DayLook : public Component {
+public:
+    Ref<Image> lantern;
+    Optional<Image> gift;
+    Optional<Label> label;
+    FIELDS(lantern, gift, label)
+};
+
+class LevelOfTheDayStepBtn : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"LevelOfTheDayStep"};
+    enum class State { completed, active, activeCompleted, activeFailed, notAvailable };
+    Ref<DayLook> won, today, dark;
+    Ref<Btn> clickable, playBtn;
+    Ref<Animator> animator;                             // "Won": the lantern flares, the gift goes
+    FIELDS(won, today, dark, clickable, playBtn, animator)
+    Listeners<> onClick;
+    LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
+    const RectTransform& GiftPlace() const;             // of today's or a later day
+};
+
+class LevelOfTheDayPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"LevelOfTheDayPopup"};
+    static constexpr int stepsPerScreen = 15;
+    Ref<Label> title, timer;
+    Ref<Btn> closeBtn;
+    Ref<RectTransform> stepsContainer, todayLight;
+    Ref<ScrollView> scrollView;
+    Ref<SceneObject> bottomBanner;
+    FIELDS_ON(CommonPopup, title, timer, closeBtn, stepsContainer, todayLight, scrollView, bottomBanner)
+
+    LevelOfTheDayPopup& Init(App& newApp, const BundleEventMeta& meta);
+    int GetActiveStep() const;                          // the one to show as current
+    void OnLateUpdate() override;
+    void OnGui() override;
+
+protected:
+    void InitBindings() override;
+    void BeforeFirstShow() override;
+
+private:
+    const EventState& PlayerState() const { return app->player().bundleEvents.Get(event.id); }
+    StepState Step() const { return PlayerState().levelOfTheDay.stepState; }
+    void AnimateProgress();
+    void RebuildList();
+    void ScrollToToday(float seconds);
+    Task<> GiveAPrize();
+    void OnStepClick(int step);
+    void UpdateLabel();
+    void UpdateTimer();
+    App* app = nullptr;
+    BundleEventMeta event;
+    AdmPane admPane;
+    std::vector<Ref<LevelOfTheDayStepBtn>> steps;
+};

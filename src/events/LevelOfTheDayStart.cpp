@@ -1,0 +1,80 @@
+#include "events/LevelOfTheDayStart.h"
+#include "engine/motion/Tween.h"
+#include "events/LevelOfTheDay.h"
+#include "match3/board/GameCore.h"
+#include "player/state/Items.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/services/Flow.h"
+#include "ui/services/Shop.h"
+
+const EventState& LevelOfTheDayStartMatch3Popup::PlayerState() const { return app->player().bundleEvents.Get(event.id); }
+
+LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode) {
+    app = &newApp, event = meta, retryMode = newRetryMode;
+    const LevelOfTheDayEventState& state = PlayerState().levelOfTheDay;
+    fails = state.failsCounter;
+    canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayStateInfo::maxAttempts;
+    for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
+    boosterPanel->Initialize(*app);
+    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
+        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer, booster.descriptionTextId)) GoIn(*sale);
+    });
+    Initialized();
+    return *this;
+}
+
+void LevelOfTheDayStartMatch3Popup::InitBindings() {
+    auto move = [this](float to, float veilAlpha, Ease ease, std::function<void()> atEnd, Callback onComplete) {
+        Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
+        anim.Join(Tweens::LocalMoveY(root.get(), to, scaleTweenDuration).SetEase(ease));
+        anim.Join(Tweens::Fade(blackVeil->TargetImage(), veilAlpha, scaleTweenDuration));
+    };
+    initialState = [this](BasePopup&) {
+        blackVeil->transform->SetLocalScale(0);
+        root->SetLocalPosition({0, bottomPosY, 0});
+    };
+    showAnim = [this, move, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {
+        SetInteractable(false);
+        blackVeil->transform->SetLocalScale(1);
+        blackVeil->TargetImage()->color.a = 0;
+        root->SetLocalPosition({0, bottomPosY, 0});
+        ShowRaw();
+        move(0, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
+    };
+    hideAnim = [this, move](BasePopup&, Callback onComplete) {
+        SetInteractable(false);
+        move(bottomPosY, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
+    };
+}
+
+void LevelOfTheDayStartMatch3Popup::Show(Callback onComplete) {
+    boosterPanel->UpdateSlots();
+    CommonPopup::Show(std::move(onComplete));
+    if (!retryMode || fails < 1 || fails > static_cast<int>(slotBlockers.size())) return;
+    Transform* lost = slotBlockers[static_cast<size_t>(fails - 1)]->transform;      // the belt of the try just lost sinks now
+    lost->SetLocalScale(0);
+    Tweens::Scale(lost, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(0.25f);
+}
+void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { CloseBtnClick(); });
+    mainBtn->onClick.Add(this, [this] { MainBtnClick(); });
+    LocalizedText::Of(*bannerTitleText).Initialize(canPlay ? TextId::lod_start_title : TextId::lod_fail_title);
+    for (SceneObject* part : {bannerDescrText->object, bottomInfoBlock.get(), boosterPanel->object}) part->SetActive(canPlay);
+    bottomDescrText->object->SetActive(!canPlay);
+    LocalizedText::Of(*mainButtonText).Initialize(!canPlay ? TextId::universal_okBtn : retryMode ? TextId::popup_retry_button_ok : TextId::universal_playBtn);
+}
+
+// Both ways begin once it has closed: beside the board nothing may be left of it.
+void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
+    if (!canPlay) return CloseBtnClick();
+    const int levelNum = PlayerState().levelOfTheDay.GetActiveLevelNum(event);
+    auto level = app->levels->GetLevelStructure(levelNum);
+    if (!level) throw InvalidOperationError(fmt::format("There is no level {} for the level of the day", levelNum));
+    HideAndClose([app = app, start = StartLevel(std::move(level), 0, Match3GameReason::LevelOfTheDayEvent, boosterPanel->GetSelected(), {}, event.id)] { app->flow->PlayLevel(start); });
+}
+void LevelOfTheDayStartMatch3Popup::CloseBtnClick() {
+    HideAndClose([app = app, leaves = retryMode] {
+        if (leaves) app->flow->GoToTown(GameCore::Instance().Statistics);
+    });
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "match3/screens/BoosterPanel.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "ui/screens/CommonPopup.h"
+
+// Before the level of the day, and beside the board after a lost one: it rises from the sea with three lifebelts, one for each try.
+class LevelOfTheDayStartMatch3Popup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"LevelOfTheDayStartMatch3Popup"};
+    static constexpr float bottomPosY = -1000;          // where it comes from
+    Ref<Label> bannerTitleText, bannerDescrText, mainButtonText, bottomDescrText;
+    Ref<Btn> closeBtn, mainBtn;
+    std::vector<Ref<SceneObject>> slotBlockers;         // the tries that are lost
+    Ref<BoosterPanel> boosterPanel;
+    Ref<SceneObject> bottomInfoBlock;
+    FIELDS_ON(CommonPopup, ("bannerTitleText", bannerTitleText), bannerDescrText, mainButtonText, bottomDescrText, closeBtn, mainBtn, ("slotBlocker", slotBlockers), boosterPanel,
+              bottomInfoBlock)
+
+    LevelOfTheDayStartMatch3Popup& Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode);
+    void Show(Callback onComplete = {}) override;
+
+protected:
+    void InitBindings() override;
+    void BeforeFirstShow() override;
+
+private:
+    const EventState& PlayerState() const;
+    void MainBtnClick();
+    void CloseBtnClick();
+    App* app = nullptr;
+    BundleEventMeta event;
+    int fails = 0;
+    bool canPlay = false, retryMode = false;
+};

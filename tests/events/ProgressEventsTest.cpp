@@ -1,0 +1,194 @@
+#include "commands/families/Adm.h"
+#include "events/Bracelet.h"
+#include "events/BundleEventCtl.h"
+#include "events/FirstTryPopup.h"
+#include "events/Kinds.h"
+#include "events/LevelOfTheDay.h"
+#include "events/LevelOfTheDayStart.h"
+#include "tests/events/EventsWorld.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardScreens.h"
+
+// One event under way, and a screen that shows its popup.
+struct EventScreen : EventsWorld {
+    static constexpr int id = 7;
+    explicit EventScreen(BundleEventMeta newMeta, const std::function<void(Player&, EventState&)>& play = [](Player&, EventState&) {}) : meta(std::move(newMeta)) {
+        const DateTime now = ServerTime::GetUtcNow();
+        meta.id = id, meta.name = "event", meta.start = now - TimeSpan::FromDays(2), meta.end = meta.pass = now + TimeSpan::FromDays(1), meta.durationMinutes = 60;
+        player.events = {meta};
+        Change([&](Player& all, EventState&) {
+            all.bundleEvents.Add(EventState(id, now));
+            play(all, all.bundleEvents.Get(id));
+        });
+    }
+    void Change(const std::function<void(Player&, EventState&)>& change) {
+        player.commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& all) {
+            static EventState none(0, {});
+            EventState* state = all.bundleEvents.GetOrNull(id);
+            change(all, state ? *state : none);
+        }});
+    }
+    const EventState& State() const { return player.player().bundleEvents.Get(id); }
+    int Coins() const { return player.player().items.GetCoins(); }
+    static SceneObject& MakeScreen() {
+        SceneObject& object = SceneObject::New("Screen");
+        object.Add<RectTransform>();
+        return object;
+    }
+    // Confirms every prize that is shown, until so many seconds are over.
+    void Watch(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) {
+            Run(0.1f);
+            if (auto* prize = World::FindFirst<SimpleRewardsScreen>(); prize && prize->okBtn->object->IsActive()) prize->okBtn->Press();
+            if (auto* box = World::FindFirst<BlueBoxRewardsScreen>(); box && box->okBtn->object->IsActive()) box->okBtn->Press();
+        }
+    }
+    BundleEventMeta meta;
+    SceneObject& screen = MakeScreen();
+    UITaskManager tasks{*screen.transform};
+};
+
+static BundleEventMeta ThreeChests() {
+    return {.tpe = EvtType::firstTry, .firstTry = FirstTry{{{3, {ItemReward::Coins(1)}}, {7, {ItemReward::Coins(10)}}, {12, {ItemReward::Coins(100)}}}}};
+}
+static BundleEventMeta TwoCharms() {
+    return {.tpe = EvtType::bracelet, .bracelet = Bracelet{{{3, 5, UnresolvedRewardList({ItemReward::Coins(1)}, {})}, {2, 8, UnresolvedRewardList({ItemReward::Coins(10)}, {})}}}};
+}
+static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .levelOfTheDay = LevelOfTheDay{{12, 13}}}; }
+
+TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the next one") {
+    EventScreen world(ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 5; });
+    auto& popup = Templates::Create<FirstTryPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    CHECK(popup.progressCounter->Text() == "0/3");
+    CHECK_FALSE(popup.closeBtn->object->IsActive());
+    world.Watch(8);
+    CHECK(popup.progressCounter->Text() == "2/4");
+    CHECK(world.State().rewardsTaken == std::vector{0});
+    CHECK(world.State().firsttry.prevScore == 5);
+    CHECK(world.Coins() == 1);
+    popup.closeBtn->Press();
+    world.Run(0.5f);
+    CHECK_FALSE(World::FindFirst<FirstTryPopup>(true));
+}
+
+TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next charm begins at nothing") {
+    EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 6, state.bracelet.prevScore = 2; });
+    auto& popup = Templates::Create<BraceletPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    world.Run(1.5f);
+    CHECK(popup.counter->Text() == "5/5");
+    popup.blackVeil->Press();                           // locked while it gives
+    world.Watch(10);
+    CHECK(popup.counter->Text() == "0/8");
+    CHECK(world.State().rewardsTaken == std::vector{0});
+    CHECK(world.Coins() == 1);
+    CHECK(popup.closeBtn->object->IsActive());
+}
+
+// The game ends at some moment between the win and the last of its prize, and is started anew.
+TEST_CASE("Whenever the game ends, a prize is neither lost nor given twice") {
+    struct {
+        BundleEventMeta meta;
+        std::function<void(Player&, EventState&)> play;
+        std::function<UITaskRef(EventScreen&)> open;
+        int coins;
+    } cases[] = {
+        {ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 12; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 111},
+        {TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 5; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
+        {Lantern(), [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220},
+    };
+    for (auto& event : cases) {
+        for (float end : {0.2f, 1.1f, 1.7f, 2.5f, 3.4f, 4.8f, 7.3f}) {
+            CAPTURE(EnumName(event.meta.tpe));
+            CAPTURE(end);
+            EventScreen world(event.meta, event.play);
+            world.tasks.Enqueue(event.open(world));
+            world.Watch(end);
+            const std::string saved = world.player.Json();
+            World::Clear();
+            world.player.Load(DeserializePlayer(world.player.platform, saved));
+            SceneObject& next = EventScreen::MakeScreen();
+            UITaskManager tasks{*next.transform};
+            if (!world.State().finished) tasks.Enqueue(event.open(world));
+            world.Watch(20);
+            CHECK(world.Coins() == event.coins);
+            World::Clear();
+        }
+    }
+}
+
+TEST_CASE("The pier shows the fifteen days round today") {
+    struct { int activeStep; StepState state; int first, today, won; bool canPlay; } cases[] = {
+        {0, StepState::stepActive, 0, 0, 0, true}, {17, StepState::stepActive, 15, 17, 2, true}, {15, StepState::prevStepCompleted, 0, 14, 15, false}, {0, StepState::stepFailed, 0, 0, 0, false}};
+    for (auto& day : cases) {
+        CAPTURE(day.activeStep);
+        EventScreen world(Lantern(), [&](Player& all, EventState& state) {
+            all.levelOfTheDay.activeStep = day.activeStep;
+            state.levelOfTheDay.stepState = day.state, state.levelOfTheDay.dayIndex = 2;
+        });
+        auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
+        world.tasks.Enqueue(popup);
+        world.Run(0.1f);
+        const auto steps = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
+        REQUIRE(steps.size() == 15);
+        CHECK(popup.GetActiveStep() == day.today);
+        CHECK(steps[0]->object->GetInChildren<Label>()->Text() == (day.first == 0 && day.today == 0 && day.canPlay ? "Play" : fmt::format("Day {}", day.first + 1)));
+        int won = 0, play = 0;
+        for (auto* step : steps) won += step->won->object->IsActive(), play += step->playBtn->object->IsActiveInTree();
+        CHECK(won == day.won);
+        CHECK(play == day.canPlay);
+    }
+}
+
+TEST_CASE("What the popup before the level of the day offers after so many lost tries") {
+    struct { int fails; StepState state; bool retry; const char *title, *button; bool boosters; } cases[] = {
+        {2, StepState::stepActive, false, "Level of the day", "Play", true}, {1, StepState::stepActive, true, "Level of the day", "Try again", true},
+        {3, StepState::stepFailed, true, "No tries left", "OK", false}};
+    for (auto& start : cases) {
+        CAPTURE(start.fails);
+        EventScreen world(Lantern(), [&](Player&, EventState& state) { state.levelOfTheDay.failsCounter = start.fails, state.levelOfTheDay.stepState = start.state; });
+        auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, start.retry);
+        world.tasks.Enqueue(popup);
+        world.Run(0.7f);
+        int lost = 0;
+        for (auto& blocker : popup.slotBlockers) lost += blocker->IsActive();
+        CHECK(lost == start.fails);
+        CHECK(popup.bannerTitleText->Text() == start.title);
+        CHECK(popup.mainButtonText->Text() == start.button);
+        CHECK(popup.boosterPanel->object->IsActive() == start.boosters);
+    }
+}
+
+TEST_CASE("An ended event keeps its button while a won prize waits, and no longer") {
+    SetEventKind(EvtType::bracelet, BraceletKind());
+    for (int score : {4, 5}) {
+        CAPTURE(score);
+        EventScreen world(TwoCharms(), [=](Player&, EventState& state) { state.bracelet.score = score; });
+        auto& pane = Templates::Load("EventButtonsPane");
+        auto& hub = world.screen.Add<BundleEventCtl>();
+        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(), pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
+        CHECK(hub.HasButton(EvtType::bracelet));
+        TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromHours(2));
+        world.Run(1.5f);
+        CHECK(hub.HasButton(EvtType::bracelet) == (score == 5));
+        CHECK(bool(hub.MaybeShowNextPopupTask()) == (score == 5));
+        World::Clear();
+    }
+}
+
+TEST_CASE("On the win screen a button grows by what the level gave") {
+    EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 4, state.bracelet.prevScore = 1; });
+    auto& button = Templates::Create<BraceletEventBtn>();
+    button.Init(world.app, world.meta);
+    button.SetWinScreenMode({{EventScreen::id, 3}});
+    CHECK(button.progressText->Text() == "1/5");
+    button.RunWinAnim({});
+    world.Run(1.2f);
+    CHECK(button.progressText->Text() == "1/5");
+    button.RunWinAnim({{EventScreen::id, 3}});
+    world.Run(1.2f);
+    CHECK(button.progressText->Text() == "4/5");
+    CHECK(world.State().bracelet.prevScore == 4);
+}

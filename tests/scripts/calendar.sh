@@ -1,0 +1,45 @@
+# The planner of live events: the weeks ahead are sound, and each kind of fault in a file is told with its place.
+set -eu
+temp=$(mktemp -d); trap 'rm -rf "$temp"' EXIT
+
+"$BIN/calendar" --from 2026-01-05 >"$temp/weeks"
+grep -qx "calendar: 4 weeks, 48 events, at most 5 at once on a side, 0 faults" "$temp/weeks"
+grep -q "^Wed 2026-01-07 .*+happyWednesday" "$temp/weeks"
+"$BIN/calendar" --from 2026-01-05 --level 12 >"$temp/beginner"
+! grep -q levelOfTheDay "$temp/beginner"
+
+"$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
+"$BIN/calendar" check "$temp/good.json" --from 2026-01-05 >/dev/null
+
+/usr/bin/python3 - "$temp" <<'END'
+import json, subprocess, sys, os
+folder = sys.argv[1]
+good = json.load(open(folder + "/good.json"))
+def of(events, tpe, week=2922): return next(e for e in events if e["tpe"] == tpe and e["id"] % 10000 == week)
+def set_at(path, value):
+    def spoil(event):
+        for key in path[:-1]: event = event[key]
+        event[path[-1]] = value
+    return spoil
+cases = [
+    ("bracelet", set_at(["start"], "soon"), '"soon" is no date'),
+    ("bracelet", set_at(["bracelet", "gems", 0, "color"], 6), "the bracelet's blueGem is missing in"),
+    ("bracelet", set_at(["end"], "2026-01-14T00:00:00Z"), "bracelet still runs"),
+    ("piggy", set_at(["pass"], "2026-01-09T00:00:00Z"), "must not have pass"),
+    ("piggy", set_at(["tpe"], "piggybank"), 'no event is of type "piggybank"'),
+    ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),
+    ("tournament", set_at(["end"], "2026-01-12T00:00:00Z"), "its prizes wait less than a day"),
+    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a lesson"),
+    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2000), "level 2000 has something not yet taught"),
+    ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
+    ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
+]
+for tpe, spoil, wanted in cases:
+    file = json.loads(json.dumps(good))
+    spoil(of(file["events"], tpe))
+    path = folder + "/bad.json"
+    json.dump(file, open(path, "w"), indent=1)
+    run = subprocess.run([os.environ["BIN"] + "/calendar", "check", path, "--from", "2026-01-05"], capture_output=True, text=True)
+    if run.returncode != 1 or wanted not in run.stdout or path + ":" not in run.stdout:
+        sys.exit(f"{tpe}: {wanted!r} was expected, not\n{run.stdout[:600]}")
+END

@@ -1,0 +1,89 @@
+#include "tools/calendar/Plan.h"
+#include "engine/JsonRead.h"
+#include "player/gamedata/EventMetaDto.h"
+#include "shop/Products.h"
+#include "tools/calendar/Campaign.h"
+
+static constexpr int mostThings = 5, beginner = 7;      // to play on one side; levels complete
+static constexpr double mostLevelsWithout = 0.25;
+
+static const InAppProduct* ProductOf(const std::string& id) {
+    const auto there = InAppProducts::productMap.find(id);
+    return there == InAppProducts::productMap.end() ? nullptr : there->second;
+}
+static bool IsOnTheRight(EvtType type) {
+    return type == EvtType::piggy || type == EvtType::segmentOffer || type == EvtType::gemFever || type == EvtType::gemRiver;
+}
+DateTime PlayedUntil(const BundleEventMeta& meta) { return meta.pass + TimeSpan::FromMinutes(meta.durationMinutes); }
+
+void Plan::Fault(const std::string& text) {
+    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
+}
+
+void Plan::Read(const JsonValue& file) {
+    const JsonValue* entries = file.Find("events");
+    if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull())) return Fault(file.Place() + "an object with a list \"events\" was expected");
+    for (auto& entry : entries && entries->IsArray() ? entries->Items() : std::vector<JsonValue>()) {
+        const std::string place = entry.Place();
+        try {
+            EventMetaDto dto;
+            ReadJson(entry, dto);
+            const BundleEventMeta meta = MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(place + complaint); });
+            if (meta.tpe == EvtType::unsupported) Fault(place + "no event is of type \"" + dto.tpe + "\"");
+            else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
+            else events.push_back({meta, place});
+        } catch (const JsonError& error) {              // which says where
+            Fault(error.what());
+        } catch (const std::exception& error) {
+            Fault(place + error.what());
+        }
+    }
+    std::ranges::stable_sort(events, {}, [](const Event& event) { return event.meta.start; });
+}
+
+// ---- what the game would take, but no player would like
+
+static void CheckContent(Plan& plan, const Plan::Event& event) {
+    const BundleEventMeta& meta = event.meta;
+    const Campaign& campaign = Campaign::Get();
+    auto color = [&](int number, const char* what) {
+        const double without = campaign.ShareWithout(number);
+        if (without > mostLevelsWithout) plan.Fault(fmt::format("{}{} {} is missing in {:.0f} % of the levels", event.place, what, EnumName(static_cast<BraceletTarget>(number)), without * 100));
+    };
+    if (meta.bracelet)
+        for (const BraceletGem& gem : meta.bracelet->gems) color(gem.color, "the bracelet's");
+    if (meta.tournament && meta.tournament->target == TournamentTarget::redGem) color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
+    if (meta.levelOfTheDay)
+        for (int level : meta.levelOfTheDay->levels)
+            if (std::string why = campaign.WhyNotForAll(level); !why.empty()) plan.Fault(fmt::format("{}level {} {}", event.place, level, why));
+    if (meta.pass != meta.end && meta.end - PlayedUntil(meta) < TimeSpan::FromDays(1)) plan.Fault(event.place + "its prizes wait less than a day");
+}
+
+static std::string HourOf(DateTime time) { return time.ToString().substr(0, 16); }
+
+void Plan::CheckWeeks(DateTime from, DateTime until) {
+    for (const Event& event : events) CheckContent(*this, event);
+
+    std::map<EvtType, const Event*> last;
+    for (const Event& event : events) {
+        const Event*& before = last[event.meta.tpe];
+        if (before && event.meta.tpe != EvtType::tournament && before->meta.GetLatestFinishTime() > event.meta.start)
+            Fault(fmt::format("{}{} can't begin on {}: {} still runs", event.place, event.meta.name, HourOf(event.meta.start), before->meta.name));
+        if (!before || before->meta.GetLatestFinishTime() < event.meta.GetLatestFinishTime()) before = &event;
+    }
+
+    for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
+        int sides[2] = {};
+        bool canBegin = false;
+        for (const Event& event : events) {
+            const BundleEventMeta& meta = event.meta;
+            if (meta.start > hour || PlayedUntil(meta) <= hour) continue;
+            canBegin |= hour <= meta.pass && BundleEventMeta::GetMinLevel(meta.tpe) <= beginner;
+            if (meta.tpe == EvtType::happyTimes) continue;              // which has no button
+            int& count = sides[IsOnTheRight(meta.tpe)];
+            if (++count > mostThings) Fault(fmt::format("{}{} is one thing too many on its side, from {}", event.place, meta.name, HourOf(std::max(meta.start, from))));
+            mostOnASide = std::max(mostOnASide, count);
+        }
+        if (!canBegin) Fault(fmt::format("{}: a player of level {} finds nothing to begin", HourOf(hour), beginner));
+    }
+}

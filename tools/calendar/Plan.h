@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/JsonValue.h"
+#include "player/gamedata/BundleEventMeta.h"
+
+// The events of a file, as the game would read them, and what is wrong with them.
+struct Plan {
+    struct Event {
+        BundleEventMeta meta;
+        std::string place;                              // "calendar.json:12:3: "
+    };
+    std::vector<Event> events;                          // by start
+    std::vector<std::string> faults;                    // each once, with its place
+
+    void Read(const JsonValue& file);
+    void CheckWeeks(DateTime from, DateTime until);
+    void Fault(const std::string& text);
+
+    int mostOnASide = 0;
+};
+
+DateTime PlayedUntil(const BundleEventMeta& meta);      // after that it only holds a prize

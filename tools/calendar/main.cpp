@@ -1,0 +1,92 @@
+#include <chrono>
+#include <cstdio>
+#include "engine/EngineLog.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "events/EventCalendar.h"
+#include "foundation/ServerTime.h"
+#include "tools/calendar/Plan.h"
+
+// calendar [--level N] [--from 2026-01-05]     the next four weeks, a line for each day; for a player with so many levels
+// calendar file [--from …]                     the events file that the game makes of it
+// calendar check [FILE]                        only what is wrong with it, or with another events file
+// Faults come first, with line and column, and end it with code 1.
+
+static constexpr int weeks = 4;
+static const char* calendarFile = "events/calendar.json";
+
+static JsonValue MadeFile(DateTime from, Plan& plan) {
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile), JsonValue::Dialect::ours);
+    std::map<int64_t, std::string> numbers;
+    for (auto& entry : calendar["entries"].Items())
+        if (const JsonValue* number = entry.Find("number"); number && number->IsInteger() && !numbers.emplace(number->Integer(), entry.Place()).second)
+            plan.Fault(fmt::format("{}number {} is already used", entry.Place(), number->Integer()));
+    return EventCalendar::MakeEventsFile(calendar, {}, from, [&](const std::string& fault) { plan.Fault(fault); });
+}
+
+static void PrintDays(const Plan& plan, DateTime from, int level) {
+    static constexpr const char* names[] = {"Mon", "Tue", "Wed", "Thu", "Fri", "Sat", "Sun"};
+    for (int day = 0; day < weeks * 7; ++day) {
+        const DateTime midnight = from + TimeSpan::FromDays(day), next = midnight + TimeSpan::FromDays(1);
+        std::string line;
+        for (auto& [meta, place] : plan.events) {
+            if (meta.start >= next || PlayedUntil(meta) <= midnight || BundleEventMeta::GetMinLevel(meta.tpe) > level) continue;
+            line += line.empty() ? "" : ", ";
+            if (meta.start >= midnight) line += "+" + (meta.start > midnight ? meta.start.ToString().substr(11, 5) + " " : "");
+            line += meta.name;
+            if (meta.levelOfTheDay && !meta.levelOfTheDay->levels.empty())
+                line += fmt::format(" {}", meta.levelOfTheDay->levels[static_cast<size_t>((midnight - meta.start.Date()).Days()) % meta.levelOfTheDay->levels.size()]);
+        }
+        if (day % 7 == 0 && day) fmt::print("\n");
+        fmt::print("{} {}  {}\n", names[(midnight - DateTime::Of(1970, 1, 5)).Days() % 7], midnight.ToString().substr(0, 10), line);
+    }
+}
+
+static int Run(std::vector<std::string> words) {
+    DateTime from = ServerTime::GetUtcNow().Date();
+    from = from - TimeSpan::FromDays((from - DateTime::Of(1970, 1, 5)).Days() % 7);
+    int level = 1'000'000;
+    for (size_t i = 0; i + 1 < words.size();) {
+        if (words[i] == "--from") from = DateTime::Parse(words[i + 1]);
+        else if (words[i] == "--level") level = std::stoi(words[i + 1]);
+        else {
+            ++i;
+            continue;
+        }
+        words.erase(words.begin() + static_cast<std::ptrdiff_t>(i), words.begin() + static_cast<std::ptrdiff_t>(i) + 2);
+    }
+    Plan plan;
+    const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2, isOther = isCheck && words.size() == 2;
+    if (!isFile && !isCheck && !words.empty()) {
+        fmt::print(stderr, "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE]\n");
+        return 2;
+    }
+    const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
+    if (isFile) {
+        fmt::print("{}\n", file.ToIndentedText());
+        return 0;
+    }
+    plan.Read(file);
+    DateTime until = from + TimeSpan::FromDays(weeks * 7);
+    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may be planned for less
+    plan.CheckWeeks(from, until);
+    for (auto& fault : plan.faults) fmt::print("{}\n", fault);
+    if (!isCheck) {
+        if (!plan.faults.empty()) fmt::print("\n");
+        PrintDays(plan, from, level);
+        fmt::print("\n");
+    }
+    const auto count = std::ranges::count_if(plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= level; });
+    fmt::print("calendar: {} weeks, {} events, at most {} at once on a side, {} faults\n", ((until - from).Days() + 6) / 7, count, plan.mostOnASide, plan.faults.size());
+    return plan.faults.empty() ? 0 : 1;
+}
+
+int main(int count, char** words) {
+    try {
+        EngineLog::SetPrinting(false);
+        return Run({words + 1, words + count});
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}
