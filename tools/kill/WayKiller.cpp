@@ -64,7 +64,7 @@ bool WayKiller::Kill(int times) {
         isWithin = false;
     };
     Play(run);
-    std::puts(way.plan.look ? fmt::format("{} kills, {} lost", killer.kills, killer.lost).c_str() : killer.Summary().c_str());
+    std::puts(countsMore ? killer.Summary().c_str() : fmt::format("{} kills, {} lost", killer.kills, killer.lost).c_str());
     return killer.lost + killer.repeated == 0;
 }
 
@@ -97,6 +97,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     const std::string after = StartAgain();
     if (before == after) throw Error("\"" + deed + "\" leaves the player's state as it was: a kill there would show nothing");
     fmt::print("{}: {}\n", deed, differences(before, after));
+    countsMore = before.starts_with('{');
 
     killer.Kill(times, {
         .prepare = restore,
@@ -106,7 +107,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
         },
         .startAgain = [&] { return StartAgain(); },
         .allows = [&](const Killer::Copy& copy) { return copy.isOver ? std::vector{after} : std::vector{before, after}; },
-        .isTooMuch = [&](const std::string& found) { return !way.plan.look && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after)); },
+        .isTooMuch = [&](const std::string& found) { return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after)); },
         .describe = [&](const std::string& found) { return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found); }});
     fs::remove_all(folder);
     fs::rename(kept, folder);

@@ -20,4 +20,5 @@ private:
     const std::string folder;
     Killer killer;
     int deeds = 0;
+    bool countsMore = false;                            // what must be there is JSON: some number can be too high
 };

@@ -22,6 +22,11 @@ void SafeAreaProxy::SetOverridePads(std::optional<Pads> newPads) {
     onChanged();
 }
 
+void ScreenCorner::OnLateUpdate() {
+    const Rect safe = SafeAreaProxy::SafeArea();
+    transform->SetPosition(Vec2{safe.x, safe.Top()} + at);
+}
+
 void SafeAreaContainer::OnCreated() {
     const Vec2 screen = Screen::Size();
     const bool isGiven = safeArea != std::array<float, 4>{};

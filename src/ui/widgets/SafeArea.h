@@ -20,6 +20,14 @@ private:
     static inline std::optional<Pads> overridePads;
 };
 
+// Stands so far from the upper left corner of the screen, whatever it belongs to: a popup's counter covers that of the map.
+class ScreenCorner : public Component {
+public:
+    Vec2 at;
+    FIELDS(at)
+    void OnLateUpdate() override;
+};
+
 // Fits its rectangle into the safe area when it wakes. A template may give a fixed area instead.
 class SafeAreaContainer : public Component {
 public:

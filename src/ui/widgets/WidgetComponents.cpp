@@ -10,5 +10,5 @@
 void AddWidgetComponents() {
     ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane, EventButtonsPane,
                         FullScreenBtn, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
-                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer>();
+                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer, ScreenCorner>();
 }

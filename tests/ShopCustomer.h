@@ -1,0 +1,38 @@
+#pragma once
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/Match3Screens.h"
+#include "tests/Way.h"
+
+// Somebody at level 8 who has 90 coins and no boosters, and meets what costs more.
+struct ShopCustomer : ScriptedPlayer {
+    static inline const Beginning visit{.level = 8, .coins = 90, .lives = 5, .items = {{ItemId::bomb, 0}, {ItemId::rocket, 0}, {ItemId::rainbow, 0}}};
+    static inline const Beginning tired{.level = 8, .coins = 90, .lives = 0, .items = visit.items};
+
+    explicit ShopCustomer(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
+    int Coins() const { return game->playerProxy.Get().items.GetCoins(); }
+    static TownMain& Town() { return *World::FindFirst<TownMain>(); }
+
+    void GoToMap() {                                    // nobody needs another picture of the start
+        const auto show = std::exchange(onShow, {});
+        ToMap();
+        onShow = show;
+        Frames(1);
+    }
+    LevelPopup& OpenLevelPopup() {
+        Tap(*Town().playBtn);
+        return Wait<BuildingAvailablePopup>();
+    }
+    static Btn& Booster(const LevelPopup& popup, size_t number) { return *popup.boosterPanel->object->GetAllInChildren<BoosterSlot>().at(number)->btn; }
+
+    void BeginLevel() {
+        Tap(*OpenLevelPopup().playBtn);
+        WaitForLevel();
+        Wait("the first move", [] { return IsMyTurn(); });
+    }
+    PreDefeatPopup& RunOutOfMoves() {
+        BeginLevel();
+        if (PlayMoves(true) != End::outOfMoves) throw Error("Level 8 can't be lost");
+        return Wait<PreDefeatPopup>();
+    }
+    static Btn& Trick(TrickId id) { return *UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(id))->button; }
+};

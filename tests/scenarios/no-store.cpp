@@ -1,0 +1,69 @@
+#include "shop/BuyBoostersPopup.h"
+#include "shop/LivesPopups.h"
+#include "tests/ShopCustomer.h"
+
+// The game as it ships: nothing is sold for money, and nothing is dead. Whatever the customer taps answers in the frame of the
+// tap, although all of it is too dear for her: something opens or closes, or the counter of her coins moves.
+
+namespace {
+
+struct Tester : ShopCustomer {
+    using ShopCustomer::ShopCustomer;
+    void Try(const Btn& button) {
+        Wait(button.object->Path(), [&] { return button.IsInteractable(); });
+        Frames(0.7f);
+        const std::string before = WhatGoesOn();
+        TapAt(PlaceOf(button));
+        if (WhatGoesOn() == before) throw Error(button.object->Path() + " doesn't answer");
+        ++answers;
+    }
+    template<class Popup> void TryToBuy(const Btn& opens, Ref<Btn> Popup::*buyBtn) {
+        Try(opens);
+        auto& popup = Wait<Popup>();
+        Try(*(popup.*buyBtn));
+        Frames(0.08f);
+        Show("too-dear");
+        Try(*popup.closeBtn);
+        WaitUntilGone<Popup>();
+        Frames(0.6f);
+    }
+    static std::string WhatGoesOn() {
+        std::string all;
+        for (auto* popup : World::FindAll<BasePopup>()) all += popup->ToString() + EnumName(popup->State()) + " ";
+        for (auto* pane : World::FindAll<CoinsPane>()) all += fmt::format("{} ", pane->transform->LocalScale().x);
+        return all;
+    }
+    int answers = 0;
+};
+
+}
+
+std::string TryAllButtons(ScriptedPlayer& player) {
+    Tester tester(player);
+    tester.GoToMap();
+    tester.Show("map");
+    if (tester.Town().coinsPane->plusIcon->IsActive()) throw Error("There is a way to a bank that isn't there");
+    tester.Try(*tester.Town().livesPane->rootClickable);
+    tester.Try(*tester.Wait<MaxLivesPopup>().okBtn);
+    tester.WaitUntilGone<MaxLivesPopup>();
+    const LevelPopup& popup = tester.OpenLevelPopup();
+    for (size_t i = 0; i < 3; ++i) tester.TryToBuy(tester.Booster(popup, i), &BuyBoostersPopup::buyBtn);
+
+    BeginAnew(tester, ShopCustomer::visit);
+    tester.GoToMap();
+    tester.Try(*tester.RunOutOfMoves().buyBtn);
+    tester.Frames(0.08f);
+    tester.Show("moves-too-dear");
+
+    BeginAnew(tester, ShopCustomer::visit);
+    tester.GoToMap();
+    tester.BeginLevel();
+    for (TrickId id : {TrickId::hammer, TrickId::pick, TrickId::hand}) tester.TryToBuy(tester.Trick(id), &BuyBoostersPopup::buyBtn);
+
+    BeginAnew(tester, ShopCustomer::tired);
+    tester.GoToMap();
+    tester.TryToBuy(*tester.Town().playBtn, &NoLivesPopup::replenishBtn);
+    return fmt::format("{} buttons answered", tester.answers);
+}
+
+static const Way noStore({.begins = ShopCustomer::visit, .store = "none", .ends = "24 buttons answered", .play = TryAllButtons});

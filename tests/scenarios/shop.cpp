@@ -1,0 +1,177 @@
+#include <filesystem>
+#include "commands/families/Purchases.h"
+#include "foundation/GameSettings.h"
+#include "shop/BankPopup.h"
+#include "shop/BuyBoostersPopup.h"
+#include "shop/LivesPopups.h"
+#include "shop/ScriptedStore.h"
+#include "tests/ShopCustomer.h"
+#include "ui/services/Shop.h"
+
+std::string TryAllButtons(ScriptedPlayer& player);     // no-store.cpp
+
+// A customer in the harbour's shop. She comes four times, and always has 90 coins and nothing else.
+
+namespace {
+
+struct Customer : ShopCustomer {
+    using ShopCustomer::ShopCustomer;
+    // Taps a price, and waits for the store's answer.
+    void Pay(const BankIapSlot& slot) {
+        Tap(*slot.btnBuy);
+        Wait("the store's answer", [] { return !World::FindFirst<BankPopup>() || !World::FindFirst<BankPopup>()->loading->IsActive(); });
+    }
+    const BankIapSlot& Slot(size_t number) { return *Wait<BankPopup>().object->GetAllInChildren<BankIapSlot>().at(number); }
+    void PayForCoins() { Pay(Slot(2)); }
+
+    void BuyOnTheMap();
+    void BuyBomb();
+    void BuyMoves();
+    void BuyLives();
+};
+
+// A pack, the whole list, and something that she thinks better of.
+void Customer::BuyOnTheMap() {
+    Tap(*Town().coinsPane->rootClickable);
+    auto& bank = Wait<BankPopup>();
+    Frames(0.8f);
+    Show("bank");
+    Tap(*Slot(0).btnBuy);
+    Frames(0.4f);
+    Show("asks-the-store");
+    Wait("the pack", [this] { return Coins() == 1590; });
+    Frames(0.7f);
+    Show("coins-fly");
+    Frames(3);
+    Tap(*bank.object->GetAllInChildren<BankButtonNextSlot>().front()->btnNext);
+    Frames(0.35f);
+    Show("whole-list-comes");
+    Frames(1.2f);
+    Show("whole-list");
+    Drag({1300, 500}, {300, 500});
+    Show("whole-list-scrolls");
+    Frames(1);
+    const auto slots = bank.object->GetAllInChildren<BankIapSlot>();
+    Pay(**std::ranges::min_element(slots, {}, [](auto* slot) { return std::abs(PlaceOf(*slot).x - Screen::Size().x / 2); }));
+    Tap(*bank.closeBtn);
+    WaitUntilGone<BankPopup>();
+}
+
+// Before a level: a bomb that costs more than she has.
+void Customer::BuyBomb() {
+    const LevelPopup& level = OpenLevelPopup();
+    Show("level-popup");
+    Tap(Booster(level, 0));
+    auto& sale = Wait<BuyBoostersPopup>();
+    Show("a-bomb");
+    Tap(*sale.buyBtn);
+    PayForCoins();
+    WaitUntilGone<BankPopup>();
+    Tap(*sale.buyBtn);
+    WaitUntilGone<BuyBoostersPopup>();
+    Frames(0.6f);
+    Show("bomb-is-chosen");
+    if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
+}
+
+// In a level: more moves. The first payment seems to have failed; it comes while she plays on, and buys a hammer.
+void Customer::BuyMoves() {
+    auto& offer = RunOutOfMoves();
+    Show("out-of-moves");
+    Tap(*offer.buyBtn);
+    PayForCoins();
+    if (Coins() != 90) throw Error("Coins came without a payment");
+    PayForCoins();
+    Wait("the coins", [this] { return Coins() == 1090; });
+    Tap(*World::FindFirst<BankPopup>()->closeBtn);
+    WaitUntilGone<BankPopup>();
+    Tap(*offer.buyBtn);
+    WaitUntilGone<PreDefeatPopup>();
+    Wait("the board", [] { return IsMyTurn(); });
+    Play(*ChooseMove(GameCore::Instance()));
+    Wait("the late delivery", [this] { return Coins() == 1890; });
+    Wait("the board", [] { return IsMyTurn(); });
+    Tap(Trick(TrickId::hammer));
+    auto& sale = Wait<BuyBoostersPopup>();
+    Show("a-hammer");
+    Tap(*sale.buyBtn);
+    WaitUntilGone<BuyBoostersPopup>();
+    Tap(Trick(TrickId::hammer));
+    Frames(0.6f);
+    Show("aims-the-hammer");
+}
+
+// Without a life: a refill, and on to the level.
+void Customer::BuyLives() {
+    Tap(*Town().playBtn);
+    auto& sleeping = Wait<NoLivesPopup>();
+    Show("no-lives");
+    Tap(*sleeping.replenishBtn);
+    PayForCoins();
+    WaitUntilGone<BankPopup>();
+    Tap(*sleeping.replenishBtn);
+    WaitUntilGone<NoLivesPopup>();
+    BeginLevel();
+}
+
+std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }            // stands beside this file
+
+std::string Play(ScriptedPlayer& player) {
+    if (!player.game->app.Get<Shop>().HasBank()) return TryAllButtons(player);
+    size_t paid = 0, received = 0, asked = 0;
+    const Owner ears;
+    UIEventManager::Subscribe(&ears, [&](const UIEvent& event) { received += event.Is<BuyInAppEvent>(); });
+    struct { const Beginning& begins; const char* store; void (Customer::*live)(); } visits[] = {
+        {Customer::visit, "shop.everyday.json", &Customer::BuyOnTheMap}, {Customer::visit, "shop.everyday.json", &Customer::BuyBomb},
+        {Customer::visit, "shop.late.json", &Customer::BuyMoves}, {Customer::tired, "shop.everyday.json", &Customer::BuyLives}};
+    Customer customer(player);
+    for (auto& [begins, store, live] : visits) {
+        GameSettings::UseStore(Script(store));
+        BeginAnew(customer, begins);
+        customer.GoToMap();
+        if (live == &Customer::BuyOnTheMap) customer.Show("map");
+        (customer.*live)();
+        const StoreBook book = StoreBook::Read();
+        paid += book.payments.size(), asked += static_cast<size_t>(book.asked);
+    }
+    const std::string all = fmt::format("{} paid, {} received, {} cancelled", paid, received, asked - paid);
+    return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("It shouldn't be " + all);
+}
+
+// ---- kills: from the tap on a price to the end of the next start
+
+// Packs, coins and parked offers take turns with deliveries at once, late, twice and after a restart.
+void PayInTurns(ScriptedPlayer& player) {
+    Customer customer(player);
+    customer.GoToMap();
+    for (int i = 0; i < 6; ++i) {
+        const InAppProduct* offer = i % 3 == 2 ? &InAppProducts::zqSo1 : nullptr;                  // no screen sells them yet
+        if (!offer) customer.Tap(*customer.Town().coinsPane->rootClickable), customer.Slot(0);
+        customer.AllOrNothing(offer ? "an offer" : i % 3 == 0 ? "a pack" : "coins", [&] {
+            if (offer) customer.game->app.Get<PayController>().BuyProductIdAsync(*offer, "offer");
+            else customer.Tap(*customer.Slot(i % 3 == 0 ? 1 : 3).btnBuy);
+            customer.Frames(2);
+            customer.StartAgain();
+            customer.GoToMap();
+        });
+    }
+}
+// Until the store has nothing left to deliver.
+void TakeWhatIsOwed(ScriptedPlayer& player) {
+    player.ToMap();
+    player.Wait("the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
+}
+std::string PaidAndReceived(ScriptedPlayer& player) {
+    const Player& state = player.game->playerProxy.Get();
+    JsonValue paid = JsonValue::Array(), parked = JsonValue::Array(), all = JsonValue::Object();
+    for (auto& payment : StoreBook::Read().payments) paid.Items().push_back(payment.productId);
+    for (auto& product : state.inAppProducts.delayed) parked.Items().push_back(product.productId);
+    all["paid"] = paid;
+    all["parked"] = parked;
+    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick}) all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
+    return all.ToText();
+}
+
+const Way shop({.begins = Customer::visit, .store = Script("shop.kill.json"), .play = Play, .playForKills = PayInTurns, .comeBack = TakeWhatIsOwed, .look = PaidAndReceived});
+
+}
