@@ -38,6 +38,7 @@ public:
         player.Frames(1);
         player.Show("second-town");
         WinLevel();
+        ShowEventEditors();
         PressAll();
     }
 
@@ -61,7 +62,6 @@ public:
     void PressAll() {
         OpenConsole();
         for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" ends the player
-            if (!hand.Sees(tab)) continue;
             ++tabs;
             PressAllOf(tab);
         }
@@ -82,12 +82,19 @@ private:
     }
     void ShowTabs() {
         for (auto& tab : {"Main", "Tutorial", "Events", "Popups", "Integrations"}) {
-            if (!hand.Sees(tab)) continue;
             hand.Press(tab);
             player.Show("tab-" + std::string(tab));
         }
         hand.Press("[x]");
         player.Frames(0.5f);
+    }
+    void ShowEventEditors() {
+        Open("Events");
+        hand.Press("edit state");
+        player.Show("event-state");
+        hand.Press("+ tournament");
+        hand.Press("Update");
+        player.Show("made-tournament");
     }
     void WinLevel() {
         player.Tap(*World::FindFirst<TownMain>()->playBtn);
@@ -132,7 +139,7 @@ private:
     }
     void PressAllOf(const std::string& tab) {
         std::set<std::string> done;
-        for (;;) {
+        for (int looks = 0; looks < 1000; ++looks) {
             Open(tab);
             const Gui::Control* next = nullptr;
             for (auto& control : Gui::Controls()) {
@@ -145,10 +152,12 @@ private:
                 if (!next || HowLate(*next) > HowLate(control)) next = &control;
             }
             if (!next) return;
-            done.insert(NameOf(*next));
+            const std::string name = NameOf(*next);
+            if (!hand.Press(next->id)) continue;        // what has ended on its own takes its rows away: look again
+            done.insert(name);
             ++pressed;
-            hand.Press(next->id);
         }
+        throw Error(tab + " never comes to an end");
     }
 
     ScriptedPlayer& player;

@@ -33,13 +33,13 @@ public:
         Require(control->isEnabled, "\"" + caption + "\" is grey");
         Tap(control->seen.Center());
     }
-    void Press(uint64_t id) {
+    bool Press(uint64_t id) {                           // false: it has gone meanwhile
         const Gui::Control* control = Reach([&] {
             auto found = std::ranges::find(Gui::Controls(), id, &Gui::Control::id);
             return found == Gui::Controls().end() ? nullptr : &*found;
         });
-        Require(control, "The control is gone");
-        Tap(control->seen.Center());
+        if (control) Tap(control->seen.Center());
+        return control;
     }
     void Type(const std::string& label, const std::string& text) {
         const Gui::Control* field = Reach([&] { return FindField(label); });

@@ -1,5 +1,6 @@
 #include "devconsole/AdmPopup.h"
 #include <filesystem>
+#include "devconsole/AdmEventsTab.h"
 #include "devconsole/AdmIntegrationsTab.h"
 #include "devconsole/AdmMainTab.h"
 #include "devconsole/AdmPopupsTab.h"
@@ -20,6 +21,7 @@ AdmPopup& AdmPopup::Init(App& newApp, UITaskManager& taskManager) {
     auto tutorial = std::make_unique<AdmTutorialTab>(newApp, hide);
     tutorial->updateTownFull.Add(this, [this] { updateTownFull(); });
     tabs.push_back(std::move(tutorial));
+    tabs.push_back(std::make_unique<AdmEventsTab>(newApp, hide));
     tabs.push_back(std::make_unique<AdmPopupsTab>(newApp, hide, taskManager));
     tabs.push_back(std::make_unique<AdmIntegrationsTab>(newApp, hide, taskManager));
     for (auto& tab : tabs) tabNames.push_back(tab->GetName());

@@ -12,11 +12,6 @@ std::vector<BundleEventMetaStatus> EventsAdm::AdmGetStatuses() {
         for (auto& meta : *app.game->events.loaded) statuses.push_back({&meta});
     return statuses;
 }
-std::vector<AdmActiveEvent> EventsAdm::GetActiveEvents(DateTime now) {
-    std::vector<AdmActiveEvent> active;
-    for (const BundleEventMeta* meta : app.game->events.GetActive(app.player(), now)) active.push_back({meta, app.player().bundleEvents.GetOrNull(meta->id)});
-    return active;
-}
 
 void EventsAdm::AdmUpdateFakeEvent(const EventMetaDto& entry) {
     manager.AdmUpdateFakeEvent(entry);

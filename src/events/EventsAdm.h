@@ -9,9 +9,7 @@ public:
     bool IsThere() const override { return true; }
     void ActivateAllBundleEvents() override;
     std::vector<BundleEventMetaStatus> AdmGetStatuses() override;
-    std::vector<AdmActiveEvent> GetActiveEvents(DateTime now) override;
     void AdmSetBundleEventMetaMode(BundleEventMetaMode mode) override { BundleEventManager::AdmSetBundleEventMetaMode(mode); }
-    EventLifecycleValidationConfig GetLifecycle(EvtType type) override { return EventLifecycleValidationConfig::For(type); }
 
     std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() override { return fakeEvents; }
     void AdmUpdateFakeEvent(const EventMetaDto& entry) override;

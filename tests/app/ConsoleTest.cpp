@@ -14,7 +14,7 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
         ScriptedPlayer player(*fresh.game);
         ConsoleWalk walk(player, hand);
         walk.PressAll();
-        CHECK(walk.tabs == 4);
+        CHECK(walk.tabs == 5);
         CHECK(walk.pressed > 150);
     }
 }

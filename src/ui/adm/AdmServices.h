@@ -43,18 +43,12 @@ struct BundleEventMetaStatus {
     bool loading = false;                               // it waits in the loading queue
     bool cached = false;                                // its bundle lies on this machine
 };
-struct AdmActiveEvent {
-    const BundleEventMeta* meta = nullptr;
-    const EventState* state = nullptr;                  // the player's
-};
 enum class BundleEventMetaMode;
 
 struct AdmLiveEvents : AdmService {
     virtual void ActivateAllBundleEvents() {}
     virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }         // of the events file, in its order, fake ones too
-    virtual std::vector<AdmActiveEvent> GetActiveEvents(DateTime /*now*/) { return {}; }
     virtual void AdmSetBundleEventMetaMode(BundleEventMetaMode) {}                     // for the next start
-    virtual EventLifecycleValidationConfig GetLifecycle(EvtType) { return {}; }        // throws for a type that has none
 
     // Events made in the console. They live as long as this run.
     virtual std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() { return {}; }

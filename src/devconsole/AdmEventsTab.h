@@ -1,0 +1,29 @@
+#pragma once
+#include "devconsole/CompetitionEditors.h"
+#include "devconsole/FakeEvents.h"
+
+// The live events with what the player has done in each, events made here, and the groups of competitions. Editors hold ids
+// between passes, never a state itself: it may be gone meanwhile.
+class AdmEventsTab : public AdmTab {
+public:
+    AdmEventsTab(App& app, const HideAdm& hideAdm) : AdmTab(app, hideAdm), fakeEvents(app), competitions(app, fakeEvents) {}
+    std::string GetName() const override { return "Events"; }
+    void OnGuiTab() override;
+
+private:
+    void GuiBundles();
+    void GuiEventRow(const BundleEventMetaStatus& status);
+    void GuiEditEventState(const BundleEventMeta& meta, const EventState& state);
+    void GuiLevelOfTheDay(const EventState& state);
+    using Change = std::function<void(Player&, EventState&)>;
+    void ChangeState(Change change) const;                      // of the event that is edited
+
+    FakeEvents fakeEvents;
+    CompetitionEditors competitions;
+    std::optional<int> editState;                               // an event's id
+    struct StateFields {
+        IntArrayField animationsShown{"animations shown"}, rewardsTaken{"rewards taken"}, boughtProducts{"bought products"};
+        BoolField finished{"finished"};
+        IntField activeStep{"activeStep"}, dayIndex{"dayIndex"}, failsCounter{"failsCounter"};
+    } fields;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "devconsole/FakeEvents.h"
+
+// How the player stands in the competitions that run now, and the made-up groups of those that no game server knows. Editors
+// hold an event's id, never its state.
+class CompetitionEditors {
+public:
+    CompetitionEditors(App& app, const FakeEvents& fakeEvents) : app(app), fakeEvents(fakeEvents) {}
+    void Gui();
+
+private:
+    struct Editor {                                     // open on one event
+        std::optional<int> eventId;
+        IntField score{"score"};
+    };
+    struct TournamentEditor : Editor {
+        IntField league{"league"}, nextLeagueAdd{"next league add"}, fakeGroupSize{"fake group size", {}, true};
+    };
+    void GuiTournaments();
+    void GuiTournament(const ActiveTournament& active);
+    void GuiLeague(int kind, int highestLeague);
+    void GuiFakeTournament(const ActiveTournament& active, const BundleEventMeta& meta);
+    void FillTntFakeGroup(const ActiveTournament& active, const BundleEventMeta& meta, int count);
+    void GuiHourCompetition();
+    void GuiBoatRace();
+
+    // "[Boat Race 12], no group, fake" with the button that opens or closes its editor. The event's description while that is open.
+    const BundleEventMeta* GuiHead(const char* kind, const char* open, int eventId, const std::string& group, Editor& editor);
+    template<class Command> void Run(Command command) const { app.commands->ExecuteOrFail(std::move(command)); }
+
+    App& app;
+    const FakeEvents& fakeEvents;
+    TournamentEditor tournament;
+    Editor hourCompetition, boatRace;
+    std::pair<int, AdmSection> raceGroup;               // by the race's event
+};
