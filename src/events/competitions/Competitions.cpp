@@ -1,11 +1,19 @@
 #include "events/competitions/Competitions.h"
-#include "commands/sync/ServerCommands.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "events/BundleEventCtl.h"
+#include "events/EventKind.h"
+#include "events/competitions/BoatRacePopup.h"
+#include "events/competitions/BoatRaceSmallScreens.h"
 #include "events/competitions/GroupClient.h"
+#include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
+#include "foundation/Log.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/events/UIEvents.h"
+
+static const Log logger = Log::create<Competitions>();
 
 // Where nobody has plugged in the feature there are no groups: whoever asks has made a mistake.
 struct CompetitionsSlot {
@@ -27,6 +35,16 @@ GroupService& Competitions::Service(const BundleEventMeta& meta) {
     else service = std::make_unique<SmallGroupClient>(app, meta);
     return *service;
 }
+void Competitions::SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks) {
+    GroupService& service = Service(meta);
+    service.Start([](GroupService& service, std::string groupId, std::vector<ScoreStamp> tracks) -> Task<> {
+        try {
+            co_await service.SendTrackedData(std::move(groupId), std::move(tracks));
+        } catch (const Error&) {
+            logger.info("The score's history was not sent:", std::current_exception());
+        }
+    }(service, groupId, tracks));
+}
 FakeGroupService& Competitions::Fake(const BundleEventMeta& meta) { return dynamic_cast<FakeGroupService&>(Service(meta)); }
 
 // Without a server nobody puts the player into a tournament's group. It happens once the first goal is reached: one that
@@ -40,6 +58,8 @@ void Competitions::OnUiEvent(const UIEvent& event) {
         app.commands->ExecuteOrFail(ServerAssignTntGroupCommand{meta.id, 1});
 }
 
+Samples CompetitionSamples();
+
 struct HarbourAdmCompetitions : AdmCompetitions {
     bool IsThere() const override { return true; }
     int GetFakeGroupSize(App& app, const BundleEventMeta& event) override { return static_cast<int>(Competitions::Of(app).Fake(event).Rows().size()); }
@@ -49,8 +69,38 @@ struct HarbourAdmCompetitions : AdmCompetitions {
     }
 };
 
+// One at a time on a screen, and a real one only for a player whom the game server knows.
+static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    const BundleEventMeta& meta = active.meta;
+    if (hub.HasButton(EvtType::hourCompetition)) return logger.warn(fmt::format("Cannot add second hour competition {}, controller already initialized", meta.ToString())), true;
+    if (!meta.fake && !hub.app().sync->syncService.GetAuth()) return logger.warn(fmt::format("Cannot start real hour competition {} with  missing auth", meta.ToString())), true;
+    const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
+    if (hub.IsWinScreen() && !isActive) return true;
+    auto& button = hub.left().CreateAndAddButton<HourCompetitionEventBtn>();
+    button.Init(hub.app(), hub.taskManager(), meta);
+    if (!hub.IsWinScreen()) hub.AddedEventPopupTask(meta, [button = Ref<HourCompetitionEventBtn>(button)](const EventState&) { return button ? button->MaybeShowStartPopup() : UITaskRef(); });
+    return true;
+}
+
+// The three kinds of live events that stand here.
+static void SetKinds(const App& app) {
+    SetEventKind(EvtType::hourCompetition, {.begin = BeginHour, .onWinScreen = true});
+    SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
+                                         hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
+                                         return true;
+                                     },
+                                     .onWinScreen = true,
+                                     .hasPrize = [&app](const ActiveEventMeta& active) { return BoatRaceRules::PrizePlace(&active.state, app.player().userId).has_value(); }});
+}
+
 Feature CompetitionsFeature() {
-    return {.plugIn = [](App& app) {
+    return {.addComponents = ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceOtherPlayerWinPlate, BoatRaceClaimBtn,
+                                                 BoatRacePlaceMarker, BoatRacePlayerTrack, BoatRaceLeaderboardPopup, HourCompetitionEventBtn,
+                                                 HourCompetitionLeaderboardItem, HourCompetitionTable, HourCompetitionStartPopup, HourCompetitionPopup, HourCompetitionFinishedPopup,
+                                                 HourCompetitionInfoScreen, HourCompetitionPanel>,
+            .samples = CompetitionSamples(),
+            .plugIn = [](App& app) {
+        SetKinds(app);
         app.Plug<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
         app.Plug<AdmCompetitions>(std::make_shared<HarbourAdmCompetitions>());
     }};

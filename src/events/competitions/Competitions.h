@@ -10,6 +10,14 @@ public:
 
     GroupService& Service(const BundleEventMeta& meta);
     FakeGroupService& Fake(const BundleEventMeta& meta);            // for the console
+    // How the player's score grew. Nobody waits for it, and it may be lost.
+    void SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks);
+
+    struct ShownRace {                                  // what the player has seen of a boat race
+        DateTime start;
+        std::map<std::string, int> scores;              // by user id
+    };
+    std::map<int, ShownRace> shownRaces;                // by event
 
     void OnUiEvent(const UIEvent& event) override;
 

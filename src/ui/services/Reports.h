@@ -26,6 +26,7 @@ struct StatsModule : Reports {
     virtual void OnItemSpend(const std::string& /*itemType*/, int /*amount*/) {}
     virtual void OnPredefeatConfirmShow() {}
     virtual void OnTutorEvent(int /*tutorialId*/, int /*stepId*/, const std::string& /*"show" or "hide"*/) {}
+    virtual void OnHourCompetitionActivate(const std::string& /*startContext*/, int /*eventId*/, HourCompetitionType) {}
     virtual void OnRateUsShow() {}
     virtual void OnRateUsRate() {}
     virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }            // on its way when the call returns, waited for or not

@@ -1,0 +1,90 @@
+#include "events/competitions/BoatRaceCtl.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
+#include "events/competitions/BoatRacePopup.h"
+#include "events/competitions/BoatRaceSmallScreens.h"
+#include "events/competitions/CompetitionUi.h"
+#include "events/competitions/Competitions.h"
+#include "foundation/Log.h"
+#include "ui/App.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/sound/Sounds.h"
+
+static const Log logger = Log::create<BoatRaceCtl>();
+
+BoatRaceCtl::BoatRaceCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta) : app(app), eventMeta(meta), taskManager(taskManager) {}
+
+GroupService& BoatRaceCtl::Service() const { return Competitions::Of(app).Service(eventMeta); }
+const EventState* BoatRaceCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
+BoatRaceState BoatRaceCtl::GetState() const { return BoatRaceRules::StateOf(eventMeta, EventStateOrNull(), app.player().userId, ServerTime::GetUtcNow()); }
+bool BoatRaceCtl::HasSession() const { return EventStateOrNull() && EventStateOrNull()->boatRace.HaveSession(); }
+std::optional<int> BoatRaceCtl::GetCachedPlayerPrizePlace() const { return BoatRaceRules::PrizePlace(EventStateOrNull(), app.player().userId); }
+
+std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
+    const auto& race = EventStateOrNull()->boatRace.currentSession;
+    auto& shown = Competitions::Of(app).shownRaces[eventMeta.id];
+    if (race && std::exchange(shown.start, race->startTime) != race->startTime) {
+        shown.scores.clear();
+        for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;             // of an earlier run of the game
+    }
+    return shown.scores;
+}
+
+Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
+    const EventState* state = EventStateOrNull();
+    const auto session = state ? state->boatRace.currentSession : std::nullopt;
+    if (!session || !session->groupId || session->groupId->empty()) throw InvalidOperationError("Can't update score with no groupId!");
+    ShownScores();                                      // as they were before
+    const GroupTable stored = GetCachedCompetitors();
+    GroupTable fresh;
+    if (session->finished && !stored.empty()) {         // the server asks no more; the player may still arrive
+        fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
+    } else {
+        fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
+    }
+    const GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
+    app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
+    co_return merged;
+}
+
+Task<bool> BoatRaceCtl::StartCompetition(BoatRaceStartContext context) {
+    try {
+        const std::string groupId = co_await Service().InitGroup();
+        app.commands->ExecuteOrFail(BRCreateSessionCommand{eventMeta.id, groupId, ServerTime::GetUtcNow(), context});
+        ShownScores().clear();
+    } catch (const Error&) {
+        logger.info("The race can't begin:", std::current_exception());
+        co_return false;
+    }
+    co_return true;
+}
+
+// The player has the prize before its box is seen.
+void BoatRaceCtl::ReceiveRewardsAndCloseSession() {
+    const auto place = GetCachedPlayerPrizePlace();
+    if (!place) return;
+    const BoatRaceSession session = *EventStateOrNull()->boatRace.currentSession;
+    app.changes->InOneSave([&] {
+        app.commands->ExecuteOrFail(BRFinishSessionCommand{eventMeta.id, *place});
+        app.commands->ExecuteOrFail(TransferRewardsCommand{BoatRaceConstants::Rewards(*place), StatRewardType::boatRace});
+    });
+    taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, BoatRaceConstants::Rewards(*place), {}, {}, BoatRaceConstants::RewardBoxSkin(*place)));
+    Competitions::Of(app).SendTracks(eventMeta, session.groupId.value_or(""), session.scoreStamps);
+}
+
+// ---- screens
+
+void BoatRaceCtl::OnEventBtnClick() {
+    Sounds::PlayClick();
+    const BoatRaceState state = GetState();
+    if (state == BoatRaceState::active || state == BoatRaceState::postActive) ShowMainPopup();
+    else OpenStartPopup(state == BoatRaceState::notStarted ? BoatRaceStartType::start : BoatRaceStartType::end);
+}
+void BoatRaceCtl::ShowMainPopup() { taskManager.Enqueue(Templates::Create<BoatRaceLeaderboardPopup>().Init(shared_from_this())); }
+void BoatRaceCtl::OpenStartPopup(BoatRaceStartType type) { taskManager.Enqueue(Templates::Create<BoatRaceStartPopup>().Init(shared_from_this(), type)); }
+void BoatRaceCtl::ShowNoInternet() { CompetitionUi::ShowNoInternet(app, TextId::BoatRace_title); }
+ExtraPanel* BoatRaceCtl::CreateExtraPanel(Transform& parent) {
+    if (GetState() == BoatRaceState::finished) return nullptr;
+    return &Templates::Create<BoatRacePanel>(Templates::Under(parent)).Init(shared_from_this());
+}

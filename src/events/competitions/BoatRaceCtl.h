@@ -1,0 +1,47 @@
+#pragma once
+#include "commands/families/BoatRace.h"
+#include "engine/Task.h"
+#include "events/competitions/BoatRace.h"
+#include "events/competitions/GroupService.h"
+#include "ui/people/AvatarCache.h"
+#include "ui/tasks/UITaskManager.h"
+#include "ui/widgets/ExtraPanel.h"
+
+struct App;
+
+enum class BoatRaceStartType { start, info, end };
+
+// One boat race on one screen. The town's button owns it, and the popups that it opens share it.
+class BoatRaceCtl : public Owner, public ExtraPanelProvider, public std::enable_shared_from_this<BoatRaceCtl> {
+public:
+    BoatRaceCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);
+    ~BoatRaceCtl() override { StopAll(); }
+    std::string Describe() const override { return "BoatRaceCtl"; }
+
+    const EventState* EventStateOrNull() const;
+    BoatRaceState GetState() const;
+    bool HasSession() const;
+    GroupTable GetCachedCompetitors() const { return BoatRaceRules::StoredTable(EventStateOrNull()); }
+    std::optional<int> GetCachedPlayerPrizePlace() const;
+
+    Task<GroupTable> UpdateScore(TableWish wish = {});              // the newest table, stored; fails without one
+    Task<bool> StartCompetition(BoatRaceStartContext context);      // false: there is no group
+    void ReceiveRewardsAndCloseSession();
+
+    void OnEventBtnClick();
+    void ShowMainPopup();
+    void OpenStartPopup(BoatRaceStartType type);
+    void ShowNoInternet();
+    ExtraPanel* CreateExtraPanel(Transform& parent) override;
+
+    // The scores that the leaderboard has shown last; its boats sail on from there.
+    std::map<std::string, int>& ShownScores() const;
+
+    App& app;
+    const BundleEventMeta eventMeta;
+    AvatarCache avatarCache{15};
+
+private:
+    GroupService& Service() const;
+    UITaskManager& taskManager;
+};

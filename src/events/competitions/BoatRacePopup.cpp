@@ -1,0 +1,186 @@
+#include "events/competitions/BoatRacePopup.h"
+#include "events/competitions/CompetitionUi.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "ui/App.h"
+#include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
+#include "ui/sound/Sounds.h"
+
+static const Log logger = Log::create<BoatRaceLeaderboardPopup>();
+
+static SpriteRef Medal(int place, bool isSmall) {
+    static constexpr const char* metals[] = {"gold", "silver", "bronze"};
+    return ResourcesHelper::LoadSprite(fmt::format("medal-{}{}", metals[place - 1], isSmall ? "-small" : ""));
+}
+static void ShowPrize(App& app, const RectTransform& anchor, int place) {
+    const auto& rewards = BoatRaceConstants::Rewards(place);
+    const int count = static_cast<int>(rewards.size());
+    CompetitionUi::ShowRewards(app, anchor, TooltipArrowDirection::Right, rewards, TextId::BoatRacePopup_rewardTooltip.GetText(TextIdFn::Place(place).GetText()),
+                               std::min(count, count < 6 ? 5 : 4));
+}
+
+// ---- what a place has won
+
+void BoatRaceOtherPlayerWinPlate::Init(App& app, int place) {
+    static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
+    medal->sprite = Medal(place, false);
+    prize->sprite = ResourcesHelper::LoadSprite(chests[place - 1]);
+    placeTxt->SetText(std::to_string(place));
+    tooltipBtn->onClick.RemoveAll(this);
+    tooltipBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, *tooltipAnchor, place); });
+}
+void BoatRaceOtherPlayerWinPlate::ShowAnimation(float delay) {
+    object->SetActive(true);
+    const Vec3 at = transform->LocalPosition();
+    transform->SetLocalPosition({outside, at.y, at.z});
+    Tweens::NewSequence(this).Append(Tweens::LocalMoveX(transform, beyond, 1).SetDelay(delay)).Append(Tweens::LocalMoveX(transform, rest, 1));
+}
+void BoatRaceClaimBtn::Init(App& app, int place, std::function<void()> onClaim) {
+    BoatRaceOtherPlayerWinPlate::Init(app, place);
+    selfBtn->onClick.RemoveAll(this);
+    selfBtn->onClick.Add(this, std::move(onClaim));
+}
+
+void BoatRacePlaceMarker::Init(App& app, int place) {
+    object->SetActive(place <= BoatRaceConstants::prizes);
+    if (place > BoatRaceConstants::prizes) return;
+    medal->sprite = Medal(place, true);
+    placeTxt->SetText(std::to_string(place));
+    selfBtn->onClick.RemoveAll(this);
+    selfBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, static_cast<RectTransform&>(*transform), place); });
+}
+Sequence BoatRacePlaceMarker::AnimateWin() {
+    selfBtn->SetInteractable(false);
+    canvasGroup->alpha = 1;
+    const float y = transform->LocalPosition().y;
+    Sequence sequence = Tweens::NewSequence(this);
+    sequence.AppendInterval(0.3f);
+    sequence.Append(Tweens::LocalMoveY(transform, y + 10, 0.5f));
+    sequence.Append(Tweens::Fade(canvasGroup.get(), 0, 0.5f)).Join(Tweens::LocalMoveY(transform, y - 20, 0.6f));
+    return sequence;
+}
+
+// ---- a lane
+
+void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward) {
+    app = &newApp, place = newPlace, playerWin = newPlayerWin, onClaimReward = std::move(newOnClaimReward);
+    playerNameTxt->SetText(CompetitionUi::ShowFace(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
+    ShowScore(usr.score);
+    placeMarker->Init(*app, place);
+    if (otherPlayerWinPlate) otherPlayerWinPlate->object->SetActive(false);
+    if (claimBtn) claimBtn->object->SetActive(false);
+    if (feast) feast->SetActive(false);
+}
+void BoatRacePlayerTrack::ShowScore(int score) {
+    scorePaneTxt->SetText(std::to_string(score));
+    scorePaneTxt->object->SetActive(score > 0);
+}
+void BoatRacePlayerTrack::ShowFinishPlate() {
+    if (place > BoatRaceConstants::prizes) return;
+    if (claimBtn) claimBtn->Init(*app, place, onClaimReward), claimBtn->ShowAnimation(0);
+    else if (otherPlayerWinPlate) otherPlayerWinPlate->Init(*app, place), otherPlayerWinPlate->ShowAnimation(0);
+}
+
+void BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
+    static constexpr int finish = BoatRaceConstants::levelsToWin;
+    static constexpr float speed = 0.2f, plateDelay = 1.5f;         // of the way to the finish in a second; seconds
+    const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn, hasMedal = place <= BoatRaceConstants::prizes;
+    placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
+    if (prevScore == currScore) {
+        boatSlider->SetValue(BoatRaceRules::Progress(currScore));
+        if (isIn) ShowFinishPlate();
+        return;
+    }
+    const float from = BoatRaceRules::Progress(std::min(prevScore, finish - 1)), to = BoatRaceRules::Progress(currScore);
+    boatSlider->SetValue(from);
+    ShowScore(prevScore);
+    Sequence sequence = Tweens::NewSequence(this);
+    if (crosses && hasMedal) sequence.Append(placeMarker->AnimateWin());
+    else if (isIn && !crosses) ShowFinishPlate();
+    auto sail = [this, isInYet = false](float progress) mutable {
+        const float levels = progress * finish;
+        ShowScore(std::clamp(static_cast<int>(levels + 0.001f), 0, finish));
+        boatSlider->SetValue(progress);
+        if (isInYet || progress < 1) return;
+        isInYet = true;
+        if (feast) feast->SetActive(true);
+        Invoke(plateDelay, [this] { ShowFinishPlate(); });
+    };
+    Tween way = Tweens::Between(this, from, to, std::abs(to - from) / speed, sail).SetEase(Ease::Linear);
+    way.OnStart([this] { boatAnimator->SetTrigger("Start"); });
+    way.OnComplete([this] { boatAnimator->SetTrigger("Finish"); });
+    sequence.Append(way);
+}
+
+// ---- all of them
+
+BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl) {
+    ctl = std::move(newCtl);
+    for (Btn* button : {closeBtn.get(), blackVeil.get()})
+        button->onClick.Add(this, [this] {
+            Sounds::PlayWindowClose();
+            HideAndClose();
+        });
+    infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
+    titleTxt->SetText(TextId::BoatRace_title.GetText());
+    leaderboardItemsPane->SetActive(false);
+    loadingIcon->SetActive(true);
+    Start(LoadTable());
+    InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
+    Initialized();
+    return *this;
+}
+
+Task<> BoatRaceLeaderboardPopup::LoadTable() {
+    GroupTable table;
+    try {
+        table = co_await ctl->UpdateScore({.atOnce = true});
+    } catch (const Error&) {
+        logger.info("The race's table is not to be had:", std::current_exception());
+        table = ctl->GetCachedCompetitors();            // the last good one
+    }
+    if (table.empty()) co_return;
+    leaderboardItemsPane->SetActive(true);
+    loadingIcon->SetActive(false);
+    Fill(table);
+    CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(1));
+}
+
+void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
+    auto& shown = ctl->ShownScores();
+    const bool playerWin = ctl->GetCachedPlayerPrizePlace().has_value();
+    // A rival keeps the same boat, whatever the lane: by the order of their ids.
+    static constexpr const char* boats[] = {"race-boat-duck", "race-boat-fan", "race-boat-crescent", "race-boat-tub"};
+    std::vector<std::string> rivals;
+    for (auto& row : competitors)
+        if (row.userId != ctl->app.player().userId) rivals.push_back(row.userId);
+    std::ranges::sort(rivals);
+    size_t lane = 0;
+    for (size_t i = 0; i < competitors.size(); ++i) {
+        const CompetitionTableRow& row = competitors[i];
+        const bool isSelf = row.userId == ctl->app.player().userId;
+        if (!isSelf && lane == opponents.size()) continue;
+        BoatRacePlayerTrack& track = isSelf ? *self : *opponents[lane++];
+        if (!isSelf) track.hull->sprite = ResourcesHelper::LoadSprite(boats[static_cast<size_t>(std::ranges::find(rivals, row.userId) - rivals.begin()) % std::size(boats)]);
+        track.FillInfo(ctl->app, row, static_cast<int>(i) + 1, playerWin, ctl->avatarCache, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
+        track.AnimateBoatProgress(shown[row.userId], row.score);
+    }
+    for (; lane < opponents.size(); ++lane) opponents[lane]->object->SetActive(false);
+    shown.clear();
+    for (auto& row : competitors) shown[row.userId] = row.score;
+}
+
+void BoatRaceLeaderboardPopup::UpdateTimer() {
+    const EventState* state = ctl->EventStateOrNull();
+    const auto place = ctl->GetCachedPlayerPrizePlace();
+    if (!state || (ctl->eventMeta.IsFinished(*state, ServerTime::GetUtcNow()) && !place)) return HideAndClose();
+    std::string description = TextId::BoatRace_beatLevels.GetText();
+    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] {
+        if (ctl->GetState() != BoatRaceState::active) return TextId::Universal_finish.GetText();
+        description = TextId::Universal_lastChance.GetText() + " " + description;
+        return TextId::Universal_overtime.GetText();
+    }));
+    if (place) description = TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
+    descriptionTxt->SetText(description);
+}

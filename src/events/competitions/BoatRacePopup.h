@@ -1,0 +1,87 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "engine/ui/Slider.h"
+#include "events/competitions/BoatRaceCtl.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/SmallViews.h"
+
+// What slides into a lane once its boat has a place with a prize.
+class BoatRaceOtherPlayerWinPlate : public Component {
+public:
+    Ref<Image> medal, prize;
+    Ref<Label> placeTxt;
+    Ref<Btn> tooltipBtn;
+    Ref<RectTransform> tooltipAnchor;
+    float outside = 955, beyond = 635, rest = 655;      // pixels from the lane's middle
+    FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
+
+    void Init(App& app, int place);
+    void ShowAnimation(float delay);
+};
+// On the player's own lane.
+class BoatRaceClaimBtn : public BoatRaceOtherPlayerWinPlate {
+public:
+    Ref<Btn> selfBtn;
+    FIELDS_ON(BoatRaceOtherPlayerWinPlate, selfBtn)
+    void Init(App& app, int place, std::function<void()> onClaim);
+};
+
+// The medal beside a name. It rises and goes as its boat sails home.
+class BoatRacePlaceMarker : public Component {
+public:
+    Ref<Btn> selfBtn;
+    Ref<Image> medal;
+    Ref<Label> placeTxt;
+    Ref<CanvasGroup> canvasGroup;
+    FIELDS(selfBtn, medal, placeTxt, canvasGroup)
+
+    void Init(App& app, int place);
+    Sequence AnimateWin();
+};
+
+class BoatRacePlayerTrack : public Component {
+public:
+    Ref<Image> playerIcon, hull;
+    Optional<SceneObject> playerLoadingIcon;
+    Ref<Label> playerNameTxt;
+    Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1, and its end lies out of sight
+    Ref<Animator> boatAnimator;                         // "Start", "Finish"
+    Ref<PaneText> scorePaneTxt;
+    Ref<BoatRacePlaceMarker> placeMarker;
+    Optional<BoatRaceOtherPlayerWinPlate> otherPlayerWinPlate;
+    Optional<BoatRaceClaimBtn> claimBtn;
+    Optional<SceneObject> feast;                        // behind a boat that comes in
+    FIELDS(playerIcon, hull, playerLoadingIcon, playerNameTxt, boatSlider, boatAnimator, scorePaneTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast)
+
+    void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward);
+    void AnimateBoatProgress(int prevScore, int currScore);
+
+private:
+    void ShowScore(int score);
+    void ShowFinishPlate();
+    App* app = nullptr;
+    int place = 0;
+    bool playerWin = false;                             // the player has a prize
+    std::function<void()> onClaimReward;
+};
+
+// Five lanes. Each boat sails from where it was seen last to where it is now.
+class BoatRaceLeaderboardPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"BoatRaceLedearboardPopup"};
+    Ref<Btn> closeBtn, infoBtn;
+    Ref<Label> titleTxt, descriptionTxt, timerTxt;
+    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // from the farthest lane on
+    Ref<BoatRacePlayerTrack> self;
+    Ref<SceneObject> leaderboardItemsPane, loadingIcon;
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon)
+
+    BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
+
+private:
+    Task<> LoadTable();
+    void Fill(const GroupTable& competitors);
+    void UpdateTimer();
+    std::shared_ptr<BoatRaceCtl> ctl;
+};

@@ -1,0 +1,183 @@
+#include "events/competitions/BoatRaceSmallScreens.h"
+#include "events/competitions/CompetitionUi.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "ui/App.h"
+#include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
+#include "ui/services/Town.h"
+#include "ui/sound/Sounds.h"
+
+static const Log logger = Log::create<BoatRacePanel>();
+
+static SpriteRef Chest(int place) {
+    static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
+    return ResourcesHelper::LoadSprite(chests[place - 1]);
+}
+
+// ---- the town's button
+
+void BoatRaceEventBtn::Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    ctl = std::make_shared<BoatRaceCtl>(newApp, taskManager, meta);
+    onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
+    StartTimer(0.5f);
+    UpdateState();
+}
+void BoatRaceEventBtn::UpdateState() {
+    EventBtn::UpdateState();
+    const DateTime now = ServerTime::GetUtcNow();
+    const EventState* state = ctl->EventStateOrNull();
+    if (!state || state->finished || (!HasPrize() && (now > eventMeta.end || (eventMeta.IsPassed(now) && !ctl->HasSession())))) DestroySelf();
+}
+std::string BoatRaceEventBtn::GetTextDataForPastTime() const { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }
+
+void BoatRaceEventBtn::UpdateTimer() {
+    EventBtn::UpdateTimer();
+    const EventState* state = ctl->EventStateOrNull();
+    if (!state) return;
+    const auto place = ctl->GetCachedPlayerPrizePlace();
+    prizeBox->object->SetActive(place.has_value());
+    if (place) prizeBox->sprite = Chest(*place), text->SetText(TextId::text_open.GetText());
+    const auto shown = state->GetLastPopupShownTime();
+    const auto& race = state->boatRace.currentSession;
+    const bool hasNews = race && (race->endTime ? shown && *shown < *race->endTime : place.has_value());
+    if (exclamationMark) exclamationMark->SetActive(!shown || hasNews);
+}
+void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
+    const auto gained = scores.find(eventMeta.id);
+    if (gained == scores.end()) return;
+    animText->SetText(fmt::format("+{}", gained->second));
+    animator->SetTrigger("Active");
+}
+
+// ---- begin, explain, say good-bye
+
+BoatRaceStartPopup& BoatRaceStartPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl, BoatRaceStartType newType) {
+    ctl = std::move(newCtl), type = newType;
+    for (Btn* button : {closeBtn.get(), blackVeil.get()})
+        button->onClick.Add(this, [this] {
+            Sounds::PlayWindowClose();
+            HideAndClose();
+        });
+    startBtn->onClick.Add(this, [this] { OnStartClicked(); });
+    loadingIcon->SetActive(false);
+    SetTexts();
+    InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
+    Initialized();
+    return *this;
+}
+void BoatRaceStartPopup::BeforeFirstShow() {
+    CommonPopup::BeforeFirstShow();
+    CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
+}
+void BoatRaceStartPopup::SetTexts() {
+    titleTxt->SetText(TextId::BoatRace_title.GetText());
+    const std::string rules = TextId::BoatRace_beatLevels.GetText();
+    if (type == BoatRaceStartType::info) return descriptionTxt->SetText(rules), startBtn->SetText(TextId::universal_playBtn.GetText());
+    if (type == BoatRaceStartType::end) return descriptionTxt->SetText(TextId::BoatRaceStartPopup_end.GetText()), startBtn->SetText(TextId::universal_continueBtn.GetText());
+    const BoatRaceEventState& race = ctl->EventStateOrNull()->boatRace;
+    startBtn->SetText(TextId::Universal_start.GetText());
+    if (race.lastSessionPlace) descriptionTxt->SetText(TextId::BoatRaceStartPopup_congrats.GetText(TextIdFn::Place(*race.lastSessionPlace).GetText()));
+    else descriptionTxt->SetText(race.sessionsCount == 0 ? TextId::BoatRaceStartPopup_boatRaceStarted.GetText() + "\n" + rules : rules);
+}
+void BoatRaceStartPopup::UpdateTimer() {
+    if (!ctl->EventStateOrNull()) return HideAndClose();
+    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }));
+    if (type == BoatRaceStartType::start && ctl->eventMeta.IsPassed(ServerTime::GetUtcNow())) HideAndClose();
+}
+void BoatRaceStartPopup::OnStartClicked() {
+    if (type == BoatRaceStartType::end) return HideAndClose();
+    if (type == BoatRaceStartType::info)
+        return HideAndClose([ctl = ctl] {
+            const Player& player = ctl->app.player();
+            ctl->app.Get<TownScreen>().OpenBuildingAvailablePopup(player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
+        });
+    if (CompetitionUi::AskForNick(ctl->app, *this)) return;
+    SetInteractable(false);
+    loadingIcon->SetActive(true);
+    startBtn->object->SetActive(false);
+    Start(BeginRace());
+}
+Task<> BoatRaceStartPopup::BeginRace() {
+    const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::manual);
+    HideAndClose([ctl = ctl, begun] { begun ? ctl->ShowMainPopup() : ctl->ShowNoInternet(); });
+}
+
+// ---- beside the popup of a level
+
+void BoatRaceLeaderboardSmallItem::FillInfo(App& app, const CompetitionTableRow& usr, int place, AvatarCache& avatars) {
+    static constexpr const char* plates[] = {"medal-gold-small", "medal-silver-small", "medal-bronze-small", "rank-plate"};
+    scoreTxt->SetText(fmt::format("{}/{}", usr.score, BoatRaceConstants::levelsToWin));
+    placeText->SetText(std::to_string(place));
+    medal->sprite = ResourcesHelper::LoadSprite(plates[std::min(place, 4) - 1]);
+    transform->SetSiblingIndex(place - 1);
+    CompetitionUi::ShowFace(app, usr, avatars, *playerIcon, playerLoadingIcon.get());
+}
+
+BoatRacePanel& BoatRacePanel::Init(std::shared_ptr<BoatRaceCtl> newCtl) {
+    ctl = std::move(newCtl);
+    titleTxt->SetText(TextId::BoatRace_title.GetText());
+    descriptionTxt->SetText(TextId::Competition_join.GetText());
+    noInternetTxt->SetText(TextId::connection_error_title.GetText());
+    startBtn->SetText(TextId::Universal_start.GetText());
+    claimBtn->SetText(TextId::universal_claimBtn.GetText());
+    for (SceneObject* hidden : {loadingIcon.get(), leaderboardItemsPane.get(), noInternetTxt->object}) hidden->SetActive(false);
+    startBtn->onClick.Add(this, [this] { OnStartClicked(); });
+    claimBtn->onClick.Add(this, [this] { CloseHostAndOpenRace(); });
+    ShowPane();
+    if (ctl->HasSession()) Start(LoadTable());
+    InvokeRepeating(0, 0.1f, [this] { UpdateTimer(); });
+    return *this;
+}
+void BoatRacePanel::ShowPane() {
+    const auto place = ctl->GetCachedPlayerPrizePlace();
+    const BoatRaceState state = ctl->GetState();
+    rewardPanel->SetActive(place.has_value());
+    leaderboardPanel->SetActive(!place && ctl->HasSession() && state != BoatRaceState::notStarted);
+    startPanel->SetActive(!place && state == BoatRaceState::notStarted);
+    if (!place) return;
+    rewardTxt->SetText(TextId::Competition_winPlace.GetText(TextIdFn::Place(*place).GetText()));
+    rewardBox->sprite = Chest(*place);
+}
+void BoatRacePanel::UpdateTimer() {
+    if (ctl->GetState() == BoatRaceState::finished) {
+        if (popup && popup->CanFinish()) popup->HideAndClose();
+        return;
+    }
+    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::Universal_overtime.GetText(); }));
+}
+Task<> BoatRacePanel::LoadTable() {
+    loadingIcon->SetActive(true);
+    GroupTable table;
+    try {
+        table = co_await ctl->UpdateScore({.atOnce = true});
+    } catch (const Error&) {
+        logger.info("The race's table is not to be had:", std::current_exception());
+        table = ctl->GetCachedCompetitors();
+    }
+    loadingIcon->SetActive(false);
+    ShowPane();                                         // it may have ended
+    noInternetTxt->object->SetActive(table.empty());
+    leaderboardItemsPane->SetActive(!table.empty());
+    size_t next = 0;
+    for (size_t i = 0; i < table.size(); ++i) {
+        const bool isSelf = table[i].userId == ctl->app.player().userId;
+        if (!isSelf && next == opponents.size()) continue;
+        (isSelf ? *self : *opponents[next++]).FillInfo(ctl->app, table[i], static_cast<int>(i) + 1, ctl->avatarCache);
+    }
+}
+void BoatRacePanel::OnStartClicked() {
+    if (CompetitionUi::AskForNick(ctl->app, *popup)) return;
+    startBtn->object->SetActive(false);
+    loadingIcon->SetActive(true);
+    popup->object->GetOrAdd<CanvasGroup>().interactable = false;
+    Start(BeginRace());
+}
+Task<> BoatRacePanel::BeginRace() {
+    if (co_await ctl->StartCompetition(BoatRaceStartContext::panel)) CloseHostAndOpenRace();
+    else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });
+}
+void BoatRacePanel::CloseHostAndOpenRace() {
+    popup->HideAndClose([ctl = ctl] { ctl->ShowMainPopup(); });
+}

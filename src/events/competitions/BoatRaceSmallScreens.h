@@ -1,0 +1,87 @@
+#pragma once
+#include "events/competitions/BoatRaceCtl.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/SmallViews.h"
+#include "ui/widgets/TownBtn.h"
+
+// The ways into a boat race: the town's button, the popup that begins one, and the panel beside the popup of a level.
+
+class BoatRaceEventBtn : public EventBtn {
+public:
+    static constexpr UseTemplate useTemplate{"BoatRaceEventBtn"};
+    Ref<Animator> animator;                             // "Active": a level brought the boat forward
+    Ref<Label> animText;
+    Ref<Image> prizeBox;                                // a prize waits
+    FIELDS_ON(EventBtn, animator, animText, prizeBox)
+
+    void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
+    void UpdateState() override;
+    void RunWinAnim(const EventScores& scores) override;
+    std::string GetTextDataForPastTime() const override;
+    ExtraPanelProvider* SidePanel() override { return ctl->GetState() == BoatRaceState::finished ? nullptr : ctl.get(); }
+
+protected:
+    void UpdateTimer() override;
+    bool HasPrize() const override { return ctl->GetCachedPlayerPrizePlace().has_value(); }
+
+private:
+    std::shared_ptr<BoatRaceCtl> ctl;
+};
+
+class BoatRaceStartPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"BoatRaceStartPopup"};
+    Ref<Label> titleTxt, timerTxt, descriptionTxt;
+    Ref<BtnTextRich> startBtn;
+    Ref<Btn> closeBtn;
+    Ref<SceneObject> loadingIcon;
+    FIELDS_ON(CommonPopup, titleTxt, timerTxt, descriptionTxt, startBtn, closeBtn, loadingIcon)
+
+    BoatRaceStartPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl, BoatRaceStartType newType);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void SetTexts();
+    void UpdateTimer();
+    void OnStartClicked();
+    Task<> BeginRace();
+    std::shared_ptr<BoatRaceCtl> ctl;
+    BoatRaceStartType type{};
+};
+
+class BoatRaceLeaderboardSmallItem : public Component {
+public:
+    Ref<Image> playerIcon, medal;
+    Optional<SceneObject> playerLoadingIcon;
+    Ref<Label> placeText, scoreTxt;
+    FIELDS(playerIcon, medal, playerLoadingIcon, placeText, scoreTxt)
+    void FillInfo(App& app, const CompetitionTableRow& usr, int place, AvatarCache& avatars);
+};
+
+// One of three panes: begin a race, how it stands, fetch the prize.
+class BoatRacePanel : public ExtraPanel {
+public:
+    static constexpr UseTemplate useTemplate{"BoatRacePanel"};
+    Ref<Label> titleTxt, descriptionTxt, timerTxt, noInternetTxt;
+    Ref<SceneObject> startPanel, leaderboardPanel, rewardPanel, loadingIcon, leaderboardItemsPane;
+    Ref<BtnTextRich> startBtn, claimBtn;
+    std::vector<Ref<BoatRaceLeaderboardSmallItem>> opponents;
+    Ref<BoatRaceLeaderboardSmallItem> self;
+    Ref<Label> rewardTxt;
+    Ref<Image> rewardBox;
+    FIELDS(titleTxt, descriptionTxt, timerTxt, noInternetTxt, startPanel, leaderboardPanel, rewardPanel, loadingIcon, leaderboardItemsPane, startBtn, claimBtn, opponents, self, rewardTxt, rewardBox)
+
+    BoatRacePanel& Init(std::shared_ptr<BoatRaceCtl> newCtl);
+
+private:
+    void ShowPane();
+    void UpdateTimer();
+    Task<> LoadTable();
+    void OnStartClicked();
+    Task<> BeginRace();
+    void CloseHostAndOpenRace();
+    std::shared_ptr<BoatRaceCtl> ctl;
+};

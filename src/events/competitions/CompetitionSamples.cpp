@@ -1,0 +1,67 @@
+#include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/families/Adm.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/HourCompetition.h"
+#include "commands/families/Settings.h"
+#include "events/competitions/BoatRacePopup.h"
+#include "events/competitions/BoatRaceSmallScreens.h"
+#include "events/competitions/Competitions.h"
+#include "events/competitions/HourScreens.h"
+#include "ui/App.h"
+#include "ui/Feature.h"
+
+// What ./run shot fills the screens with: events that began two days ago.
+
+static const BundleEventMeta& SampleEvent(App& app, EvtType type) {
+    static int lastId = -9000;                          // each picture has one of its own
+    if (!app.player().social.nick) app.commands->ExecuteOrFail(SetSocialDataCommand{18, "Clara"});
+    auto& events = app.game->events.loaded;
+    if (!events) events.emplace();
+    const DateTime now = ServerTime::GetUtcNow();
+    BundleEventMeta meta{.id = --lastId, .fake = true, .tpe = type, .name = EnumName(type), .start = now - TimeSpan::FromDays(2), .pass = now + TimeSpan::FromHours(14.5),
+                         .end = now + TimeSpan::FromDays(2)};
+    if (type == EvtType::hourCompetition) meta.durationMinutes = 60, meta.hourCompetition = HourCompetition{HourCompetitionType::rainbowRush};
+    events->push_back(meta);
+    app.commandsOld->Execute(ActivateBundleEventCommand{events->back()});
+    return events->back();
+}
+
+static std::shared_ptr<BoatRaceCtl> SampleRace(App& app, SceneObject& copy, std::optional<int> score) {
+    static std::list<UITaskManager> queues;
+    const BundleEventMeta& meta = SampleEvent(app, EvtType::boatRace);
+    if (score) {
+        app.commands->ExecuteOrFail(BRCreateSessionCommand{meta.id, "1", ServerTime::GetUtcNow(), BoatRaceStartContext::manual});
+        if (*score > 0) app.commands->ExecuteOrFail(BRAddScoreCommand{meta.id, *score, ServerTime::GetUtcNow()});
+        GroupTable rows;
+        for (int one : {14, 9, 6, 3}) rows.push_back({.userId = fmt::format("rival-{}", rows.size()), .score = one});
+        Competitions::Of(app).Fake(meta).SetTable(rows);
+    }
+    return std::make_shared<BoatRaceCtl>(app, queues.emplace_back(copy.Need<Component>()), meta);
+}
+
+static std::shared_ptr<HourCompetitionCtl> SampleHour(App& app, SceneObject& copy, std::optional<double> startedMinutesAgo, int score) {
+    static std::list<UITaskManager> queues;
+    const BundleEventMeta& meta = SampleEvent(app, EvtType::hourCompetition);
+    if (startedMinutesAgo) {
+        const DateTime start = ServerTime::GetUtcNow() - TimeSpan::FromMinutes(*startedMinutesAgo);
+        app.commands->ExecuteOrFail(HCSetGroupCommand{meta.id, "1"});
+        app.commands->ExecuteOrFail(StartBundleEventCommand{meta, start});
+        app.commands->ExecuteOrFail(HCAddScoreCommand{meta.id, score, ServerTime::GetUtcNow()});
+        GroupTable rows;
+        for (int one : {348, 215, 160, 74}) rows.push_back({.userId = fmt::format("rival-{}", rows.size()), .score = one});
+        Competitions::Of(app).Fake(meta).SetTable(rows);
+    }
+    return std::make_shared<HourCompetitionCtl>(app, queues.emplace_back(copy.Need<Component>()), meta);
+}
+
+Samples CompetitionSamples() {
+    return {{"HourCompetitionPopup", [](SceneObject& copy, App& app) { copy.Need<HourCompetitionPopup>().Init(SampleHour(app, copy, 17.8, 287)); }},
+            {"HourCompetitionFinishedPopup", [](SceneObject& copy, App& app) { copy.Need<HourCompetitionFinishedPopup>().Init(SampleHour(app, copy, 61, 412)); }},
+            {"HourCompetitionStartPopup", [](SceneObject& copy, App& app) { copy.Need<HourCompetitionStartPopup>().Init(SampleHour(app, copy, {}, 0), false); }},
+            {"HourCompetitionInfoScreen", [](SceneObject& copy, App& app) { copy.Need<HourCompetitionInfoScreen>().Init(HourCompetitionConfig::Of(SampleEvent(app, EvtType::hourCompetition))); }},
+            {"HourCompetitionPanel", [](SceneObject& copy, App& app) { copy.Need<HourCompetitionPanel>().Init(SampleHour(app, copy, 17.8, 287)); }},
+            {"BoatRaceLedearboardPopup", [](SceneObject& copy, App& app) { copy.Need<BoatRaceLeaderboardPopup>().Init(SampleRace(app, copy, 12)); }},
+            {"BoatRaceStartPopup", [](SceneObject& copy, App& app) { copy.Need<BoatRaceStartPopup>().Init(SampleRace(app, copy, {}), BoatRaceStartType::start); }},
+            {"BoatRacePanel", [](SceneObject& copy, App& app) { copy.Need<BoatRacePanel>().Init(SampleRace(app, copy, 12)); }}};
+}

@@ -1,0 +1,47 @@
+#include "events/competitions/CompetitionUi.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "foundation/TimeFormat.h"
+#include "ui/App.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/nls/TextId.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/services/People.h"
+#include "ui/services/Town.h"
+
+namespace CompetitionUi {
+
+PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon) {
+    auto& people = app.Get<PlayerInfoManager>();
+    PlayerInfo info = row.userId == app.player().userId ? people.GetMe() : people.GetForCompetition(row);
+    if (info.avatar != AvatarPic()) avatars.LoadAvatarTo(icon, info.avatar, icon.object, loadingIcon);
+    return info;
+}
+
+bool AskForNick(App& app, BasePopup& popup) {
+    if (app.player().social.nick && !app.player().social.nick->empty()) return false;
+    CommonPopup* editor = app.Get<ProfilePopups>().CreateEditProfile(app);
+    if (!editor) return false;                          // nobody can choose one here
+    popup.GoIn(*editor);
+    return true;
+}
+
+void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards, const std::string& title, int columns) {
+    using Box = SimpleFlexibleRewardsTooltip;
+    if (rewards.empty()) return;
+    if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(anchor, {arrow})) {
+        tooltip->Init(app, rewards, title, 150).SetLayout(Box::Constraint::FixedColumnCount, columns).ShowTooltip();
+    }
+}
+
+void ShowNoInternet(App& app, const TextId0& title) {
+    app.Get<TownScreen>().CreateAndStartFlyText({.distance = 50, .text = TextId::SystemMessage_needInternet.GetText(title.GetText()), .duration = 3});
+}
+
+std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past) {
+    return TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), meta.GetDisplayFinishTime(app.player().bundleEvents.Get(meta.id)), past);
+}
+
+void PopupShown(App& app, int eventId, DateTime when) { app.commands->CheckAndExecute(BundleEventPopupShownCommand{eventId, when}); }
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "commands/core/CommandContext.h"
+#include "engine/Task.h"
+#include "events/competitions/GroupService.h"
+#include "player/rewards/Rewards.h"
+#include "ui/people/AvatarCache.h"
+#include "ui/tasks/UITaskManager.h"
+#include "ui/widgets/ExtraPanel.h"
+
+class TextId0;
+struct App;
+
+// An hour against four others: who has collected most when it is over takes the prize.
+
+struct HourCompetitionConstants {
+    static const std::vector<Reward>& FirstPlaceRewards();
+    static const std::vector<Reward>& StartRewards();
+};
+
+// What the two kinds differ in.
+struct HourCompetitionConfig {
+    const TextId0 &titleTextId, &infoScreenTextId1, &infoScreenTargetTextId, &rewardScreenTitle;
+    const char *look, *target;                          // "hour-rainbow" of "hour-rainbow-header"; what is collected
+    static const HourCompetitionConfig& Of(const BundleEventMeta& meta);
+};
+
+enum class HourCompetitionState { notStarted, active, collectingRewards, finished };
+HourCompetitionState StateOfHour(const BundleEventMeta& meta, const EventState* state, DateTime now);
+
+enum class HourCompetitionStartContext { autoStart, manual, panel };
+ENUM_NAMES(HourCompetitionStartContext, ("auto", autoStart), manual, panel)
+
+// One hour competition on one screen. The town's button owns it, and the popups that it opens share it.
+class HourCompetitionCtl : public Owner, public ExtraPanelProvider, public std::enable_shared_from_this<HourCompetitionCtl> {
+public:
+    HourCompetitionCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);
+    ~HourCompetitionCtl() override { StopAll(); }
+    std::string Describe() const override { return "HourCompetitionCtl"; }
+
+    const EventState* EventStateOrNull() const;
+    HourCompetitionState GetState() const;
+    void UpdateState();                                 // often: notices that the hour is over, and tells how it ended
+    std::optional<DateTime> ActivePhaseEnd() const;     // none: not started
+
+    Task<GroupTable> UpdateScore(bool atOnce);          // once the hour is over, only a table from after it counts
+    Task<bool> CanCollectReward();
+    Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: there is no group
+    void Finish(bool isFirst);                          // with the prize, once
+
+    void OnEventBtnClick();
+    void ShowMainPopup();
+    void OpenFinishedPopup();
+    UITaskRef MaybeShowStartPopup();                    // by itself, after a won level
+    UITaskRef CreateStartRewardScreen();
+    void ShowStartRewardScreenAndMainPopup();
+    void ShowNoInternet();
+    ExtraPanel* CreateExtraPanel(Transform& parent) override;
+
+    App& app;
+    const BundleEventMeta eventMeta;
+    AvatarCache avatarCache{5};
+
+private:
+    Task<> FinishActivePhase();
+    GroupService& Service() const;
+    UITaskManager& taskManager;
+    bool isFinishing = false;
+};

@@ -1,0 +1,136 @@
+#pragma once
+#include "events/competitions/HourCompetition.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/TownBtn.h"
+
+class HourCompetitionEventBtn : public EventBtn {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionEventBtn"};
+    Ref<SceneObject> collectRewardPane;                 // the prize waits
+    Ref<Label> animText;
+    Ref<Animator> animator;                             // "Active": a level has brought points
+    FIELDS_ON(EventBtn, collectRewardPane, animText, animator)
+
+    void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
+    void UpdateState() override;
+    void RunWinAnim(const EventScores& scores) override;
+    ExtraPanelProvider* SidePanel() override { return ctl->GetState() == HourCompetitionState::finished ? nullptr : ctl.get(); }
+    UITaskRef MaybeShowStartPopup() { return ctl->MaybeShowStartPopup(); }
+
+protected:
+    void UpdateTimer() override;
+    bool IsCanDestroy() const override { return false; }            // UpdateState does that
+
+private:
+    Task<> CheckReward();
+    std::shared_ptr<HourCompetitionCtl> ctl;
+    bool isChecking = false, canCollectReward = false;
+};
+
+// A row of a table: on the large screens with name and prize.
+class HourCompetitionLeaderboardItem : public Component {
+public:
+    Ref<Image> background, medal, playerIcon, scoreIcon;
+    Optional<SceneObject> playerLoadingIcon;
+    Ref<Label> placeTxt, scoreTxt;
+    Optional<Label> playerNameTxt;
+    Optional<Btn> firstPlaceGift;
+    FIELDS(background, medal, playerIcon, scoreIcon, playerLoadingIcon, placeTxt, scoreTxt, playerNameTxt, firstPlaceGift)
+    void FillInfo(HourCompetitionCtl& ctl, const CompetitionTableRow& row, int place);
+};
+
+// Five rows, and what is seen until they are there.
+class HourCompetitionTable : public Component {
+public:
+    Ref<SceneObject> leaderboardItemsPane, loadingIcon;
+    std::vector<Ref<HourCompetitionLeaderboardItem>> opponents;
+    Ref<HourCompetitionLeaderboardItem> self;
+    FIELDS(leaderboardItemsPane, loadingIcon, opponents, self)
+    Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl);        // the player's place; 0: no table
+};
+
+// The start, the hour itself and its end look alike: a header that tells the kind, a ribbon, a time.
+class HourCompetitionScreen : public CommonPopup {
+public:
+    Ref<Image> header, panel;
+    Ref<Label> titleTxt, timerTxt;
+    FIELDS_ON(CommonPopup, header, panel, titleTxt, timerTxt)
+
+protected:
+    void Dress(std::shared_ptr<HourCompetitionCtl> newCtl);
+    void CloseWith(Btn& button);
+    void BeforeFirstShow() override;
+    std::shared_ptr<HourCompetitionCtl> ctl;
+};
+
+class HourCompetitionStartPopup : public HourCompetitionScreen {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionStartPopup"};
+    Ref<Label> descriptionTxt;
+    Ref<Btn> startBtn, closeBtn;
+    Ref<SceneObject> loadingIcon;
+    FIELDS_ON(HourCompetitionScreen, descriptionTxt, startBtn, closeBtn, loadingIcon)
+    HourCompetitionStartPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl, bool newAutoOpen);
+
+private:
+    void OnStartBtnClick();
+    Task<> Begin();
+    bool autoOpen = false;
+};
+
+class HourCompetitionPopup : public HourCompetitionScreen {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionPopup"};
+    Ref<Btn> closeBtn, infoBtn;
+    Ref<HourCompetitionTable> table;
+    FIELDS_ON(HourCompetitionScreen, closeBtn, infoBtn, table)
+    HourCompetitionPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
+
+private:
+    void UpdateTimer();
+};
+
+class HourCompetitionFinishedPopup : public HourCompetitionScreen {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionFinishedPopup"};
+    Ref<HourCompetitionTable> table;
+    Ref<BtnTextRich> claimContinueBtn;
+    FIELDS_ON(HourCompetitionScreen, table, claimContinueBtn)
+    HourCompetitionFinishedPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
+
+private:
+    Task<> Load();
+};
+
+class HourCompetitionInfoScreen : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionInfoScreen"};
+    Ref<Label> titleText, firstText, secondText, thirdText, unlimitedLifeText;
+    Ref<Image> target;
+    Ref<Btn> selfBtn;                                   // all of the screen
+    FIELDS_ON(CommonPopup, titleText, firstText, secondText, thirdText, unlimitedLifeText, target, selfBtn)
+    HourCompetitionInfoScreen& Init(const HourCompetitionConfig& config);
+};
+
+// Beside the popup of a level: begin, see how it stands, or fetch the prize.
+class HourCompetitionPanel : public ExtraPanel {
+public:
+    static constexpr UseTemplate useTemplate{"HourCompetitionPanel"};
+    Ref<Label> titleTxt, noInternetTxt, descriptionTxt, timerTxt, youFinishedFirstTxt;
+    Ref<SceneObject> startPane, leaderboardPane, giftPane;
+    Ref<Image> header;
+    Ref<Btn> startBtn, claimBtn;
+    Ref<HourCompetitionTable> table;
+    FIELDS(titleTxt, noInternetTxt, descriptionTxt, timerTxt, youFinishedFirstTxt, startPane, leaderboardPane, giftPane, header, startBtn, claimBtn, table)
+    HourCompetitionPanel& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
+
+private:
+    void UpdateState();
+    Task<> LoadTable();
+    Task<> CheckPrize();
+    void OnStartClicked();
+    Task<> Begin();
+    std::shared_ptr<HourCompetitionCtl> ctl;
+    std::optional<HourCompetitionState> prevState;
+};

@@ -1,0 +1,88 @@
+#include "events/competitions/HourScreens.h"
+#include "tests/competitions/CompetitionsWorld.h"
+
+struct HourWorld : CompetitionsWorld {
+    explicit HourWorld(Rivals who) : CompetitionsWorld(who) { ctl = std::make_shared<HourCompetitionCtl>(app, tasks, Meta(hourId)); }
+    template<class T> T& Shown() {
+        T* found = World::FindFirst<T>();
+        REQUIRE(found);
+        CHECK(found->State() == UITaskState::running);
+        return *found;
+    }
+    const EventState& State() const { return player.player().bundleEvents.Get(ctl->eventMeta.id); }
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+    std::shared_ptr<HourCompetitionCtl> ctl;
+};
+
+TEST_CASE("An hour from its start to its prize") {
+    HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    world.ctl->OnEventBtnClick();
+    world.Run(1);
+    world.Shown<HourCompetitionStartPopup>().startBtn->onClick();
+    world.Run(0.1f);
+    CHECK(world.State().GetStarted(world.ctl->eventMeta));
+    CHECK(world.player.game.Lives().IsUnlimitedLives());        // the gift is there before its screen
+    CHECK(world.ctl->GetState() == HourCompetitionState::active);
+    world.player.commands.ExecuteOrFail(HCAddScoreCommand{hourId, 100'000, world.Now()});
+    world.Wait(TimeSpan::FromMinutes(59));
+    CHECK(world.ctl->GetState() == HourCompetitionState::active);
+    world.Wait(TimeSpan::FromSeconds(61));
+    world.ctl->UpdateState();
+    world.Run(0.1f);
+    CHECK(world.State().hourCompetition.activePhaseEnded);
+    for (auto* popup : World::FindAll<CommonPopup>()) popup->FinishAndClose();
+    world.Run(0.5f);
+    for (auto* popup : World::FindAll<CommonPopup>()) popup->FinishAndClose();
+    world.Run(0.5f);
+
+    const int coins = world.player.player().items.GetCoins();
+    world.ctl->OnEventBtnClick();
+    world.Run(1);
+    auto& end = world.Shown<HourCompetitionFinishedPopup>();
+    CHECK(end.table->self->placeTxt->Text() == "1");
+    end.claimContinueBtn->onClick();
+    world.Run(0.5f);
+    CHECK(world.player.player().items.GetCoins() == coins + 100);
+    CHECK(world.State().finished);
+    world.ctl->Finish(true);
+    CHECK(world.player.player().items.GetCoins() == coins + 100);
+}
+
+TEST_CASE("Without a table the end of an hour decides nothing, and can be left") {
+    HourWorld world(CompetitionsWorld::Rivals::onServer);
+    world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g","competitors":[]})"});
+    world.web.On("POST https://game/competition/update/g", {.status = 502});
+    world.owner.Start([](HourWorld& world) -> Task<> { CHECK(co_await world.ctl->StartCompetition(HourCompetitionStartContext::manual)); }(world));
+    world.Run(1);
+    world.Wait(TimeSpan::FromHours(2));
+    world.ctl->OpenFinishedPopup();
+    world.Run(6);
+    auto& end = world.Shown<HourCompetitionFinishedPopup>();
+    CHECK_FALSE(end.claimContinueBtn->object->IsActive());
+    end.blackVeil->onClick();
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());
+    CHECK_FALSE(world.State().finished);
+    CHECK_FALSE(world.State().hourCompetition.activePhaseEnded);
+}
+
+// An hour of the town's button, with every answer a 502.
+TEST_CASE("A button asks a broken server once a minute") {
+    HourWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "g"});
+    world.player.commands.ExecuteOrFail(StartBundleEventCommand{world.ctl->eventMeta, world.Now()});
+    world.web.On("POST https://game/competition/update/g", {.status = 502});
+    for (int second = 0; second < 3600; ++second) {
+        world.owner.Start([](HourWorld& world) -> Task<> {
+            try {
+                co_await world.ctl->CanCollectReward();
+            } catch (const Error&) {
+            }
+        }(world));
+        world.Frame();
+        world.Wait(TimeSpan::FromSeconds(1));
+    }
+    CHECK(world.web.requests.size() <= 60 * 3);
+    CHECK(world.web.requests.size() > 30);
+}

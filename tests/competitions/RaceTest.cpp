@@ -1,0 +1,119 @@
+#include "events/competitions/BoatRacePopup.h"
+#include "events/competitions/BoatRaceSmallScreens.h"
+#include "tests/competitions/CompetitionsWorld.h"
+#include "ui/rewards/PrizeBoxes.h"
+
+// The race on a screen with a queue.
+struct RaceWorld : CompetitionsWorld {
+    explicit RaceWorld(Rivals who) : CompetitionsWorld(who) { ctl = std::make_shared<BoatRaceCtl>(app, tasks, Meta(raceId)); }
+    template<class T> T* Shown() {
+        T* found = World::FindFirst<T>();
+        return found && found->State() == UITaskState::running ? found : nullptr;
+    }
+    void Win(int levels) {
+        for (int i = 0; i < levels; ++i) player.commands.ExecuteOrFail(BRAddScoreCommand{ctl->eventMeta.id, 1, Now()});
+    }
+    void Others(std::vector<int> scores) {
+        GroupTable rows;
+        for (int score : scores) rows.push_back({.userId = fmt::format("r{}", rows.size()), .score = score});
+        Competitions::Of(app).Fake(ctl->eventMeta).SetTable(rows);
+    }
+    std::string Update() {
+        std::string text = "failed";
+        owner.Start([](RaceWorld& world, std::string& text) -> Task<> { text = world.Text(co_await world.ctl->UpdateScore()); }(*this, text));
+        Frame();
+        return text;
+    }
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+    std::shared_ptr<BoatRaceCtl> ctl;
+};
+
+TEST_CASE("A race from its start to its prize, which is paid before it is seen") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
+    world.ctl->OnEventBtnClick();
+    world.Run(1);
+    REQUIRE(world.Shown<BoatRaceStartPopup>());
+    world.Shown<BoatRaceStartPopup>()->startBtn->onClick();
+    world.Run(2);
+    auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+    REQUIRE(race);
+    CHECK(world.ctl->GetState() == BoatRaceState::active);
+    CHECK(race->leaderboardItemsPane->IsActive());
+    race->closeBtn->onClick();
+    world.Run(1);
+
+    world.Others({15, 12, 6, 5});
+    CHECK(world.Update() == "15 12 6 5 (0)");
+    world.Win(15);
+    CHECK(world.Update() == "15 (15) 12 6 5");
+    CHECK(world.ctl->GetState() == BoatRaceState::postActive);
+    world.Others({15, 15, 15, 15});                             // whatever comes later, the places stay
+    CHECK(world.Update() == "15 (15) 15 15 15");
+    CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
+
+    world.ctl->OnEventBtnClick();
+    world.Run(10);
+    race = world.Shown<BoatRaceLeaderboardPopup>();
+    REQUIRE(race);
+    REQUIRE(race->self->claimBtn->object->IsActive());
+    const int picks = world.player.player().items.GetAmount(ItemId::pick);
+    race->self->claimBtn->selfBtn->onClick();
+    world.Run(0.3f);
+    CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
+    CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
+    world.Run(1);
+    CHECK(world.Shown<BlueBoxRewardsScreen>());
+    world.ctl->ReceiveRewardsAndCloseSession();                 // a second time there is nothing
+    CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
+}
+
+TEST_CASE("A race without a prize is over once its end was seen") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Init(raceId);
+    const int id = world.ctl->eventMeta.id;
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{id, world.Now()});
+    world.Win(3);
+    world.Others({15, 15, 15, 2});
+    world.Wait(TimeSpan::FromHours(1));
+    CHECK(world.Update() == "15 15 15 (3) 2");
+    CHECK(world.ctl->GetState() == BoatRaceState::postActive);
+    world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{id, world.Now() + TimeSpan::FromSeconds(1)});
+    CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
+    world.Wait(TimeSpan::FromDays(3.5));
+    CHECK(world.ctl->GetState() == BoatRaceState::finished);
+}
+
+TEST_CASE("A race that the server has closed can still be won") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.web.On("POST https://game/competition/update/g", {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":4}]})"});
+    world.web.On("POST https://game/competition/track/g", {.body = "{}"});
+    for (int i = 0; i < 5 && !world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished(); ++i) world.Update();
+    world.Run(0.1f);
+    world.Win(15);
+    CHECK(world.Update() == "15 (15) 4");
+    CHECK(world.web.requests.size() == 1);
+    world.ctl->ReceiveRewardsAndCloseSession();
+    world.Run(1);
+    CHECK(world.Paths().back() == "/competition/track/g");
+}
+
+TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Init(raceId);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Others({4, 3, 2, 1});
+    world.Win(8);
+    world.Update();                                             // the panel beside a level
+    auto later = std::make_shared<BoatRaceCtl>(world.app, world.tasks, world.ctl->eventMeta);
+    later->ShowMainPopup();
+    world.Run(0.5f);
+    auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+    REQUIRE(race);
+    CHECK(race->self->boatSlider->value < 0.3f);
+    world.Run(4);
+    CHECK(race->self->boatSlider->value == doctest::Approx(8 / 15.0));
+}
