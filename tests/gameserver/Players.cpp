@@ -172,6 +172,9 @@ InitResp Players::OnInit(const InitReq& request) {
         } else {
             FileUtils::WriteAllText(fmt::format("{}/{}.local", folder, stored.userId), *local);
             said = "keeps its own";
+            if (!replay.differences.empty()) {
+                Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
+            }
         }
     }
     Keep(stored);

@@ -8,8 +8,11 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Md5.h"
+#include "tests/gameserver/Players.cpp"
 #include "tools/player/DayPlays.h"
+#include "tools/player/OwnServer.h"
 #include "tools/player/Subcommands.h"
+#include "tools/player/TestDisk.h"
 
 // A day of somebody who does everything that the game offers, in any order: on the game's own runners, journal, save and
 // connection to the server. Only the clock is ours; it steps on with each command, also from one run to the next.
@@ -19,10 +22,12 @@ static constexpr float frame = 0.03f;
 struct DayOptions {
     std::string dir;
     std::string server;
+    std::string ownServer;                             // its folder: one in this process
     int commands = 100;
     int seed = 1;
     bool trouble = false;                              // the test server fails now and then
-    bool announce = false;                             // tell the state before each save, for `player kill`
+    bool announce = false;                             // tell each state and what became of it, for `player kill`
+    bool diskTrouble = false;                          // the disk is full now and then
 };
 
 static DayOptions Parse(const Arguments& arguments) {
@@ -33,6 +38,9 @@ static DayOptions Parse(const Arguments& arguments) {
             options.dir = value();
         } else if (arguments[i] == "--server") {
             options.server = value();
+        } else if (arguments[i] == "--own-server") {
+            options.ownServer = value();
+            options.server = OwnServer::address;
         } else if (arguments[i] == "--commands") {
             options.commands = CommonUtils::GetInt(value());
         } else if (arguments[i] == "--seed") {
@@ -41,6 +49,8 @@ static DayOptions Parse(const Arguments& arguments) {
             options.trouble = true;
         } else if (arguments[i] == "--announce") {
             options.announce = true;
+        } else if (arguments[i] == "--disk-trouble") {
+            options.diskTrouble = true;
         } else {
             throw ArgumentError("day doesn't know " + arguments[i]);
         }
@@ -69,10 +79,15 @@ public:
     }
 
     int Play() {
+        std::optional<OwnServer> ownServer;
+        if (!options.ownServer.empty()) {
+            ownServer.emplace(options.ownServer);
+        }
         sync.emplace(platform, options.dir, save, http);
         if (options.announce) {
-            save.syncPlayerProgress = [send = save.syncPlayerProgress](const PlayerDto& dto, bool force) {
-                Print("next " + Md5(JsonHelper::SerializeToString(dto)));
+            save.syncPlayerProgress = [this, send = save.syncPlayerProgress](const PlayerDto& dto, bool force) {
+                Print("next " + NameOf(dto));
+                isSaving = true;
                 send(dto, force);
             };
         }
@@ -88,6 +103,9 @@ public:
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal();
         sync->SetApp(game, commands, changes);
+        if (options.announce) {
+            Print("loaded " + NameOf(game.player().ToDto()));
+        }
 
         DayPlays plays(game, commands, commandsOld, random);
         PlayOne([&] { return plays.Run(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()}); });
@@ -103,6 +121,9 @@ public:
             if (options.trouble) {
                 MakeTrouble();
             }
+            if (options.diskTrouble && random.NextInt(0, 20) == 0) {
+                TestDisk::SetFull(isDiskFull = !isDiskFull);
+            }
             PlayOne([&] { return plays.PlayAny(); });
             RunFor(frame * (float)random.NextInt(0, 4));
         }
@@ -112,6 +133,9 @@ public:
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
+        if (ownServer && ownServer->players.FoundDifferences()) {
+            throw Error("The server's state differs");
+        }
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
     }
@@ -120,10 +144,24 @@ private:
     void OnEvent(const UIEvent&) override {}
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
         std::string text = fmt::format("{}: {}", EnumName(trouble), reason);
-        if (trouble != SaveTrouble::unreadable) {
+        if (trouble != SaveTrouble::unreadable && !options.diskTrouble) {
             throw Error(text);
         }
         Print(text);                                   // that save is kept under another name; the day goes on
+    }
+
+    // The same on the device and on the server.
+    static std::string NameOf(PlayerDto dto) {
+        dto.userId.clear();
+        dto.patchInfo.reset();
+        dto.timeInGame = 0;
+        dto.lastVisitActionDate = 0;
+        return Md5(JsonHelper::SerializeToString(dto));
+    }
+    void TellWhatWasSaved() {
+        if (std::exchange(isSaving, false)) {
+            Print(save.NeedsAnotherTry() ? "refused" : "kept");
+        }
     }
 
     size_t Waiting() const { return game.player().patchInfo.patches.size(); }
@@ -133,6 +171,7 @@ private:
     template<class F> void PlayOne(F play) {
         int64_t before = LastPatch();
         std::string_view name = play();
+        TellWhatWasSaved();
         patches += LastPatch() != before;
         Print(fmt::format("done {} {}", ++done, name));
     }
@@ -148,7 +187,7 @@ private:
 
     // To the test server; another one doesn't know these paths.
     void Tell(const std::string& path, const std::string& body) {
-        if (options.server.empty()) {
+        if (options.server.empty() || !options.ownServer.empty()) {
             return;
         }
         auto answer = Start(Web::Instance().Send({.method = "POST", .url = options.server + path, .body = body, .timeoutSeconds = 5}));
@@ -173,7 +212,8 @@ private:
     void RunFrame() {
         Clock::Step(frame);
         Loop::RunWaits();
-        if (!options.server.empty()) {
+        TellWhatWasSaved();
+        if (!options.server.empty() && options.ownServer.empty()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));             // the server lives in real time
         }
     }
@@ -194,6 +234,7 @@ private:
     SplitMix random;
     int done = 0;
     int patches = 0;
+    bool isSaving = false, isDiskFull = false;
 
     Platform platform = PlatformImpl::DefaultInit();
     GameDataModel tables;

@@ -1,32 +1,61 @@
 #include <filesystem>
 #include <sstream>
 #include "foundation/CommonUtils.h"
-#include "foundation/Md5.h"
-#include "player/state/PlayerSave.h"
 #include "tests/Killer.h"
 #include "tools/player/Subcommands.h"
+#include "tools/player/TestDisk.h"
 
-// Ends `player day` by SIGKILL again and again. Before each save it tells the state that it is about to write, afterwards that
-// the command is done. So after a kill the save must hold the state of the last command done or, when the next save was under
-// way, either of the two.
+// Ends `player day` by SIGKILL again and again. Every other time the power goes with it; the disk may be full, and the game
+// server is there or not, another time at each start. A day tells each state that it is about to save, and whether the disk
+// took it: after the next start the player must stand there.
 
-static std::string HashOfSave(const std::string& folder) {
-    std::string path = folder + "/PlayerProgress";
-    return std::filesystem::exists(path) ? Md5(PlayerSave::ReadText(path)) : "";
-}
-
-// The states of which the save may hold either.
-static std::vector<std::string> PossibleStates(const std::string& before, const std::string& said) {
-    std::vector<std::string> states = {before};
-    std::istringstream words(said);
-    for (std::string word; words >> word;) {
-        if (word == "next" && words >> word) {
-            states = {states.back(), word};
-        } else if (word == "done") {
-            states = {states.back()};
+// What may be found at the next start.
+class States {
+public:
+    // `isOnline`: the day could reach the server. False: it began with a state that nobody expected.
+    bool Hear(const std::string& said, bool isOnline) {
+        bool isExpected = true;
+        std::istringstream words(said);
+        for (std::string word, state; words >> word;) {
+            if (word == "loaded" && words >> state) {
+                const std::vector<std::string> allowed = Allowed(isOnline);
+                isExpected = std::ranges::find(allowed, state) != allowed.end();
+                here = {state};
+                if (isOnline) {
+                    there.clear();                     // both know the same now
+                }
+            } else if (word == "next" && words >> state) {
+                here = {here.front(), state};
+            } else if (word == "kept") {
+                if (here.front() != here.back()) {
+                    there.clear();                     // the server will follow
+                }
+                here = {here.back()};
+            } else if (word == "refused") {
+                if (isOnline) {
+                    there.push_back(here.back());
+                }
+                here.resize(1);
+            }
         }
+        return isExpected;
     }
-    return states;
+    std::vector<std::string> Allowed(bool isOnline) const {
+        std::vector<std::string> all = here;
+        if (isOnline) {
+            all.insert(all.end(), there.begin(), there.end());
+        }
+        return all;
+    }
+
+private:
+    std::vector<std::string> here;                     // the disk holds one of these
+    std::vector<std::string> there;                    // only the server has heard of them: the disk was full
+};
+
+static std::string Loaded(const std::string& said) {
+    const size_t start = said.find("loaded ");
+    return start == said.npos ? said : said.substr(start + 7, 32);
 }
 
 int KillDays(const Arguments& arguments) {
@@ -34,20 +63,57 @@ int KillDays(const Arguments& arguments) {
         throw ArgumentError("kill needs a number");
     }
     const int kills = CommonUtils::GetInt(arguments[0]);
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("player-kill-{}", getpid());
+    std::string folder = (std::filesystem::temp_directory_path() / fmt::format("player-kill-{}", getpid())).string();
     if (arguments.size() > 1) {
         folder = arguments[1];
     }
     Killer killer(folder);
-    std::string last = HashOfSave(folder);
+    SplitMix random((uint32_t)getpid());
+    States states;
+    bool isOnline = false;
+    auto day = [&](std::vector<std::string> more) {
+        for (const char* word : {"--dir", folder.c_str(), "--announce", "--seed"}) {
+            more.push_back(word);
+        }
+        more.push_back(std::to_string(killer.kills));
+        if (isOnline) {
+            more.push_back("--own-server");
+            more.push_back(folder + "-server");
+        }
+        PlayDay(more);
+    };
+    auto startAgain = [&] {
+        const std::string said = killer.Run([&] { day({"--commands", "1"}); }, {.writes = INT_MAX}).said;
+        states.Hear(said, isOnline);
+        return Loaded(said);
+    };
+    startAgain();
+    int cuts = 0;
     killer.Kill(kills, {
-        .play = [&] { PlayDay({"--dir", folder, "--commands", "1000000", "--announce", "--seed", std::to_string(killer.kills)}); },
-        .dies = [&](SplitMix& random) { return Killer::Moment{killer.kills % 8 != 0, random.NextInt(0, 20'000)}; },      // the start is a moment to die, too
-        .startAgain = [&] { return last = HashOfSave(folder); },
-        .allows = [&](const Killer::Copy& day) { return PossibleStates(last, day.said); }});
+        .prepare = [&] {
+            std::filesystem::remove_all(folder + "-disk");
+            isOnline = random.NextInt(0, 2) == 0;
+        },
+        .play = [&] {
+            TestDisk::Watch(folder);
+            day({"--commands", "1000000", killer.kills % 2 == 0 ? "--disk-trouble" : "--announce"});
+        },
+        .dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; },      // the start is a moment to die, too
+        .startAgain = startAgain,
+        .allows = [&](const Killer::Copy& copy) {
+            const bool isExpected = states.Hear(copy.said, isOnline);
+            if (random.NextInt(0, 2) == 0) {
+                TestDisk::CutPower(folder, random);
+                ++cuts;
+            }
+            isOnline = random.NextInt(0, 2) == 0;
+            return isExpected ? states.Allowed(isOnline) : std::vector<std::string>();
+        }});
     if (arguments.size() == 1) {
-        std::filesystem::remove_all(folder);
+        for (const char* part : {"", "-disk", "-server"}) {
+            std::filesystem::remove_all(folder + part);
+        }
     }
-    fmt::print("{} kills came during a save\n{} kills, {} lost\n", killer.undecided, killer.kills, killer.lost);
+    fmt::print("{} kills came during a save, {} with a power cut\n{} kills, {} lost\n", killer.undecided, cuts, killer.kills, killer.lost);
     return killer.lost == 0 ? 0 : 1;
 }

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/WebRequest.h"
+#include "tests/gameserver/Players.h"
+
+// The test server in this very process: it answers at once and dies with the player, but its files stay.
+class OwnServer : public Web {
+public:
+    static constexpr const char* address = "https://own";
+    explicit OwnServer(const std::string& folder) : players(folder), previous(Replace(this)) {}
+    ~OwnServer() override { Replace(previous); }
+
+    Task<WebReply> Send(WebRequest request) override {
+        co_await NextFrame();
+        co_return request.url.ends_with("/init") ? Answer(&Players::OnInit, request) : Answer(&Players::OnSave, request);
+    }
+    Players players;
+
+private:
+    template<class Response, class Request> WebReply Answer(Response (Players::*handle)(const Request&), const WebRequest& http) {
+        Request request;
+        ReadJsonText(http.body, request);
+        return {WebResult::success, 200, "", WriteJsonText((players.*handle)(request), JsonProfile::mapper)};
+    }
+    Web* previous;
+};
