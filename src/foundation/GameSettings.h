@@ -13,6 +13,11 @@ struct GameSettings {
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game
     std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // where updates and stars are
+    std::string reportsServer, reportsDevServer;            // hear what is played; the second one from developers' runs
+    std::string offersServer, offersKey;                    // hears the same, signed with the key (64 hex digits), and answers with offers
+    std::string profilesServer;                             // knows what each player has spent
+    std::string avatarsServer;                              // has pictures for rivals without one
+    std::string facebookServer, okServer;                   // of these networks, for names and pictures
     std::string privacyPolicyUrl;
     std::string termsOfUseUrl;
 
@@ -20,5 +25,6 @@ struct GameSettings {
     static void Set(GameSettings settings);     // for tests and tools
     static void UseStore(const std::string& store);                 // for this run
 
-    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, privacyPolicyUrl, termsOfUseUrl)
+    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer, offersServer, offersKey, profilesServer,
+           avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
 };

@@ -73,9 +73,9 @@ void BankPopup::OnUiEvent(const UIEvent& event) {
     if (event.Is<BankBuyClickedEvent>() && app->Get<PayController>().IsSupportPayWindowCloseCallback()) loading->SetActive(true);
     auto* bought = event.As<BuyInAppEvent>();
     if (!bought) return;
+    if (dynamic_cast<const NoLivesPopup*>(fromUi.get()) || dynamic_cast<const BuyBoostersPopup*>(fromUi.get())) return HideAndClose();
     stall->SetTrigger("bought");
     if (bought->rewards && bought->rewards->front().IsCoins()) FlyCoins(bought->inAppProductId, bought->rewards->front().amount);
-    if (dynamic_cast<const NoLivesPopup*>(fromUi.get()) || dynamic_cast<const BuyBoostersPopup*>(fromUi.get())) HideAndClose();
 }
 
 // They are the player's already: the counter begins at what was there before.

@@ -57,6 +57,15 @@ TEST_CASE("six rewards take smaller slots than five") {
         return static_cast<RectTransform*>(screen.rewardContainer->Children().front())->Size().x;
     };
     CHECK(slotWidth(6) < slotWidth(5));
+    for (size_t count : {1, 5, 6, 8}) {
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {});
+        screen.StartTask();
+        world.Run(1);
+        const auto& slots = screen.rewardContainer->Children();
+        const float left = static_cast<RectTransform*>(slots.front())->WorldRect().x, right = static_cast<RectTransform*>(slots.back())->WorldRect().Right();
+        CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle
+        screen.FinishAndClose();
+    }
 }
 
 TEST_CASE("the prize box credits as it is shown, and its cards land one after the other") {

@@ -130,8 +130,14 @@ TEST_CASE("The store hears that all is well only when the goods are on the disk"
     world.Run(2);
     CHECK(world.Coins() == 5500);
     CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
+    world.player.Load(DeserializePlayer(world.player.platform, R"({"userId":"u1","language":"en"})"));           // killed: the next start finds the player from before
+    world.OpenStore(R"({"purchases": ["never"]})");
+    world.Run(2);
+    CHECK(world.Coins() == 5500);
+    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
     std::filesystem::remove_all(path);
     world.Run(6);                                       // the save tries again by itself
+    CHECK(world.Coins() == 5500);
     CHECK(StoreBook::Read().payments.at(0).confirmed);
     CHECK(world.TakeErrors().size() >= 1);
 }

@@ -45,6 +45,10 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     world.Frame();
     CHECK(bank.storeContent->Position().x < before - 300);
     CHECK(StoreBook::Read().asked == 0);                // a drag buys nothing
+    const float dragged = bank.storeContent->Position().x;
+    Pointer::Scroll({900, 500}, {0, 2});                             // up: back to the beginning
+    world.Run(0.3f);
+    CHECK(bank.storeContent->Position().x > dragged);
     bank.closeBtn->Press();
     world.Run(1);
     CHECK_FALSE(World::FindFirst<BankPopup>());

@@ -81,6 +81,7 @@ static const std::vector<Reward>& Prizes() {
     return prizes;
 }
 static void FillRewardsScreen(SceneObject& copy) { copy.Need<SimpleRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 5}, {}); }
+static void FillRewardItem(SceneObject& copy) { copy.Need<SimpleRewardItem>().Init(TheApp(), UnlimitedLivesReward(1800)); }
 static void FillEventStart(SceneObject& copy) { copy.Need<EventStartRewardScreen>().Init(TheApp(), Prizes(), {}, TextId::HourCompetition_rainingHearts_started); }
 static void FillPrizeBox(SceneObject& copy) { copy.Need<BlueBoxRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 3}, {}, {}); }
 static void FillChest(SceneObject& copy) {
@@ -163,6 +164,8 @@ Sample FindSample(std::string_view templatePath) {
         {"RewardSlot", Text("count", "50")},
         {"SimpleFlexibleTextRewardTooltip", FillRewardsTooltip},
         {"SimpleFlexibleTextTooltip", FillTextTooltip},
+        {"SimpleRewardItem", FillRewardItem},
+        {"SimpleRewardItemSmaller", FillRewardItem},
         {"SimpleRewardsScreen", FillRewardsScreen},
         {"SpeechBubble", Key("text", TextId::comix_house05_stage2_step0)},
         {"Tab", Key("label", TextId::competition_leaderboard_group_header)},

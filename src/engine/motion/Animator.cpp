@@ -39,7 +39,7 @@ struct AnimationFile {
     std::vector<State> states;
     std::vector<Way> anywhere;
     size_t start = 0;
-    std::map<std::string, std::map<std::string, std::string>> skins;
+    std::map<std::string, std::map<std::string, JsonValue>> skins;
 
     int Find(std::string_view state) const {
         for (size_t i = 0; i < states.size(); ++i)
@@ -395,10 +395,11 @@ void Animator::SetSkin(const std::string& name) {
     skin = name;
     auto found = File().skins.find(name);
     if (found == file->skins.end()) throw ArgumentError(fmt::format("{}: {} has no skin \"{}\"", Describe(), animation, name));
-    for (auto& [path, sprite] : found->second) {
+    for (auto& [path, look] : found->second) {
         SceneObject* part = FindObject(*this, path);
         if (!part) throw InvalidOperationError(fmt::format("{}: the skin \"{}\" dresses {}, which is missing", Describe(), name, path));
-        if (auto* image = part->Get<Image>()) image->sprite = SpriteRef(Sprite::Find(sprite));
-        else part->Need<SpriteRenderer>().sprite = SpriteRef(Sprite::Find(sprite));
+        if (Vec2 place; !look.IsText()) ReadJson(look, place), static_cast<RectTransform*>(part->transform)->SetAnchoredPosition(place);
+        else if (auto* image = part->Get<Image>()) image->sprite = SpriteRef(Sprite::Find(look.Text()));
+        else part->Need<SpriteRenderer>().sprite = SpriteRef(Sprite::Find(look.Text()));
     }
 }

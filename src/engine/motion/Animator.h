@@ -42,7 +42,7 @@ public:
     ~Animator() override;
     std::string animation;                              // the file, without folder and ending
     float speed = 1;
-    std::string skin;                                   // one of the file's "skins": sprites by object path
+    std::string skin;                                   // one of the file's "skins": sprites, or places on the canvas, by object path
 
     void SetTrigger(const std::string& name);           // stays set until it leads somewhere
     void SetBool(const std::string& name, bool value) { Set(name, value); }

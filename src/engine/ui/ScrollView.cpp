@@ -61,6 +61,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }
 void ScrollView::OnScroll(PointerEvent& event) {
     Vec2 way = {-event.scroll.x * 80, -event.scroll.y * 80};
+    if (!vertical && way.x == 0) way.x = -way.y;        // most mice have only one wheel
     MoveBy(way - Beyond(way));
     speed = {};
 }

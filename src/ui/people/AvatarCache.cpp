@@ -4,6 +4,7 @@
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "player/state/SmallStates.h"
+#include "ui/people/RoundFace.h"
 
 static const Log logger = Log::create<AvatarCache>();
 static constexpr int tries = 4;
@@ -20,7 +21,7 @@ void AvatarCache::LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObjec
     if (auto* resource = std::get_if<AvatarPicResource>(&avatar)) {
         image.sprite = ResourcesHelper::LoadSprite(resource->path);
     } else if (auto* file = std::get_if<AvatarPicFile>(&avatar)) {
-        const Pixels pixels = DecodePicture(Files::Read(file->path).value_or(""));
+        const Pixels pixels = RoundFace(DecodePicture(Files::Read(file->path).value_or("")));
         image.sprite = pixels.IsEmpty() ? SpriteRef() : SpriteRef(Sprite::FromPixels(pixels, "avatar"));
     } else {
         if (!hideWhileLoad) image.sprite = {};
@@ -39,11 +40,11 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
     Pixels pixels;
     try {
         if (!GetFromCache(avatar.url)) {
-            if (!avatar.url.starts_with("https://")) throw ArgumentError("An avatar must come from a safe address");
+            if (!IsSafeAddress(avatar.url)) throw ArgumentError("An avatar must come from a safe address");
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
             if (bytes.size() <= largest) SaveToCache(avatar.url, std::move(bytes));
         }
-        if (const std::string* bytes = GetFromCache(avatar.url)) pixels = DecodePicture(*bytes);
+        if (const std::string* bytes = GetFromCache(avatar.url)) pixels = RoundFace(DecodePicture(*bytes));
     } catch (const Error&) {
         logger.info("Unable to load avatar", std::current_exception());
     }

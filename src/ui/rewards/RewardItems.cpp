@@ -29,5 +29,7 @@ void SimpleRewardItem::Fill(Transform& container, App& app, const std::vector<Re
     auto* grid = container.object->Get<GridLayoutGroupTailCentering>();
     if (!grid || rewards.empty()) return;
     grid->cellSize = static_cast<RectTransform*>(container.Children().back())->Size();
-    grid->MarkForRebuild();
+    const size_t rows = (rewards.size() + 5) / 6;       // of equal length, as far as that goes
+    grid->constraint = GridLayoutGroupTailCentering::Constraint::FixedColumnCount;
+    grid->SetConstraintCount(static_cast<int>((rewards.size() + rows - 1) / rows));
 }

@@ -32,6 +32,7 @@ struct OutsideServices {
 struct SocialUserModule {
     virtual ~SocialUserModule() = default;
     virtual void Init(const std::optional<PayloadSocialDto>&) {}               // none: the server said nothing
+    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // the player's own picture there
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
@@ -39,6 +40,7 @@ struct FacebookModule {
     virtual bool IsLoggedIn() const { return false; }
     virtual void OnLoggedIn() {}                        // fetches name and picture
     virtual void Connect(std::function<void()> onResult) { onResult(); }
+    virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }   // none: no address to ask
     virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}
 };
 struct IgSocialModule {
