@@ -1,6 +1,14 @@
 #include "commands/families/Leagues.h"
 #include "player/state/Lists.h"
 
+const League* Leagues::Find(const Tournament& tournament, int leagueNum) {
+    if (tournament.leagues.empty()) {
+        return nullptr;
+    }
+    const League* own = FindBy(tournament.leagues, &League::num, leagueNum);
+    return own ? own : &*std::ranges::max_element(tournament.leagues, {}, &League::num);
+}
+
 void UpdatePlayerPositionCommand::Execute(CommandContext&, Player& player) const {
     if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, id)) {
         active->position = position;
@@ -27,7 +35,8 @@ void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player&
 void FinishTournamentCommand::Execute(CommandContext&, Player& player) const {
     const Tournament& tournament = eventMeta.tournament.value();
     PersistentTournament& record = player.tournaments.GetOrAddPersistent(tournament.kind);
-    if (const League* league = FindBy(tournament.leagues, &League::num, record.leagueNum)) {
+    if (const League* league = Leagues::Find(tournament, record.leagueNum)) {
+        record.leagueNum = league->num;
         if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) {
             record.nextLeagueAdd = -1;
         } else {

@@ -11,6 +11,10 @@ struct UpdateTOScoreCommand {
     void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddActive(TOId).score += Score; }
 };
 
+namespace Leagues {
+const League* Find(const Tournament& tournament, int leagueNum);           // its highest one, if it hasn't this; null: it has none
+}
+
 // What the leaderboard has shown last. They do nothing for a tournament without a score.
 struct UpdatePlayerPositionCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdatePlayerPositionCommand"};
@@ -51,7 +55,8 @@ struct InitPersistentTournamentCommand {
     void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddPersistent(tntKind); }
 };
 
-// The place decides whether the player moves up or down a league.
+// The place decides whether the player moves up or down a league. Somebody from a league that this tournament doesn't have
+// plays in its highest one.
 struct FinishTournamentCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.FinishTournamentCommand"};
     int place = 0;                                     // from 1

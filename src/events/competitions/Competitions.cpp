@@ -7,6 +7,7 @@
 #include "events/competitions/GroupClient.h"
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
+#include "events/competitions/TntLeaderboard.h"
 #include "foundation/Log.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
@@ -82,8 +83,19 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     return true;
 }
 
+static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    const BundleEventMeta& meta = active.meta;
+    if (!meta.tournament || !meta.tournament->minGoal || meta.tournament->minGoal->goal <= 0) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
+    if (hub.IsWinScreen() && meta.IsPassed(ServerTime::GetUtcNow())) return true;
+    auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
+    button.Init(hub.app(), hub.taskManager(), meta, hub.IsWinScreen());
+    if (!hub.IsWinScreen()) hub.AddedEventPopupTask(meta, [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
+    return true;
+}
+
 // The three kinds of live events that stand here.
 static void SetKinds(const App& app) {
+    SetEventKind(EvtType::tournament, {.begin = BeginTournament, .onWinScreen = true});
     SetEventKind(EvtType::hourCompetition, {.begin = BeginHour, .onWinScreen = true});
     SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
                                          hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
@@ -97,7 +109,8 @@ Feature CompetitionsFeature() {
     return {.addComponents = ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceOtherPlayerWinPlate, BoatRaceClaimBtn,
                                                  BoatRacePlaceMarker, BoatRacePlayerTrack, BoatRaceLeaderboardPopup, HourCompetitionEventBtn,
                                                  HourCompetitionLeaderboardItem, HourCompetitionTable, HourCompetitionStartPopup, HourCompetitionPopup, HourCompetitionFinishedPopup,
-                                                 HourCompetitionInfoScreen, HourCompetitionPanel>,
+                                                 HourCompetitionInfoScreen, HourCompetitionPanel, TournamentEventBtn, TntMinGoalTaskPopup, LeagueItem,
+                                                 TntTutorialBasicPopup, TntTutorialStepsPopup, TntLeaguePopup, TntLeaderboardItem, TntTable, TntGoalProgressView, TntLeaderboardPopup>,
             .samples = CompetitionSamples(),
             .plugIn = [](App& app) {
         SetKinds(app);

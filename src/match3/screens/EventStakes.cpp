@@ -31,10 +31,11 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
     const DateTime now = ServerTime::GetUtcNow();
     const auto scores = core.TOM2Manager.GetActiveTOsScores();
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition, EvtType::bracelet}) {
-        const BundleEventMeta* meta = app->game->events.GetFirstActive(type, app->player(), now);
+        const auto active = app->game->events.GetActive(app->player(), now);
+        const auto open = std::ranges::find_if(active, [&](auto* one) { return one->tpe == type && (type != EvtType::tournament || !one->IsPassed(now)); });
+        const BundleEventMeta* meta = open == active.end() ? nullptr : *open;
         if (!meta || !scores.contains(meta->id) || scores.at(meta->id) < 1) continue;
         const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);
-        if (type == EvtType::tournament && meta->IsPassed(now)) continue;
         if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
         Add(core.TOM2Manager.IconOf(meta->id), fmt::format("−{}", scores.at(meta->id)));
     }

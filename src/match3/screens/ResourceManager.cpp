@@ -57,9 +57,10 @@ void ReusableFx::ReturnToCacheWithDelay(float seconds) {
 
 // ---- a pool
 
-CacheOfReusableObjects::CacheOfReusableObjects(SceneObject& original, Transform& root, int count) : original(original), root(root) { FillCache(count); }
+CacheOfReusableObjects::CacheOfReusableObjects(const std::string& path, Transform& root, int count) : path(path), root(root) { FillCache(count); }
 
 void CacheOfReusableObjects::FillCache(int count) {
+    SceneObject& original = LoadTemplate(path);
     for (int i = 0; i < count; ++i) {
         SceneObject& copy = original.Copy(&root);
         auto* instance = copy.Get<ReusableFx>();
@@ -109,7 +110,7 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
 }
 
 void ResourceManager::AddToReusableCache(const std::string& path, int count) {
-    reusableCaches.try_emplace(path, LoadTemplate(path), *root, count);
+    reusableCaches.try_emplace(path, path, *root, count);
 }
 ReusableFx& ResourceManager::GetInstanceFromCache(const std::string& path) {
     auto found = reusableCaches.find(path);

@@ -33,7 +33,7 @@ private:
 // The idle copies of one template.
 class CacheOfReusableObjects {
 public:
-    CacheOfReusableObjects(SceneObject& original, Transform& root, int count);
+    CacheOfReusableObjects(const std::string& path, Transform& root, int count);
     ReusableFx& GetInstanceFromCache();                 // makes two more when none is idle
     void ReturnInstanceToCache(ReusableFx& instance);
     int IdleCount() const { return static_cast<int>(idle.size()); }
@@ -41,7 +41,7 @@ public:
 
 private:
     void FillCache(int count);
-    SceneObject& original;
+    const std::string path;                             // the template itself may be forgotten while a level runs
     Transform& root;
     std::deque<ReusableFx*> idle;
     int made = 0;

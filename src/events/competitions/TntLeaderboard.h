@@ -1,0 +1,64 @@
+#pragma once
+#include "events/competitions/TntGoalPopups.h"
+#include "events/competitions/TntTable.h"
+
+// One of the two goal panes: a bar with a box at each goal.
+class TntGoalProgressView : public Component {
+public:
+    std::vector<Ref<Btn>> goalIcons;
+    std::vector<Ref<SceneObject>> goalCheckIcons;
+    Ref<Slider> goalSlider;
+    Ref<Label> goalCountTxt;
+    Ref<Image> goalTaskIcon;
+    Ref<Btn> goalBtnInfo;
+    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};         // where the way to each box begins; the last is the end
+    float animationDuration = 2;                        // seconds
+    FIELDS(goalIcons, goalCheckIcons, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
+
+    void Show(const GoalLadder& ladder, int score);     // as it was seen last
+    Task<> Animate(GoalLadder ladder, int from, int to);
+    float CalculateProgress(size_t step, float progress) const;
+
+private:
+    void ShowCount(int score, int max);
+};
+
+// The group's table with its places, both ladders of goals, and in the end the prize. Whenever it is shown, what is new happens in
+// this order: the player's row climbs, the bars grow, a goal that was reached opens its box, the place at the end its own.
+class TntLeaderboardPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"TntLeaderboardPopup"};
+    Ref<Btn> closeBtn, infoBtn;
+    Ref<TntTable> table;
+    Ref<TntGoalProgressView> personalGoal, groupGoal;
+    Ref<Label> headerTxt, timer, leagueName;
+    Ref<Image> leagueIcon;
+    Ref<RectTransform> prizeIconFlyTarget;
+    Ref<SceneObject> loadingIcon;
+    float prizeFlyDuration = 0.5f;                      // seconds
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, leagueIcon, prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
+
+    TntLeaderboardPopup& Init(std::shared_ptr<TournamentCtl> newCtl);
+    void Show(Callback onComplete = {}) override;
+    void OnUiEvent(const UIEvent& event) override;
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    Task<> LoadTable();
+    Task<> ShowNews();                                  // ends when another popup opens; the next show goes on
+    Task<bool> ShowGoals();                             // true: a box has opened
+    Task<bool> ShowFinalPrize();
+    void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);
+    void Close();
+    void Finish();
+    TournamentRules::End End() const;
+    GoalLadder Ladder(const std::vector<GoalReward>& goals) const { return {goals, *ctl->EventStateOrNull()}; }
+
+    std::shared_ptr<TournamentCtl> ctl;
+    GroupTable users;                                   // in their final order
+    bool isFinal = false;                               // from after the end
+    bool isLoading = false;
+    std::optional<Pending<>> news;
+};

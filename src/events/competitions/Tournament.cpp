@@ -1,0 +1,62 @@
+#include "events/competitions/Tournament.h"
+#include "commands/families/Leagues.h"
+#include "player/state/Player.h"
+
+namespace TournamentRules {
+
+static constexpr size_t prizeRanges = 4;                // gold, silver, bronze, blue
+
+static bool Taken(const EventState& state, int key) { return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end(); }
+
+bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }
+
+int ChestOf(const League& league, int place) {
+    for (size_t i = 0; i < std::min(league.rewards.size(), prizeRanges); ++i)
+        if (league.rewards[i].placeMin <= place && place <= league.rewards[i].placeMax) return static_cast<int>(i);
+    return -1;
+}
+int LeagueStep(const League& league, int place) {
+    if (league.placeDown && place >= *league.placeDown) return -1;
+    return league.placeUp && place <= *league.placeUp;
+}
+
+End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& player, const GroupTable& table, DateTime now) {
+    const Tournament& tournament = *meta.tournament;
+    const int place = GroupTables::PlaceOf(table, player.userId);
+    const ActiveTournament* active = player.tournaments.GetActive(meta.id);
+    if (!meta.IsPassed(now) || state.finished || place == 0 || !active) return {};
+    if (tournament.GetReachedPersonalGoalRewardToTake(active->score, state) || tournament.GetReachedGroupGoalRewardToTake([&] { return SumOf(table); }, state)) return {};
+    const League* league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind));
+    const LeagueReward* prize = league && !Taken(state, finalPrizeKey) ? tournament.GetFinalReward(league->num, place) : nullptr;
+    return {prize, !prize};
+}
+
+LeagueNews NewsOf(const Tournament& tournament, int leagueNum, int place) {
+    const League* league = Leagues::Find(tournament, leagueNum);
+    if (!league) return LeagueNews::none;
+    if (place == 1 && league->num == std::ranges::max(tournament.leagues, {}, &League::num).num) return LeagueNews::king;
+    const int step = LeagueStep(*league, place);
+    return step < 0 ? LeagueNews::down : step > 0 ? LeagueNews::up : LeagueNews::none;
+}
+
+int SumOf(const GroupTable& table) {
+    int sum = 0;
+    for (auto& row : table) sum += row.score;
+    return sum;
+}
+GroupTable WithoutCheaters(const GroupTable& table, const std::string& ownId) {
+    GroupTable honest = table;
+    const auto own = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
+    if (own != table.end() && !own->cheater) std::erase_if(honest, &CompetitionTableRow::cheater);
+    return honest;
+}
+
+}
+
+const GoalReward* GoalLadder::Next() const {
+    const auto next = std::ranges::find_if(goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end(); });
+    return next == goals.end() ? nullptr : &*next;
+}
+size_t GoalLadder::Taken() const {
+    return static_cast<size_t>(std::ranges::count_if(goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) != state.rewardsTaken.end(); }));
+}

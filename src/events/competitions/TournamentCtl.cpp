@@ -1,0 +1,141 @@
+#include "events/competitions/TournamentCtl.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/families/Leagues.h"
+#include "events/competitions/CompetitionUi.h"
+#include "events/competitions/Competitions.h"
+#include "events/competitions/TntGoalPopups.h"
+#include "events/competitions/TntLeaderboard.h"
+#include "foundation/Log.h"
+#include "foundation/Resources.h"
+#include "ui/App.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/People.h"
+#include "ui/sound/Sounds.h"
+#include "ui/tasks/SimpleUITask.h"
+
+static const Log logger = Log::create<TournamentCtl>();
+
+namespace TournamentLooks {
+SpriteRef Button(TournamentTarget target) {
+    static constexpr const char* things[] = {"strawberry", "bomb", "rocket", "line", "any-bonus", "rainbow", "gem"};
+    return ResourcesHelper::LoadSprite(std::string("token-tournament-") + things[static_cast<size_t>(target)]);
+}
+SpriteRef Icon(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target)); }
+SpriteRef Background(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target) + "-background"); }
+SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, 8), isLarge ? "-large" : "")); }
+SpriteRef Chest(int number) {
+    static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze", "chest-blue"};
+    return ResourcesHelper::LoadSprite(chests[std::clamp(number, 0, 3)]);
+}
+}
+
+TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta) : app(app), eventMeta(meta), taskManager(taskManager) {}
+
+const EventState* TournamentCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
+const ActiveTournament* TournamentCtl::Active() const { return app.player().tournaments.GetActive(eventMeta.id); }
+int TournamentCtl::LeagueNum() const { return app.player().tournaments.GetPersistentLeagueNum(Rules().kind); }
+bool TournamentCtl::IsFirstGoalDue() const { return Score() >= Rules().minGoal->goal && !TournamentRules::HasJoined(*EventStateOrNull()); }
+
+Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
+    if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
+    const DateTime afterEnd = eventMeta.pass + TimeSpan::FromSeconds(1);
+    GroupService& service = Competitions::Of(app).Service(eventMeta);
+    const GroupTable table = co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = afterEnd});
+    co_return TournamentRules::WithoutCheaters(table, app.player().userId);
+}
+Task<> TournamentCtl::StorePosition() {
+    if (!Active() || !Active()->groupId || Active()->position) co_return;
+    try {
+        const int place = GroupTables::PlaceOf(co_await LoadTable(false), app.player().userId);
+        if (place > 0 && !Active()->position) app.commandsOld->Execute(UpdatePlayerPositionCommand{place - 1, eventMeta.id});
+    } catch (const Error&) {                            // another time
+    }
+}
+
+// ---- what opens when
+
+void TournamentCtl::OnEventBtnClick() {
+    Sounds::PlayClick();
+    taskManager.EnqueueNullable(TournamentRules::HasJoined(*EventStateOrNull()) ? LeaderboardOrProfile() : MinGoalPopup());
+}
+UITaskRef TournamentCtl::MaybeOpenFirstPopups() { return EventStateOrNull() && IsFirstGoalDue() ? MinGoalPopup() : UITaskRef(); }
+UITaskRef TournamentCtl::EditProfileIfNeeded() {
+    return app.player().social.IsFilled() ? UITaskRef() : UITaskRef(app.Get<ProfilePopups>().CreateEditProfile(app));
+}
+UITaskRef TournamentCtl::LeaderboardOrProfile() {
+    const UITaskRef profile = EditProfileIfNeeded();
+    return profile ? profile : LeaderboardPopup();
+}
+UITaskRef TournamentCtl::LeaderboardPopup() { return Templates::Create<TntLeaderboardPopup>().Init(shared_from_this()); }
+UITaskRef TournamentCtl::TutorialBasic() { return Templates::Create<TntTutorialBasicPopup>().Init(shared_from_this()); }
+
+UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box) {
+    static constexpr const char* skins[] = {"blue_box", "bronze_box", "box_silver", "box_gold"};
+    const std::vector<Reward>& rewards = rewardList.GetSimpleRewards();
+    app.commandsOld->Execute(TransferTournamentGoalRewardsCommand{rewards, *EventStateOrNull(), goal});
+    return Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
+}
+
+// Reached: box, name and face, how it goes on, and the table, one after the other.
+UITaskRef TournamentCtl::MinGoalPopup() {
+    if (!enabled) return {};
+    auto& popup = Templates::Create<TntMinGoalTaskPopup>().Init(shared_from_this());
+    popup.onMinGoalComplete.Add(this, [this, popup = Ref<TntMinGoalTaskPopup>(&popup)] {
+        if (!enabled) return;
+        const GoalReward& goal = *Rules().minGoal;
+        UITaskRef chain = UITaskTools::AndThen(UITaskRef(popup), TakeGoal(goal.rewards, goal.goal, PrizeBoxType::Blue));
+        chain = UITaskTools::AndThen(chain, [self = shared_from_this()] { self->onJoined(); });
+        chain = UITaskTools::AndThenNullableFn(chain, [self = shared_from_this()] { return self->EditProfileIfNeeded(); });
+        chain = UITaskTools::AndThenNullableFn(chain, [self = shared_from_this()] { return self->TutorialBasic(); });
+        UITaskTools::AndThenNullableFn(chain, [self = shared_from_this()] { return self->LeaderboardPopup(); });
+    });
+    return popup;
+}
+
+// ---- the town's button
+
+void TournamentEventBtn::Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen) {
+    BaseInit(newApp, meta);
+    ctl = std::make_shared<TournamentCtl>(newApp, taskManager, meta);
+    ctl->onJoined.Add(this, [this] { UpdateState(); });
+    rootClickable->SetSprite(TournamentLooks::Button(meta.tournament->target));
+    UpdateState();
+    if (isWinScreen) return;
+    onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
+    StartTimer(1);
+    ctl->Start(ctl->StorePosition());
+}
+// Before the player has joined, how far the first goal is; then the time.
+void TournamentEventBtn::UpdateState() {
+    EventProgressBtn::UpdateState();
+    const EventState* state = ctl->EventStateOrNull();
+    if (!state || state->finished) return DestroySelf();
+    const bool hasJoined = TournamentRules::HasJoined(*state);
+    tileContainer->SetActive(hasJoined), progressContainer->SetActive(!hasJoined);
+    if (!hasJoined) ShowProgress(std::min(ctl->Score(), Goal()), Goal());
+}
+void TournamentEventBtn::UpdateTimer() {
+    EventProgressBtn::UpdateTimer();
+    const EventState* state = ctl->EventStateOrNull();
+    const DateTime now = ServerTime::GetUtcNow();
+    if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasJoined(*state))) return DestroySelf();
+    if (exclamationMark) exclamationMark->SetActive(state->IsEventPopupCanBeShownDaily(now));
+}
+std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
+
+int TournamentEventBtn::ScoreBefore(const EventScores& scores) const {
+    const auto gained = scores.find(eventMeta.id);
+    return std::max(ctl->Score() - (gained == scores.end() ? 0 : gained->second), 0);
+}
+void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
+    rootClickable->SetInteractable(false);
+    if (exclamationMark) exclamationMark->SetActive(false);
+    ShowProgress(std::min(ScoreBefore(scores), Goal()), Goal());
+    if (TournamentRules::HasJoined(*ctl->EventStateOrNull())) progressContainer->SetActive(false);
+}
+void TournamentEventBtn::RunWinAnim(const EventScores& scores) {
+    const auto gained = scores.find(eventMeta.id);
+    if (gained == scores.end() || gained->second < 1) return;
+    RunGain(gained->second, std::min(ScoreBefore(scores), Goal()), std::min(ctl->Score(), Goal()), Goal(), [] {});
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/Task.h"
+#include "events/EventProgressBtn.h"
+#include "events/competitions/GroupService.h"
+#include "events/competitions/Tournament.h"
+#include "ui/people/AvatarCache.h"
+#include "ui/tasks/UITaskManager.h"
+
+struct App;
+
+enum class PrizeBoxType { Blue, Bronze, Silver, Gold };
+
+// One tournament on one screen. The town's button owns it, and the popups that it opens share it.
+class TournamentCtl : public Owner, public std::enable_shared_from_this<TournamentCtl> {
+public:
+    TournamentCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);
+    ~TournamentCtl() override { StopAll(); }
+    std::string Describe() const override { return "TournamentCtl"; }
+
+    const EventState* EventStateOrNull() const;
+    const ActiveTournament* Active() const;             // asked anew each time: the player's list moves
+    const Tournament& Rules() const { return *eventMeta.tournament; }
+    int Score() const { return Active() ? Active()->score : 0; }
+    int LeagueNum() const;
+    bool IsFirstGoalDue() const;                        // reached, and its reward not taken
+
+    // The group's table; once the tournament has passed, only one from after that.
+    Task<GroupTable> LoadTable(bool atOnce);
+    Task<> StorePosition();                             // the first one, where the climb of the leaderboard begins
+
+    void OnEventBtnClick();
+    UITaskRef MaybeOpenFirstPopups();                   // by itself
+    UITaskRef MinGoalPopup();
+    UITaskRef LeaderboardOrProfile();
+    UITaskRef TutorialBasic();
+    UITaskRef LeaderboardPopup();
+    UITaskRef EditProfileIfNeeded();
+    // The player has a goal's rewards before its box opens.
+    UITaskRef TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box);
+
+    App& app;
+    const BundleEventMeta eventMeta;
+    UITaskManager& taskManager;
+    AvatarCache avatarCache{100};
+    bool enabled = true;                                // the screen isn't being left
+    Listeners<> onJoined;                               // the first goal's reward was taken
+};
+
+// Pictures of what is collected, and of leagues.
+namespace TournamentLooks {
+SpriteRef Button(TournamentTarget target);
+SpriteRef Icon(TournamentTarget target);
+SpriteRef Background(TournamentTarget target);
+SpriteRef League(int num, bool isLarge);
+SpriteRef Chest(int number);                            // 0 gold to 3 blue
+}
+
+class TournamentEventBtn : public EventProgressBtn {
+public:
+    static constexpr UseTemplate useTemplate{"TournamentEventBtn"};
+    void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
+    void UpdateState() override;
+    void RunWinAnim(const EventScores& scores) override;
+    void SetWinScreenMode(const EventScores& scores) override;
+    std::string GetTextDataForPastTime() const override;
+    void Disable() override { ctl->enabled = false; }
+    const std::shared_ptr<TournamentCtl>& Ctl() const { return ctl; }
+
+protected:
+    void UpdateTimer() override;
+
+private:
+    int Goal() const { return ctl->Rules().minGoal->goal; }
+    int ScoreBefore(const EventScores& scores) const;
+    std::shared_ptr<TournamentCtl> ctl;
+};

@@ -1,0 +1,139 @@
+#include "events/competitions/TntLeaderboard.h"
+#include "tests/competitions/CompetitionsWorld.h"
+#include "ui/events/UIEvents.h"
+#include "ui/rewards/PrizeBoxes.h"
+
+struct CupWorld : CompetitionsWorld {
+    explicit CupWorld(Rivals who) : CompetitionsWorld(who) { ctl = std::make_shared<TournamentCtl>(app, tasks, Meta(cupId)); }
+    int Id() const { return ctl->eventMeta.id; }
+    void Score(int more) { player.commandsOld.Execute(UpdateTOScoreCommand{Id(), more}); }
+    const EventState& State() const { return player.player().bundleEvents.Get(Id()); }
+    // The one that the player sees. A box is opened and closed, everything else is left by its green button.
+    CommonPopup* Running() {
+        for (auto* popup : World::FindAll<CommonPopup>())
+            if (popup->State() == UITaskState::running) return popup;
+        return nullptr;
+    }
+    template<class T> T& Wait(float seconds = 12) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) {
+            if (T* found = dynamic_cast<T*>(Running())) return *found;
+            Run(0.1f);
+        }
+        FAIL("There is no " << TypeName<T>() << " but " << (Running() ? Running()->Type().name : "nothing"));
+        throw Error("");
+    }
+    void TakeBox() {
+        auto& box = Wait<BlueBoxRewardsScreen>();
+        Run(3);
+        box.okBtn->onClick();
+        Run(0.6f);
+    }
+    void Others(int count, int best) {
+        GroupTable rows{{.userId = player.player().userId, .score = ctl->Score()}};
+        for (int i = 0; i < count; ++i) rows.push_back({.userId = fmt::format("r{}", i), .score = std::max(best - i * 5, 0)});
+        Competitions::Of(app).Fake(ctl->eventMeta).SetTable(rows);
+    }
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+    std::shared_ptr<TournamentCtl> ctl;
+};
+
+TEST_CASE("The first goal brings the player into the tournament, step by step") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Score(20);
+    CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
+    world.ctl->OnEventBtnClick();
+    world.Wait<TntMinGoalTaskPopup>().continueBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.Running());
+    world.Score(15);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.Others(20, 200);
+    const int coins = world.player.player().items.GetCoins();
+    world.tasks.EnqueueNullable(world.ctl->MaybeOpenFirstPopups());
+    world.TakeBox();
+    CHECK(world.player.player().items.GetCoins() == coins + 50);
+    CHECK(world.State().rewardsTaken == std::vector<int>{30});
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();
+    world.Wait<TntLeaderboardPopup>();
+    CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
+}
+
+TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's prize and moves the player a league up") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Score(260);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    world.player.commandsOld.Execute(UpdatePlayerPositionCommand{15, world.Id()});
+    world.Others(40, 270);                                      // two are better, one has the same
+    const int coins = world.player.player().items.GetCoins();
+    auto earned = [&] { return world.player.player().items.GetCoins() - coins; };
+
+    world.ctl->OnEventBtnClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    world.Run(0.2f);
+    world.TakeBox();                                            // 100, and then 200
+    CHECK(world.ctl->Active()->oldPersonalScore == 100);
+    world.TakeBox();
+    world.TakeBox();                                            // the group's 1,000
+    CHECK(earned() == 150);
+    world.Run(4);
+    CHECK(world.Running() == &board);
+    CHECK(board.personalGoal->goalCountTxt->Text() == "260/300");
+    CHECK(world.ctl->Active()->position == 3);
+    CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
+    board.closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.State().finished);
+
+    // The end: what others did meanwhile decides.
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    world.Others(40, 265);                                      // one is better
+    world.ctl->OnEventBtnClick();
+    auto& end = world.Wait<TntLeaderboardPopup>();
+    world.TakeBox();                                            // silver for the third
+    CHECK(earned() == 200);
+    world.Run(4);
+    REQUIRE(world.Running() == &end);
+    end.closeBtn->onClick();
+    CHECK(world.State().finished);
+    CHECK(world.ctl->LeagueNum() == 2);
+    CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
+}
+
+TEST_CASE("Nothing ends, and nothing is given, without a table from after the end") {
+    CupWorld world(CompetitionsWorld::Rivals::onServer);
+    world.Score(40);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    int status = 200;
+    world.web.On("POST https://game/tnt-group-scores", [&](auto&) { return WebReply{.result = status == 200 ? WebResult::success : WebResult::protocolError, .status = status, .body = R"({"scores":{"a":50,"u1":40}})"}; });
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+    CHECK(world.Ask(cupId, 40, {}, "12") == "50 (40)");
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    status = 502;
+    world.ctl->OnEventBtnClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    world.Run(6);
+    CHECK(board.loadingIcon->IsActive());
+    board.closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.State().finished);
+    CHECK_FALSE(world.Running());
+}
+
+TEST_CASE("What a place means in a league") {
+    const Tournament cup = CompetitionsWorld::Cup();
+    using News = TournamentRules::LeagueNews;
+    struct {
+        int league, place, step, chest;
+        News news;
+    } rows[] = {{1, 1, 1, 0, News::up}, {1, 3, 1, 1, News::up}, {1, 11, 0, -1, News::none}, {2, 41, -1, -1, News::down}, {3, 1, 0, -1, News::king}, {3, 2, 0, -1, News::none}, {9, 50, -1, -1, News::down}};
+    for (auto& row : rows) {
+        INFO(row.league, " ", row.place);
+        const League& league = *Leagues::Find(cup, row.league);
+        CHECK(TournamentRules::LeagueStep(league, row.place) == row.step);
+        CHECK(TournamentRules::ChestOf(league, row.place) == row.chest);
+        CHECK(TournamentRules::NewsOf(cup, row.league, row.place) == row.news);
+    }
+}
