@@ -6,6 +6,9 @@ fail() { echo "$1" >&2; exit 1; }
 faults=$("$levels" check --rules) || fail "The campaign has faults:
 $faults"
 
+# The editor opens and saves them all, and changes nothing by itself; what is drawn at random survives its text.
+said=$("$levels" roundtrip) || fail "$said"
+
 # Everything else happens to a copy of a few levels.
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

@@ -8,4 +8,5 @@ bool Draft(Campaign::Range range);
 bool Pack(const std::string& folder);
 bool Record(int number);
 bool Take(int number, const std::string& file);
+bool Roundtrip(int drawings);
 bool Sheet(Campaign::Range range, const std::string& file);

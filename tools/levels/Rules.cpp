@@ -4,49 +4,22 @@
 #include <sstream>
 #include "engine/Files.h"
 #include "foundation/TextParser.h"
+#include "match3/board/Compatibility.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
-#include "tools/levels/Compatibility.h"
 
 namespace {
 
 constexpr int unbreakable = 999;
 
 // "Black acorns" in the words of the level files.
-const char* NameOf(Content content) {
+const char* NameOf(CommonCellContentType content) {
     static constexpr const char* names[] = {
-        "a plain piece", "a crate", "earth with gold", "earth", "a coloured box", "the fox", "the fox's target", "a bird", "an acorn", "a ladybug", "granite",
-        "a flower", "a black acorn", "extra moves", "a jar", "a bonus", "earth over a piece", "a crate over a piece", "a chain", "ice", "a paw", "a feather",
-        "ivy", "ivy", "a coloured box over a piece", "amber", "a sack", "turf", "jam", "a teleport", "gold", "a fox road", "a spawn cell", "a quiet zone",
-        "a + for boosters", "a - for boosters", "a bird point", "a wall", "an exit"};
+        "something", "a plain piece", "a crate", "earth with gold", "earth", "a coloured box", "the fox", "the fox's target", "a bird", "an acorn", "a ladybug",
+        "granite", "a flower", "a black acorn", "extra moves", "a jar", "a bonus", "earth over a piece", "a crate over a piece", "a chain", "ice", "a paw",
+        "a feather", "ivy", "ivy", "a coloured box over a piece", "amber", "a sack", "turf", "jam", "a teleport", "gold", "a fox road", "a bird point", "a wall",
+        "an exit", "a spawn cell", "a quiet zone", "water", "a + for boosters", "a - for boosters"};
     return names[static_cast<size_t>(content)];
-}
-
-std::optional<Content> ContentOfPiece(std::string_view name) {
-    static constexpr std::pair<std::string_view, Content> pieces[] = {
-        {"STONE", Content::STONE}, {"GROUND_WITH_GOLD", Content::GROUND_WITH_GOLD}, {"GROUND", Content::GROUND}, {"BOX_EMPTY", Content::BOX_EMPTY},
-        {"FOX", Content::FOX}, {"FOXTARGET", Content::FOXTARGET}, {"BIRD", Content::BIRD}, {"COGWHEEL", Content::COGWHEEL}, {"HOURGLASS", Content::HOURGLASS},
-        {"GRANITE", Content::GRANITE}, {"FLOWER", Content::FLOWER}, {"BLACK", Content::BLACK}, {"EXTRA_MOVES", Content::EXTRA_MOVES}, {"JAR", Content::JAR}};
-    for (auto& [piece, content] : pieces)
-        if (piece == name) return content;
-    if (auto bonus = EnumValue<BonusType>(name); bonus && *bonus != BonusType::NONE) return Content::BONUS;
-    if (auto color = EnumValue<ChipColor>(name); color && *color != ChipColor::NONE) return Content::CHIP;
-    return std::nullopt;
-}
-std::optional<Content> ContentOfLayer(ModifierType type) {
-    switch (type) {
-    case ModifierType::BLOCK: return Content::BLOCK;
-    case ModifierType::ICE: return Content::ICE;
-    case ModifierType::GLASS: return Content::GLASS;
-    case ModifierType::FOXMOVE: return Content::FOXMOVE;
-    case ModifierType::BIRDMOVE: return Content::BIRDMOVE;
-    case ModifierType::BOX: return Content::BOX;
-    case ModifierType::IVY: return Content::IVY_2;
-    case ModifierType::GROUND_WITH_CHIP: return Content::GROUND_WITH_CHIP;
-    case ModifierType::STONE: return Content::STONE_CHIP;
-    case ModifierType::SURPRIZE: return Content::SURPRIZE;
-    default: return std::nullopt;
-    }
 }
 
 // The highest level that has a picture; 0: this kind has no levels.
@@ -88,43 +61,42 @@ private:
 
     // ---- what shares a cell
 
-    std::vector<Content> Ground(Point p) const {
-        std::vector<Content> there;
-        auto add = [&](bool is, Content content) {
+    std::vector<CommonCellContentType> Ground(Point p) const {
+        std::vector<CommonCellContentType> there;
+        auto add = [&](bool is, CommonCellContentType content) {
             if (is) there.push_back(content);
         };
-        add(record.GetTunerTile(p.X, p.Y) > 0, Content::TILE);
-        add(record.HasJam(p.X, p.Y), Content::JAM);
-        add(record.GetTunerIvy(p.X, p.Y) > 0, Content::IVY_1);
-        add(record.GetTunerFoxRoad(p.X, p.Y) != FoxDirectionType::NONE, Content::FOX_ROAD);
-        add(golden.contains({p.X, p.Y}), Content::UNDERTILE);
+        add(record.GetTunerTile(p.X, p.Y) > 0, CommonCellContentType::TILE);
+        add(record.HasJam(p.X, p.Y), CommonCellContentType::JAM);
+        add(record.GetTunerIvy(p.X, p.Y) > 0, CommonCellContentType::IVY_1);
+        add(record.GetTunerFoxRoad(p.X, p.Y) != FoxDirectionType::NONE, CommonCellContentType::FOX_ROAD);
+        add(golden.contains({p.X, p.Y}), CommonCellContentType::UNDERTILE);
         return there;
     }
-    std::vector<Content> Drawn(Point p) {
-        std::vector<Content> there = Ground(p);
+    std::vector<CommonCellContentType> Drawn(Point p) {
+        std::vector<CommonCellContentType> there = Ground(p);
         if (auto* piece = record.GetChipType(p.X, p.Y))
-            if (auto content = ContentOfPiece(piece->Type)) there.push_back(*content);
-        for (auto& layer : record.GetModifiers(p.X, p.Y))
-            if (auto content = ContentOfLayer(layer.Type)) there.push_back(*content);
-        auto add = [&](bool is, Content content) {
+            there.push_back(ToCommonCellContentType(piece->Type));
+        for (auto& layer : record.GetModifiers(p.X, p.Y)) there.push_back(ToCommonCellContentType(layer.Type));
+        auto add = [&](bool is, CommonCellContentType content) {
             if (is) there.push_back(content);
         };
         bool isTeleport = false;
         for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>())) isTeleport |= teleport.In == p || teleport.Out == p;
-        add(isTeleport, Content::TELEPORT);
-        add(In(record.BornPoints, p), Content::BORN_POINTS);
-        add(In(record.NmPattern, p), Content::NM);
-        add(record.HasBonusPlus(p.X, p.Y), Content::BONUS_PLUS);
-        add(record.HasBonusMinus(p.X, p.Y), Content::BONUS_MINUS);
-        add(In(record.BirdBornPoints, p), Content::BIRD_BORN);
-        add(record.GetWallInfo(p.X, p.Y).has_value(), Content::WALL);
-        add(In(record.HourGlassExits, p), Content::CHIP_TYPES);
+        add(isTeleport, CommonCellContentType::TELEPORT);
+        add(In(record.BornPoints, p), CommonCellContentType::BORN_POINTS);
+        add(In(record.NmPattern, p), CommonCellContentType::NM);
+        add(record.HasBonusPlus(p.X, p.Y), CommonCellContentType::BONUS_PLUS);
+        add(record.HasBonusMinus(p.X, p.Y), CommonCellContentType::BONUS_MINUS);
+        add(In(record.BirdBornPoints, p), CommonCellContentType::BIRD_BORN);
+        add(record.GetWallInfo(p.X, p.Y).has_value(), CommonCellContentType::WALL);
+        add(In(record.HourGlassExits, p), CommonCellContentType::CHIP_TYPES);
         return there;
     }
-    bool Together(Point p, const std::vector<Content>& there) {
+    bool Together(Point p, const std::vector<CommonCellContentType>& there) {
         for (auto& [kind, others] : IncompatibleContents())
             if (std::ranges::find(there, kind) != there.end())
-                for (Content other : others)
+                for (CommonCellContentType other : others)
                     if (std::ranges::find(there, other) != there.end()) {
                         Fail(p, fmt::format("{} on {}; take one of them away", NameOf(kind), NameOf(other)));
                         return false;
@@ -156,11 +128,12 @@ private:
             GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(number * 1000 + seed)));
             for (const Cell* cell : core.Grid.GetAllExistingCells()) {
                 if (!cell->Chip) continue;
-                std::vector<Content> there = Ground(cell->Pos);
+                std::vector<CommonCellContentType> there = Ground(cell->Pos);
                 for (const ChipModelBase* layer : cell->Chip->Models) {
-                    auto content = layer == cell->Chip->Models[0] ? ContentOfPiece(layer->row.piece) : std::nullopt;
-                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover); !content && type) content = ContentOfLayer(*type);
-                    if (content) there.push_back(*content);
+                    CommonCellContentType content = layer == cell->Chip->Models[0] ? ToCommonCellContentType(layer->row.piece) : CommonCellContentType::UNKNOWN;
+                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover); type && content == CommonCellContentType::UNKNOWN)
+                        content = ToCommonCellContentType(*type);
+                    there.push_back(content);
                 }
                 if (!Together(cell->Pos, there)) return;
             }

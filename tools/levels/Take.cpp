@@ -1,84 +1,67 @@
-// Takes over a level that the editor saved; what only the text knows stays.
+// Takes over a level that the editor saved as a record, and proves that the editor changes nothing by itself.
 #include <fmt/format.h>
-#include <sstream>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/Json.h"
+#include "drawing/LevelSaving.h"
+#include "drawing/Tools.h"
+#include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Commands.h"
 
-namespace {
-
-template<class T> void Cut(LevelStructure::Cells<T>& map, IntRect to) {
-    map.assign(map.begin() + to.minX, map.begin() + to.maxX + 1);
-    for (auto& column : map) column = std::vector<T>(column.begin() + to.minY, column.begin() + to.maxY + 1);
-}
-template<class T> void Cut(std::optional<LevelStructure::Cells<T>>& map, IntRect to) {
-    if (map) Cut(*map, to);
-}
-template<class T> void Cut(T&, IntRect) {}              // no map
-
-// The editor's own boards are 12 x 9: only the part with cells or water is the level. Of a board that it was given it
-// keeps the size, but not that of all maps.
-void CutToBoard(LevelStructure& record, bool isEditorsBoard) {
-    IntRect used{0, record.GetWidth() - 1, 0, record.GetHeight() - 1};
-    if (isEditorsBoard) {
-        used = {64, -1, 64, -1};
-        for (int x = 0; x < record.GetWidth(); ++x)
-            for (int y = 0; y < record.GetHeight(); ++y)
-                if (record.GetFieldValue(x, y) || record.GetTunerWater(x, y))
-                    used = {std::min(used.minX, x), std::max(used.maxX, x), std::min(used.minY, y), std::max(used.maxY, y)};
-        if (used.maxX < 0) throw Error("the board has no cell");
-    }
-    LevelStructure::EachField(record, [&](FieldKey, auto& member) { Cut(member, used); });
-    const Point corner(used.minX, used.minY);
-    if (record.Teleports)
-        for (auto& teleport : *record.Teleports) teleport = {teleport.In - corner, teleport.Out - corner};
-}
-
-template<class T> void DropEmpty(std::optional<LevelStructure::Cells<T>>& map) {
-    if (map && std::ranges::all_of(*map, [](auto& column) { return std::ranges::all_of(column, [](const T& cell) { return cell == T(); }); })) map.reset();
-}
-template<class T> void DropEmpty(T&) {}                 // no map
-
-// The editor saves some maps and contents in any case: those that say nothing go.
-LevelStructure WithoutEmpty(LevelStructure record) {
-    const auto spawns = record.BornPoints;              // no spawn cell at all is something else than the usual ones
-    LevelStructure::EachField(record, [](FieldKey, auto& member) { DropEmpty(member); });
-    record.BornPoints = spawns;
-    if (record.SurprizeChipTypeSpawnBalance) {
-        std::erase_if(*record.SurprizeChipTypeSpawnBalance, [](auto& balance) { return balance.Val1 <= 0 && balance.Val2 <= 0; });
-        if (record.SurprizeChipTypeSpawnBalance->empty()) record.SurprizeChipTypeSpawnBalance.reset();
-    }
-    return record;
-}
-
-}
-
 bool Take(int number, const std::string& file) {
-    const std::string path = Campaign::PathOf(number);
-    LevelStructure record = LevelFile::Read(file);
-    CampaignLevel level;
-    std::string comments;
-    std::map<std::string, std::string> signs;
-    if (Campaign::Has(number)) {
-        level = Campaign::Read(number);
-        std::istringstream text(Files::ReadOrFail(path));
-        for (std::string line; std::getline(text, line);) {
-            std::istringstream words(line);
-            std::string key, sign, meaning;
-            words >> key >> sign >> meaning;
-            if (line.starts_with("//")) comments += line + "\n";
-            else if (key == "sign") signs[sign] = meaning;
-        }
-    }
-    CutToBoard(record, record.GetWidth() != level.record.GetWidth() || record.GetHeight() != level.record.GetHeight());
-    record = WithoutEmpty(std::move(record));
-    record.LevelId = number;
-    record.GroupId = 1;
-    if (JsonHelper::ToJson(record) == JsonHelper::ToJson(WithoutEmpty(level.record))) return true;
-    level.record = std::move(record);
-    const std::string text = comments + LevelText::Write(level, signs);
-    LevelText::Parse(text, path);                       // never leaves a file that can't be read
-    AtomicWrite(path, text);
+    const std::string path = Campaign::PathOf(number), text = Campaign::Has(number) ? Files::ReadOrFail(path) : "";
+    LevelDrawing drawing = text.empty() ? LevelDrawing() : LevelDrawing::Open(Campaign::Read(number).record);
+    drawing.Load(LevelFile::Read(file));
+    const std::string saved = LevelSaving::Text(drawing, text, path);
+    if (saved != text) AtomicWrite(path, saved);
     return true;
+}
+
+// ---- opened and saved
+
+static bool IsKept(int number) {
+    const std::string path = Campaign::PathOf(number), text = Files::ReadOrFail(path);
+    const LevelDrawing drawing = LevelDrawing::Open(Campaign::Read(number).record);
+    const bool isSame = JsonHelper::ToJson(drawing.Result()) == JsonHelper::ToJson(drawing.opened) && LevelSaving::Text(drawing, text, path) == text;
+    if (!isSame) fmt::print("{}: opening and saving changes it\n", path);
+    return isSame;
+}
+
+// The same seed, the hint's moves: what the board is like in the end.
+static uint64_t Play(const LevelStructure& level, uint32_t seed) {
+    HeadlessGame game(std::make_shared<const LevelStructure>(level), seed);
+    for (int moves = 0; moves < 3 && !game.IsOver() && game.PlayHint(); ++moves) game.WaitForRest();
+    return game.core.Hash();
+}
+
+static bool SurvivesItsText(int drawingNumber) {
+    DotNetRandom random(drawingNumber);
+    const int number = drawingNumber * 2 + 1;
+    LevelDrawing drawing = drawingNumber % 10 == 0 ? LevelDrawing::New() : LevelDrawing::Open(Campaign::Read(number).record);
+    for (int click = 0; click < 200; ++click) {
+        const LETool& tool = LETools()[static_cast<size_t>(random.NextRange(0, static_cast<int>(LETools().size())))];
+        const Point cell(random.NextRange(0, LEGrid::Width), random.NextRange(0, LEGrid::Height));
+        const int way = random.NextRange(0, 4);
+        way < 3 ? tool.Click(drawing.Grid, cell, way == 0) : tool.Scroll(drawing.Grid, cell, 1);
+    }
+    const std::string path = Campaign::PathOf(number), old = drawing.opened.GetWidth() ? Files::ReadOrFail(path) : "";
+    try {
+        const std::string text = LevelSaving::Text(drawing, old, path);
+        const LevelStructure read = LevelText::Parse(text, path).record, drawn = drawing.Result();
+        if (Play(read, 7) == Play(drawn, 7) && JsonHelper::ToJson(LevelDrawing::Open(read).Result()) == JsonHelper::ToJson(read)) return true;
+        fmt::print("drawing {}: its text plays another game\n", drawingNumber);
+    } catch (const std::exception& e) {
+        fmt::print("drawing {}: {}\n", drawingNumber, e.what());
+    }
+    return false;
+}
+
+bool Roundtrip(int drawings) {
+    int levels = 0, changed = 0, lost = 0;
+    for (int number = 1; number <= AppLevelsMeta::levelNum; ++number)
+        if (Campaign::Has(number)) ++levels, changed += !IsKept(number);
+    fmt::print("{} levels opened and saved, {} files changed\n", levels, changed);
+    for (int i = 0; i < drawings; ++i) lost += !SurvivesItsText(i);
+    fmt::print("{} drawings of 200 clicks, {} changed by their text\n", drawings, lost);
+    return changed + lost == 0;
 }

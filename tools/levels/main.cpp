@@ -12,6 +12,7 @@ static constexpr const char* usage =
     "levels pack FOLDER                           writes the packs that ship\n"
     "levels record N                              prints the level's record for the editor\n"
     "levels take N FILE                           takes over a record that the editor saved\n"
+    "levels roundtrip                             opens and saves all levels as the editor does; nothing may change\n"
     "A RANGE is 61 or 61-70.\n";
 
 int main(int argc, char** argv) {
@@ -38,6 +39,7 @@ int main(int argc, char** argv) {
         else if (is("pack", 1)) isGood = Pack(words[1]);
         else if (is("record", 1)) isGood = Record(number());
         else if (is("take", 2)) isGood = Take(number(), words[2]);
+        else if (is("roundtrip", 0)) isGood = Roundtrip(1000);
         else return std::fputs(usage, stderr), 2;
         return std::fflush(stdout) == 0 && isGood ? 0 : 1;
     } catch (const std::exception& e) {

@@ -136,10 +136,9 @@ private:
         }
     }
 
-    // Written only if it says anything.
-    template<class F> void Map(const std::string& name, F signAt) {
+    // Written only if it says anything, or if nothing says something.
+    template<class F> void Map(const std::string& name, F signAt, bool says = false) {
         std::string rows;
-        bool says = false;
         for (int y = 0; y < record.GetHeight(); ++y) {
             for (int x = 0; x < record.GetWidth(); ++x) {
                 const char sign = signAt(x, y);
@@ -150,8 +149,8 @@ private:
         }
         if (says) text += "\n" + name + "\n" + rows;
     }
-    void Marks(const char* name, const std::optional<LevelStructure::Cells<bool>>& map) {
-        if (map) Map(name, [&](int x, int y) { return (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)] ? 'x' : '.'; });
+    void Marks(const char* name, const std::optional<LevelStructure::Cells<bool>>& map, bool says = false) {
+        if (map) Map(name, [&](int x, int y) { return (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)] ? 'x' : '.'; }, says);
     }
     void Maps() {
         Map("turf", [&](int x, int y) { return record.GetTunerTile(x, y) ? static_cast<char>('0' + record.GetTunerTile(x, y)) : '.'; });
@@ -172,7 +171,7 @@ private:
         Marks("exits", record.HourGlassExits);
         Marks("birds", record.BirdBornPoints);
         Marks("quiet", record.NmPattern);
-        if (record.BornPoints && !SpawnsAreTops()) Marks("spawns", record.BornPoints);
+        if (record.BornPoints && !SpawnsAreTops()) Marks("spawns", record.BornPoints, true);
     }
     void Gold() {
         PointGrid<char> bars(record.GetWidth(), record.GetHeight(), '.');

@@ -1,20 +1,9 @@
-#pragma once
-#include <vector>
+#include "match3/board/Compatibility.h"
+#include <algorithm>
+#include "foundation/TextParser.h"
 
-// What may share a cell. Kinds of things that a designer can place, and for each those that it can't stand with; a pair is
-// listed once. The level editor keeps its boards by the same rules.
-enum class Content {
-    CHIP, STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES,
-    JAR, BONUS, GROUND_WITH_CHIP, STONE_CHIP, BLOCK, ICE, FOXMOVE, BIRDMOVE, IVY_1, IVY_2, BOX, GLASS, SURPRIZE, TILE, JAM, TELEPORT,
-    UNDERTILE, FOX_ROAD, BORN_POINTS, NM, BONUS_PLUS, BONUS_MINUS, BIRD_BORN, WALL, CHIP_TYPES
-};
-
-struct Incompatible {
-    Content kind;
-    std::vector<Content> others;
-};
-inline const std::vector<Incompatible>& IncompatibleContents() {
-    using enum Content;
+const std::vector<Incompatible>& IncompatibleContents() {
+    using enum CommonCellContentType;
     static const std::vector<Incompatible> rows = {
         {CHIP, {STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,
           BONUS, SURPRIZE, NM}},
@@ -60,4 +49,41 @@ inline const std::vector<Incompatible>& IncompatibleContents() {
         {NM, {BIRD_BORN, WALL, CHIP_TYPES}},
     };
     return rows;
+}
+
+bool Blocks(CommonCellContentType placed, CommonCellContentType there) {
+    using enum CommonCellContentType;
+    if (placed == BIRD_BORN || placed == WALL || placed == CHIP_TYPES) return false;
+    return std::ranges::any_of(IncompatibleContents(), [&](auto& row) {
+        return (row.kind == placed && std::ranges::count(row.others, there)) || (row.kind == there && std::ranges::count(row.others, placed));
+    });
+}
+
+CommonCellContentType ToCommonCellContentType(std::string_view piece) {
+    using enum CommonCellContentType;
+    static constexpr std::pair<std::string_view, CommonCellContentType> pieces[] = {
+        {"STONE", STONE}, {"GROUND_WITH_GOLD", GROUND_WITH_GOLD}, {"GROUND", GROUND}, {"BOX_EMPTY", BOX_EMPTY}, {"FOX", FOX}, {"FOXTARGET", FOXTARGET},
+        {"BIRD", BIRD}, {"COGWHEEL", COGWHEEL}, {"HOURGLASS", HOURGLASS}, {"GRANITE", GRANITE}, {"FLOWER", FLOWER}, {"BLACK", BLACK},
+        {"EXTRA_MOVES", EXTRA_MOVES}, {"JAR", JAR}};
+    for (auto& [name, kind] : pieces)
+        if (TextParser::EqualIgnoringCase(name, piece)) return kind;
+    if (auto bonus = EnumValue<BonusType>(piece); bonus && *bonus != BonusType::NONE) return BONUS;
+    if (auto color = EnumValue<ChipColor>(piece); color && *color != ChipColor::NONE) return CHIP;
+    return UNKNOWN;
+}
+CommonCellContentType ToCommonCellContentType(ModifierType type) {
+    using enum CommonCellContentType;
+    switch (type) {
+    case ModifierType::BLOCK: return BLOCK;
+    case ModifierType::ICE: return ICE;
+    case ModifierType::GLASS: return GLASS;
+    case ModifierType::FOXMOVE: return FOXMOVE;
+    case ModifierType::BIRDMOVE: return BIRDMOVE;
+    case ModifierType::BOX: return BOX;
+    case ModifierType::IVY: return IVY_2;
+    case ModifierType::GROUND_WITH_CHIP: return GROUND_WITH_CHIP;
+    case ModifierType::STONE: return STONE_CHIP;
+    case ModifierType::SURPRIZE: return SURPRIZE;
+    default: return UNKNOWN;
+    }
 }

@@ -1,0 +1,84 @@
+#pragma once
+#include "match3/board/Compatibility.h"
+#include "match3/board/LevelStructure.h"
+
+struct LESize {                                 // of a gold bar; it reaches right and down from its cell
+    int Width = 0, Height = 0;
+    FIELDS(Width, Height)
+    friend bool operator==(const LESize&, const LESize&) = default;
+};
+struct LECell {                                 // a place of the drawing and all that lies there
+    bool Exists = false;
+    std::optional<ChipTypeStruct> Type;         // -1: a piece without levels
+    std::vector<ModifierTypeStruct> Modifiers;  // the first one placed first
+    std::optional<WallInfo> Wall;
+    std::optional<LESize> Undertile;
+    int TileLevel = 0, Ivy = 0;                 // ivy 2 has its cover, a modifier
+    FoxDirectionType FoxRoad = FoxDirectionType::NONE;
+    bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false, BonusMinus = false;
+
+    FIELDS(Exists, Type, Modifiers, Wall, Undertile, TileLevel, Ivy, FoxRoad, Jam, Water, HourglassExit, BirdBornPoint, BornPoint, Nm, BonusPlus, BonusMinus)
+    friend bool operator==(const LECell&, const LECell&) = default;
+};
+enum class TeleportPointType { In, Out };
+ENUM_NAMES(TeleportPointType, In, Out)
+struct LETeleportData {                         // one end; both have the same index
+    int Index = 0;
+    Point Pos;
+    TeleportPointType Type = TeleportPointType::In;
+    FIELDS(Index, Pos, Type)
+    friend bool operator==(const LETeleportData&, const LETeleportData&) = default;
+};
+
+// The board that a designer draws. What is placed first takes away all that it can't stand with (Compatibility.h), so that a
+// cell never holds what can't be built. Positions must lie on it.
+class LEGrid {
+public:
+    static constexpr int Width = 12, Height = 9;
+    LEGrid() : cells(Width * Height) {}
+
+    static bool OutOfBounds(Point p) { return p.X < 0 || p.Y < 0 || p.X >= Width || p.Y >= Height; }
+    bool CellExists(Point p) const { return !OutOfBounds(p) && At(p).Exists; }
+    const LECell& At(Point p) const { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }
+    const std::vector<LETeleportData>& Teleports() const { return teleports; }
+    const LETeleportData* TeleportAt(Point p) const;
+    template<class F> static void ForEach(F visit) {            // column by column
+        for (int x = 0; x < Width; ++x)
+            for (int y = 0; y < Height; ++y) visit(Point(x, y));
+    }
+
+    void CreateCell(Point p);                                   // an empty one
+    void RemoveCell(Point p);                                   // with its piece and teleport; ground and marks stay
+    void RemoveChip(Point p) { In(p).Type.reset(); }
+    void SetType(Point p, ChipTypeStruct type);
+    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // an equal one moves to the end
+    void RemoveModifierOfType(Point p, const ModifierTypeStruct& modifier);
+    void AddWall(Point p, WallInfo wall);
+    void RemoveWall(Point p) { In(p).Wall.reset(); }
+    void SetTileLevel(Point p, int level);                      // what turf can't lie under goes even when it is taken away
+    void SetUndertile(Point p, std::optional<LESize> gold) { In(p).Undertile = gold; }
+    void SetIvy(Point p, int level);
+    void SetFoxRoad(Point p, FoxDirectionType direction);
+    void SetFlag(Point p, bool LECell::*flag, bool value);
+    void CreateTeleport(Point p, TeleportPointType type, int index);
+    void RemoveTeleport(Point p);                               // both ends
+    void RemoveInvalidTeleports();                              // all whose index hasn't one way in and one out
+
+    void RemoveUnfitElements(Point p, CommonCellContentType newType);
+    void RemoveOverlappingUndertiles(Point p);
+
+    // As long as the top cells are the spawn cells, they follow what is drawn.
+    bool SpawnsAreTops() const;
+    void SpawnAtTops();
+
+    LECell& In(Point p) { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }       // past all rules: to load a level
+    void Load(LETeleportData end) { teleports.push_back(end); }
+    friend bool operator==(const LEGrid&, const LEGrid&) = default;
+    FIELDS(cells, teleports)
+
+private:
+    std::vector<LECell> cells;
+    std::vector<LETeleportData> teleports;
+};
+
+bool Overlap(Point pos1, LESize size1, Point pos2, LESize size2);

@@ -1,0 +1,24 @@
+#pragma once
+#include "drawing/LEGrid.h"
+
+// A level as the editor has it: more room around the board than it needs, and every balance row that somebody might want. What
+// leaves the editor is Result(), the level as the campaign has it; whatever was left alone there is as it was opened.
+struct LevelDrawing {
+    LEGrid Grid;
+    LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
+    LevelStructure opened;                      // its board is empty: the level is new
+    Point corner;                               // of the opened board in the grid
+
+    static LevelStructure CreateDefaultLevelStructure();
+    static LevelDrawing New();
+    static LevelDrawing Open(const LevelStructure& record);     // throws when it is larger than the grid
+    void Load(const LevelStructure& record);                    // in place of what is drawn; it stays the level that was opened
+
+    LevelStructure Result() const;              // throws when there is no cell
+    Point Growth() const;                       // where the opened board's corner lies in the result
+
+    FIELDS(Grid, Settings, opened, corner)
+
+private:
+    IntRect Area() const;
+};

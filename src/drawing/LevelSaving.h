@@ -1,0 +1,10 @@
+#pragma once
+#include "drawing/LevelDrawing.h"
+
+namespace LevelSaving {
+
+// The level's text with what the designer changed, and every other line as it stands there. `text` is the file as it is now;
+// empty: a new one. Throws what the text can't hold.
+std::string Text(const LevelDrawing& drawing, const std::string& text, const std::string& file);
+
+}

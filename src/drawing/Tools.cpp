@@ -1,0 +1,317 @@
+#include "drawing/Tools.h"
+#include <algorithm>
+
+namespace {
+
+int Step(int place, int places, bool isRight) { return (place + (isRight ? places - 1 : 1)) % places; }         // around a ring
+ChipColor StepColor(ChipColor color, ChipColor first, int step) {
+    const int least = static_cast<int>(first), count = static_cast<int>(ChipColor::PINK) - least + 1;
+    return static_cast<ChipColor>((static_cast<int>(color) - least + step + count) % count + least);
+}
+ModifierTypeStruct* FirstOf(LEGrid& grid, Point p, ModifierType type) {
+    auto& modifiers = grid.In(p).Modifiers;
+    auto there = std::ranges::find(modifiers, type, &ModifierTypeStruct::Type);
+    return there == modifiers.end() ? nullptr : &*there;
+}
+void RemoveAll(LEGrid& grid, Point p, ModifierType type) {
+    std::erase_if(grid.In(p).Modifiers, [type](auto& modifier) { return modifier.Type == type; });
+}
+
+// ---- pieces
+
+LEAction Piece(std::string name) {
+    const ChipTypeStruct type{std::move(name), -1};
+    return {[type](LEGrid& grid, Point p, bool) { grid.At(p).Type == type ? grid.RemoveChip(p) : grid.SetType(p, type); }, "put or take away", "the same"};
+}
+LEAction PlainChip(const char* name, int levels) {
+    return {[=](LEGrid& grid, Point p, bool isRight) {
+                auto& type = grid.At(p).Type;
+                const bool isLevel = type && type->Type == name && type->Color == ChipColor::NONE && type->Level >= 1 && type->Level <= levels;
+                const int next = Step(isLevel ? type->Level : 0, levels + 1, isRight);
+                next ? grid.SetType(p, {name, next}) : grid.RemoveChip(p);
+            }, "a level more", "a level less"};
+}
+LEAction BoxEmpty() {
+    auto there = [](LEGrid& grid, Point p) { return grid.At(p).Type && grid.At(p).Type->Type == "BOX_EMPTY" ? grid.At(p).Type : std::nullopt; };
+    return {[=](LEGrid& grid, Point p, bool isRight) {
+                const auto box = there(grid, p);
+                const int next = Step(box ? std::clamp(box->Level, 1, 4) : 0, 5, isRight);
+                next ? grid.SetType(p, {"BOX_EMPTY", next, box ? box->Color : ChipColor::RED}) : grid.RemoveChip(p);
+            }, "a level more", "a level less",
+            [=](LEGrid& grid, Point p, int step) {
+                if (auto box = there(grid, p)) grid.SetType(p, {"BOX_EMPTY", box->Level, StepColor(box->Color, ChipColor::RED, step)});
+            }};
+}
+LEAction Jar() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                auto& type = grid.At(p).Type;
+                const int next = Step(type && type->Type == "JAR" ? static_cast<int>(type->Color) + 2 : 0, colorCount + 2, isRight);
+                next ? grid.SetType(p, {"JAR", -1, static_cast<ChipColor>(next - 2)}) : grid.RemoveChip(p);
+            }, "the next colour", "the one before"};
+}
+
+// ---- layers on pieces
+
+LEAction SetModifier(ModifierType type, int level = 1) {
+    return {[=](LEGrid& grid, Point p, bool) {
+                if (FirstOf(grid, p, type)) RemoveAll(grid, p, type);
+                else grid.AddModifier(p, {.Type = type, .Level = level});
+            }, "put or take away", "the same"};
+}
+// One after the other; a form that isn't among them counts as none, and makes way.
+LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
+    const ModifierType type = forms[0].Type;
+    return {[=](LEGrid& grid, Point p, bool isRight) {
+                int place = 0;
+                for (size_t i = forms.size(); i-- > 0;)
+                    if (std::ranges::count(grid.At(p).Modifiers, forms[i]) > 0) place = static_cast<int>(i) + 1;
+                RemoveAll(grid, p, type);
+                if (const int next = Step(place, static_cast<int>(forms.size()) + 1, isRight)) grid.AddModifier(p, forms[static_cast<size_t>(next) - 1]);
+            }, "a level more", "a level less"};
+}
+LEAction Ladder(ModifierType type, int levels) {
+    std::vector<ModifierTypeStruct> forms;
+    for (int level = 1; level <= levels; ++level) forms.push_back({.Type = type, .Level = level});
+    return Ladder(std::move(forms));
+}
+void Recolour(LEGrid& grid, Point p, ModifierType type, ChipColor first, int step) {
+    if (!FirstOf(grid, p, type)) return;
+    ModifierTypeStruct modifier = *FirstOf(grid, p, type);
+    RemoveAll(grid, p, type);
+    modifier.Color = StepColor(modifier.Color, first, step);
+    grid.AddModifier(p, modifier);
+}
+LEAction Box() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                const ModifierTypeStruct* there = FirstOf(grid, p, ModifierType::BOX);
+                const ChipColor color = there ? there->Color : ChipColor::RED;
+                const int next = Step(there ? std::clamp(there->Level, 1, 4) : 0, 5, isRight);
+                RemoveAll(grid, p, ModifierType::BOX);
+                if (next) grid.AddModifier(p, {.Type = ModifierType::BOX, .Level = next, .Color = color});
+            }, "a level more", "a level less",
+            [](LEGrid& grid, Point p, int step) { Recolour(grid, p, ModifierType::BOX, ChipColor::RED, step); }};
+}
+LEAction Surprize() {
+    LEAction action = SetModifier(ModifierType::SURPRIZE);
+    action.scroll = [](LEGrid& grid, Point p, int step) { Recolour(grid, p, ModifierType::SURPRIZE, ChipColor::NONE, step); };
+    return action;
+}
+
+// ---- ground
+
+LEAction Tile() {
+    return {[](LEGrid& grid, Point p, bool isRight) { grid.SetTileLevel(p, Step(grid.At(p).TileLevel, 4, isRight)); }, "a layer more", "a layer less"};
+}
+LEAction Ivy() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                const int next = Step(grid.At(p).Ivy, 3, isRight);
+                grid.SetIvy(p, next);
+                RemoveAll(grid, p, ModifierType::IVY);
+                if (next == 2) grid.AddModifier(p, {.Type = ModifierType::IVY, .Level = 1});
+            }, "a patch, with its cover, none", "the other way round"};
+}
+LEAction Wall() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                constexpr int unbreakable = 999;                // the others come from text files
+                auto& wall = grid.At(p).Wall;
+                if (wall && wall->Level != unbreakable) return;
+                const int next = Step(wall ? static_cast<int>(wall->Orientation) + 1 : 0, 4, isRight);
+                next ? grid.AddWall(p, {unbreakable, static_cast<WallOrientation>(next - 1)}) : grid.RemoveWall(p);
+            }, "below, to the right, both, none", "the other way round"};
+}
+LEAction Undertile() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                static constexpr LESize sizes[] = {{1, 2}, {2, 1}, {2, 4}, {4, 2}, {3, 6}, {6, 3}, {4, 8}, {8, 4}, {}};
+                const LESize now = grid.At(p).Undertile.value_or(LESize());
+                const auto there = std::ranges::find(sizes, now);
+                auto fits = [&](LESize size) {
+                    bool does = true;
+                    for (int x = 0; x < size.Width; ++x)
+                        for (int y = 0; y < size.Height; ++y) does &= grid.CellExists(p + Point(x, y));
+                    LEGrid::ForEach([&](Point other) {
+                        if (auto& gold = grid.At(other).Undertile; gold && other != p) does &= !Overlap(p, size, other, *gold);
+                    });
+                    return does;
+                };
+                int place = there == std::end(sizes) ? 8 : static_cast<int>(there - sizes);
+                for (int tries = isRight ? 8 : 9; tries > 0; --tries) {
+                    place = Step(place, 9, isRight);
+                    const LESize size = sizes[place];
+                    if (size == LESize()) return grid.SetUndertile(p, std::nullopt);
+                    if (!fits(size)) continue;
+                    for (int x = 0; x < size.Width; ++x)
+                        for (int y = 0; y < size.Height; ++y) grid.RemoveUnfitElements(p + Point(x, y), CommonCellContentType::UNDERTILE);
+                    return grid.SetUndertile(p, size);
+                }
+            }, "the next size that fits", "the one before"};
+}
+LEAction FoxRoad() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                static constexpr int next[2][5] = {{2, 0, 3, 4, 1}, {1, 4, 0, 2, 3}};
+                grid.SetFoxRoad(p, static_cast<FoxDirectionType>(next[isRight][static_cast<int>(grid.At(p).FoxRoad)]));
+            }, "turn right", "turn left"};
+}
+
+// ---- cells
+
+LEAction SetCell() {
+    return {[](LEGrid& grid, Point p, bool) { grid.CellExists(p) ? grid.RemoveCell(p) : grid.CreateCell(p); }, "a cell or a hole; the ground stays", "the same",
+            {}, LEAction::Where::anywhere};
+}
+LEAction EraseCell() {
+    return {[](LEGrid& grid, Point p, bool) {
+                grid.SetFlag(p, &LECell::Water, false);
+                if (!grid.CellExists(p)) return grid.CreateCell(p);
+                grid.RemoveCell(p);
+                grid.RemoveOverlappingUndertiles(p);
+                grid.In(p) = LECell();
+            }, "take all away, or make a cell", "the same", {}, LEAction::Where::anywhere};
+}
+LEAction Water() {
+    return {[](LEGrid& grid, Point p, bool) {
+                grid.RemoveCell(p);
+                LECell& cell = grid.In(p);
+                for (bool LECell::*flag : {&LECell::Jam, &LECell::BirdBornPoint, &LECell::HourglassExit}) cell.*flag = false;
+                if (cell.TileLevel > 0) grid.SetTileLevel(p, 0);
+                cell.Undertile.reset();
+                cell.Ivy = 0;
+                cell.FoxRoad = FoxDirectionType::NONE;
+                cell.Water = !cell.Water;
+                if (cell.Water) cell.BornPoint = false;
+            }, "water or nothing", "the same", {}, LEAction::Where::anywhere};
+}
+
+// ---- marks
+
+LEAction Flag(bool LECell::*flag) {
+    return {[flag](LEGrid& grid, Point p, bool) { grid.SetFlag(p, flag, !(grid.At(p).*flag)); }, "set or take away", "the same"};
+}
+LEAction Prefer(bool LECell::*flag, bool LECell::*other) {
+    return {[=](LEGrid& grid, Point p, bool isRight) {
+                if (!isRight) grid.SetFlag(p, other, false);
+                grid.SetFlag(p, flag, !isRight);
+            }, "set", "take away", {}, LEAction::Where::rightAnywhere};
+}
+// A way out belongs to the first way in without one.
+LEAction TeleportCreate() {
+    return {[](LEGrid& grid, Point p, bool isRight) {
+                grid.RemoveTeleport(p);
+                if (isRight) return;
+                auto has = [&](TeleportPointType type, int index) {
+                    return std::ranges::any_of(grid.Teleports(), [&](auto& end) { return end.Type == type && end.Index == index; });
+                };
+                for (auto& end : grid.Teleports())
+                    if (end.Type == TeleportPointType::In && !has(TeleportPointType::Out, end.Index)) return grid.CreateTeleport(p, TeleportPointType::Out, end.Index);
+                int free = 0;
+                while (has(TeleportPointType::In, free) || has(TeleportPointType::Out, free)) ++free;
+                grid.CreateTeleport(p, TeleportPointType::In, free);
+            }, "first the way in, then the way out", "take both away", {}, LEAction::Where::rightAnywhere};
+}
+
+}
+
+const std::vector<LETool>& LETools() {
+    using enum ToolGroup;
+    using enum ModifierType;
+    static const std::vector<LETool> tools = {
+        {"_cell", Cells, "Sprites/LevelEditor/cell", "Cell", SetCell()},
+        {"eraser", Cells, "Sprites/LevelEditor/eraser", "Eraser", EraseCell()},
+        {"water", Cells, "Sprites/LevelEditor/water", "Water", Water()},
+
+        {"_normalRed", Pieces, "Sprites/LevelEditor/red", "Red", Piece("RED")},
+        {"_normalGreen", Pieces, "Sprites/LevelEditor/green", "Green", Piece("GREEN")},
+        {"_normalBlue", Pieces, "Sprites/LevelEditor/blue", "Blue", Piece("BLUE")},
+        {"_normalYellow", Pieces, "Sprites/LevelEditor/yellow", "Yellow", Piece("YELLOW")},
+        {"_normalOrange", Pieces, "Sprites/LevelEditor/orange", "Orange", Piece("ORANGE")},
+        {"_normalCyan", Pieces, "Sprites/LevelEditor/emerald", "Emerald", Piece("EMERALD")},
+        {"_normalPink", Pieces, "Sprites/LevelEditor/pink", "Pink", Piece("PINK")},
+        {"_stone", Pieces, "Sprites/LevelEditor/stone", "Crate", PlainChip("STONE", 5)},
+        {"box_empty", Pieces, "Sprites/LevelEditor/box_empty", "Coloured box", BoxEmpty()},
+        {"_granite", Pieces, "Sprites/LevelEditor/granite", "Granite", PlainChip("GRANITE", 2)},
+        {"_ground", Pieces, "Sprites/LevelEditor/ground", "Earth", PlainChip("GROUND", 5)},
+        {"_groundWithGold", Pieces, "Sprites/LevelEditor/ground_with_gold", "Earth with gold", PlainChip("GROUND_WITH_GOLD", 5)},
+        {"_flower", Pieces, "Sprites/LevelEditor/flower", "Flower", PlainChip("FLOWER", 5)},
+        {"_cogwheel", Pieces, "Sprites/LevelEditor/cogwheel", "Acorn", PlainChip("COGWHEEL", 3)},
+        {"_black", Pieces, "Sprites/LevelEditor/black", "Black acorn", PlainChip("BLACK", 3)},
+        {"jar", Pieces, "Sprites/LevelEditor/jar", "Jar", Jar()},
+        {"_hourGlass", Pieces, "Sprites/LevelEditor/hourglass", "Ladybug", Piece("HOURGLASS")},
+        {"_fox", Pieces, "Sprites/LevelEditor/fox", "Fox", Piece("FOX")},
+        {"_foxTarget", Pieces, "Sprites/LevelEditor/fox_target", "The fox's den", Piece("FOXTARGET")},
+        {"_bird", Pieces, "Sprites/LevelEditor/bird", "Bird", Piece("BIRD")},
+        {"_addMoves", Pieces, "Sprites/LevelEditor/extra_moves", "Extra moves", PlainChip("EXTRA_MOVES", 5)},
+
+        {"_bonusLineH", Bonuses, "Sprites/LevelEditor/line_h", "Rocket, across", Piece("LINE_H")},
+        {"_bonusLineV", Bonuses, "Sprites/LevelEditor/line_v", "Rocket, upright", Piece("LINE_V")},
+        {"_bonusBomb", Bonuses, "Sprites/LevelEditor/bomb", "Bomb", Piece("BOMB")},
+        {"_bonusBigBomb", Bonuses, "Sprites/LevelEditor/big_bomb", "Big bomb", Piece("BIG_BOMB")},
+        {"_bonusPlane", Bonuses, "Sprites/LevelEditor/plane", "Plane", Piece("PLANE")},
+        {"_bonusLightning", Bonuses, "Sprites/LevelEditor/lightning", "Lightning", Piece("LIGHTNING")},
+
+        {"_ice1", Layers, "Sprites/LevelEditor/ice", "Ice", Ladder(ICE, 2)},
+        {"_block1", Layers, "Sprites/LevelEditor/block", "Chain", Ladder({{BLOCK, 1}, {BLOCK, 2}, {BLOCK, 1, true}})},
+        {"_glass", Layers, "Sprites/LevelEditor/glass", "Amber", Ladder(GLASS, 5)},
+        {"groundWithChip", Layers, "Sprites/LevelEditor/ground_with_chip", "Earth over a piece", Ladder(GROUND_WITH_CHIP, 4)},
+        {"stone_chip", Layers, "Sprites/LevelEditor/stone_chip", "Crate over a piece", Ladder(STONE, 5)},
+        {"box", Layers, "Sprites/LevelEditor/box", "Coloured box over a piece", Box()},
+        {"surprize", Layers, "Sprites/LevelEditor/surprize", "Sack", Surprize()},
+        {"_foxMoveModifier", Layers, "Sprites/LevelEditor/foxmove", "Paw", SetModifier(FOXMOVE)},
+        {"_birdMoveModifier", Layers, "Sprites/LevelEditor/birdmove", "Feather", SetModifier(BIRDMOVE)},
+        {"_arrowModifier", Layers, "Sprites/LevelEditor/arrow", "Arrow", SetModifier(ARROW)},
+        {"_lockKeyModifier", Layers, "Sprites/LevelEditor/lockkey", "Key", SetModifier(LOCKKEY)},
+        {"_lockModifierCreate", Layers, "Sprites/LevelEditor/lock", "Lock", SetModifier(LOCK, 4)},
+
+        {"_tile", Ground, "Sprites/LevelEditor/tile", "Turf", Tile()},
+        {"_undertile", Ground, "Sprites/LevelEditor/undertile", "Gold under the turf", Undertile()},
+        {"_jam", Ground, "Sprites/LevelEditor/jam", "Jam", Flag(&LECell::Jam)},
+        {"ivy", Ground, "Sprites/LevelEditor/ivy", "Ivy", Ivy()},
+        {"_wall", Ground, "Sprites/LevelEditor/wall", "Wall", Wall()},
+        {"_foxRoad", Ground, "Sprites/LevelEditor/fox_road", "The fox's road", FoxRoad()},
+
+        {"_born", Marks, "Sprites/LevelEditor/born", "Spawn cell", Flag(&LECell::BornPoint), true},
+        {"_teleport", Marks, "Sprites/LevelEditor/teleport", "Teleport", TeleportCreate(), true},
+        {"_hourglassExit", Marks, "Sprites/LevelEditor/hourglass_exit", "The ladybugs' exit", Flag(&LECell::HourglassExit)},
+        {"_birdBorn", Marks, "Sprites/LevelEditor/bird_born", "Bird point", Flag(&LECell::BirdBornPoint)},
+        {"nm", Marks, "Sprites/LevelEditor/nm", "Quiet zone", Flag(&LECell::Nm)},
+        {"bonusPlus", Marks, "Sprites/LevelEditor/bonus_plus", "Start boosters land here first", Prefer(&LECell::BonusPlus, &LECell::BonusMinus)},
+        {"bonusMinus", Marks, "Sprites/LevelEditor/bonus_minus", "Start boosters land here last", Prefer(&LECell::BonusMinus, &LECell::BonusPlus)},
+    };
+    return tools;
+}
+const LETool& ToolOf(std::string_view control) {
+    for (auto& tool : LETools())
+        if (tool.control == control) return tool;
+    throw Error("there is no tool " + std::string(control));
+}
+
+void LETool::Click(LEGrid& grid, Point p, bool isRight) const {
+    if (LEGrid::OutOfBounds(p)) return;
+    if (!grid.CellExists(p) && action.where != LEAction::Where::anywhere && !(isRight && action.where == LEAction::Where::rightAnywhere)) return;
+    const bool follows = !placesSpawns && grid.SpawnsAreTops();
+    action.click(grid, p, isRight);
+    if (follows) grid.SpawnAtTops();
+}
+void LETool::Scroll(LEGrid& grid, Point p, float value) const {
+    if (action.scroll && grid.CellExists(p)) action.scroll(grid, p, value > 0 ? 1 : -1);
+}
+
+void LEInputManager::SetState(const LETool* tool) {
+    if (!tool) return;
+    state = tool;
+    oldMousePos = Point::NaN();
+}
+void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::function<void()>& addInputAction) {
+    if (!state || pointer.isBlocked) return;
+    for (bool isRight : {false, true}) {
+        if (!(isRight ? pointer.right : pointer.left)) continue;
+        if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
+            state->Click(grid, pointer.cell, isRight);
+            addInputAction();
+        }
+        oldMousePos = pointer.cell;
+    }
+    if (pointer.wheel != 0) {
+        state->Scroll(grid, pointer.cell, pointer.wheel);
+        addInputAction();
+    }
+    if (pointer.isReleased) oldMousePos = Point::NaN();
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <string_view>
+#include <vector>
+#include "match3/board/BoardEnums.h"
+
+// What may share a cell. Kinds of things that a designer can place, and for each those that it can't stand with; a pair is
+// listed once. The level editor keeps its boards by these rules, and `levels check` judges by them.
+enum class CommonCellContentType {
+    UNKNOWN, CHIP, STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,
+    BONUS, GROUND_WITH_CHIP, STONE_CHIP, BLOCK, ICE, FOXMOVE, BIRDMOVE, IVY_1, IVY_2, BOX, GLASS, SURPRIZE, TILE, JAM, TELEPORT, UNDERTILE, FOX_ROAD,
+    BIRD_BORN, WALL, CHIP_TYPES /* an exit */, BORN_POINTS, NM, WATER, BONUS_PLUS, BONUS_MINUS
+};
+
+struct Incompatible {
+    CommonCellContentType kind;
+    std::vector<CommonCellContentType> others;
+};
+const std::vector<Incompatible>& IncompatibleContents();
+// Whether something new makes way for itself. Walls, exits, bird points and water remove nothing.
+bool Blocks(CommonCellContentType placed, CommonCellContentType there);
+
+CommonCellContentType ToCommonCellContentType(std::string_view piece);          // the name of a piece, a bonus or a colour
+CommonCellContentType ToCommonCellContentType(ModifierType type);

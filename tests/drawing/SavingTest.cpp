@@ -1,0 +1,78 @@
+#include <doctest/doctest.h>
+#include "drawing/LevelSaving.h"
+#include "drawing/Tools.h"
+#include "match3/board/LevelText.h"
+
+static const std::string text = R"(// Nobody else may touch this.
+draft
+idea      A small pond      // as in the park
+moves     20
+colours   R G B
+goal      ICE
+sign      i ?+ICE2
+lesson    swap 0,1 1,1  light 0,1 1,1
+text      tutor.pond
+
+board
+# ? i
+? ? ?     // the shore
+? ? ~
+)";
+
+static std::string Saved(const std::function<void(LevelDrawing&)>& draw, const std::string& file = text) {
+    LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, "7.level").record);
+    draw(drawing);
+    return LevelSaving::Text(drawing, file, "7.level");
+}
+static void Click(LevelDrawing& drawing, const char* tool, Point cell) { ToolOf(tool).Click(drawing.Grid, drawing.corner + cell, false); }
+static std::string With(std::string text, std::initializer_list<std::pair<const char*, const char*>> changes) {
+    for (auto& [from, to] : changes) {
+        REQUIRE(text.find(from) != text.npos);
+        text.replace(text.find(from), std::string_view(from).size(), to);
+    }
+    return text;
+}
+
+TEST_CASE("saving changes the lines that differ and no others") {
+    CHECK(Saved([](LevelDrawing&) {}) == text);
+    CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) == With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
+    // A long cell gets a sign, so that the columns stay.
+    CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_stone", {1, 1}); }) ==
+          With(text, {{"draft\n", ""}, {"?+ICE2\n", "?+ICE2\nsign      s STONE1\n"}, {"? ? ?     //", "? s ?     //"}}));
+    // What somebody else has changed meanwhile stays.
+    const std::string tuned = With(text, {{"moves     20", "moves     25"}});
+    CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_tile", {0, 1}); }, tuned) == With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
+}
+
+TEST_CASE("a board that grows takes its lesson along") {
+    const std::string saved = Saved([](LevelDrawing& drawing) { Click(drawing, "_cell", {-1, 1}); });
+    const CampaignLevel level = LevelText::Parse(saved, "7.level");
+    CHECK(level.record.GetWidth() == 4);
+    CHECK(level.lesson[0].move == "swap 1,1 2,1");
+    CHECK(level.lesson[0].lit == std::vector<Point>{{1, 1}, {2, 1}});
+    CHECK(saved.starts_with("// Nobody else"));
+}
+
+TEST_CASE("a test play gets what the board can build") {
+    LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, "7.level").record);
+    for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});         // a bomb carries no key
+    for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});   // the paw is stronger
+    Click(drawing, "surprize", {0, 2});
+    Click(drawing, "_cell", {2, 2});                                                                  // a cell on water
+    const LevelStructure result = drawing.Result();
+    CHECK(result.GetModifiers(0, 1).empty());
+    CHECK(result.GetModifiers(1, 1) == std::vector<ModifierTypeStruct>{{ModifierType::FOXMOVE}});
+    CHECK(result.GetFieldValue(2, 2));
+    CHECK_FALSE(result.GetTunerWater(2, 2));
+    CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);                                          // a sack is never empty
+    CHECK(result.ChipTypeSpawnBalance.size() == 3);                                                   // rows of 0 stay in the editor
+    CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
+}
+
+TEST_CASE("what can't be opened says why") {
+    LevelStructure wide;
+    wide.FieldValues.assign(14, std::vector<int>(9, 1));
+    CHECK_THROWS_WITH(LevelDrawing::Open(wide), "the board is 14 x 9; the editor holds 12 x 9");
+    LevelDrawing empty;
+    CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
+}
