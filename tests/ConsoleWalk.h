@@ -49,7 +49,7 @@ public:
             auto* town = World::FindFirst<TownMain>();
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (auto* popup = OpenPopup()) popup->HideAndClose();
-            else if (town && !isCovered && !town->taskManager.IsBusy()) Tap(*town->admBtn);
+            else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
             hand.frame();
         }
         throw Error("The console never opens again");
@@ -97,7 +97,6 @@ private:
         player.Show("made-tournament");
     }
     void WinLevel() {
-        player.Tap(*World::FindFirst<TownMain>()->playBtn);
         player.OpenNextLevel();
         player.WaitForLevel();
         player.Wait("the board", [] { return GameCore::Instance().InputManager.IsInputAllowed(); });

@@ -1,4 +1,5 @@
 #include "tests/ScriptedPlayer.h"
+#include "ui/rewards/PrizeBoxes.h"
 
 void ScriptedPlayer::Start() {
     Frames(0.05f);
@@ -40,15 +41,100 @@ void ScriptedPlayer::WinFirstLevels(int count) {
 }
 
 void ScriptedPlayer::OpenNextLevel() {
-    auto isOpen = [] { return World::FindFirst<BuildingAvailablePopup>(); };
-    for (int i = 0; i < 120 && !isOpen(); ++i) Engine::Frame(frame);      // after a win it comes by itself
-    if (!isOpen()) Tap(*World::FindFirst<TownMain>()->playBtn);
-    Wait("the next level's popup", isOpen);
-    Frames(0.6f);
-    auto* popup = World::FindFirst<BuildingAvailablePopup>();
-    if (!IsBadDay()) TakeBoosters(*popup);
+    Wait("the next level's popup", [this] { return DoTown(); }, 600);
+    auto& popup = Wait<BuildingAvailablePopup>();
+    if (!IsBadDay()) TakeBoosters(popup);
     Show("popup");
-    Tap(*popup->playBtn);
+    Tap(*popup.playBtn);
+}
+
+// Whatever else has opened by itself: an event, a lesson, a gift. It is seen, and left.
+static SceneObject* WayOutOf(const BasePopup& popup) {
+    for (const char* name : {"closeBtn", "okBtn", "continueBtn"})
+        for (auto* button : popup.object->GetAllInChildren<Btn>())
+            if (button->object->name == name && button->object->IsActiveInTree() && button->IsInteractable()) return button->object;
+    return nullptr;
+}
+void ScriptedPlayer::Leave(const BasePopup& popup) {
+    Frames(0.8f);
+    Show("opens-by-itself");
+    SceneObject* button = WayOutOf(popup);
+    TapAt(button ? PlaceOf(*button->transform) : Vec2{960, 60});
+    Frames(0.6f);
+}
+
+void ScriptedPlayer::Rest() {
+    auto* town = &Wait<TownMain>();
+    for (int quiet = 0; quiet < 3; ++quiet) {
+        Frames(0.2f);
+        if (!town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
+        quiet = -1;
+        if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
+        else if (auto* popup = Opened()) Leave(*popup);
+    }
+}
+const BasePopup* ScriptedPlayer::Opened() {
+    for (auto* popup : World::FindAll<BasePopup>())
+        if (popup->State() == UITaskState::running) return popup;
+    return nullptr;
+}
+
+bool ScriptedPlayer::DoTown() {
+    auto isOpen = [](auto* popup) { return popup && popup->State() == UITaskState::running; };
+    if (World::FindFirst<BuildingAvailablePopup>()) return true;
+    if (auto* comix = World::FindFirst<TutorialComix>(); isOpen(comix)) ReadComic(*comix);
+    else if (auto* broken = World::FindFirst<BuildingBrokenPopup>(); isOpen(broken)) Restore(*broken);
+    else if (auto* box = World::FindFirst<BlueBoxRewardsScreen>(); isOpen(box) && box->okBtn->transform->LocalScale().x >= 1) {
+        Frames(0.3f);
+        Show("prizes");
+        Tap(*box->okBtn);
+        Frames(0.4f);
+    } else if (auto* popup = Opened(); popup && !box) Leave(*popup);
+    auto* town = World::FindFirst<TownMain>();
+    auto isIdle = [&] { return town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>(); };
+    if (!isIdle()) return false;
+    Frames(0.3f);
+    if (!isIdle()) return false;
+    Show("town");
+    GoOn(*town);
+    return false;
+}
+
+void ScriptedPlayer::ReadComic(TutorialComix& comix) {
+    Frames(0.9f);
+    Show("comic");
+    const TownTapTarget* lit = nullptr;
+    for (auto* target : World::FindAll<TownTapTarget>())
+        if (target->IsHighlighted()) lit = target;
+    if (!comix.innerClickables.empty()) Tap(*comix.innerClickables[0]);
+    else TapAt(lit ? lit->ScreenRect().Center() : Vec2{960, 60});
+    Frames(0.4f);
+}
+
+void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
+    Frames(0.8f);
+    Show("broken-house");
+    for (auto& slot : popup.materialSlots) {
+        if (!slot->object->IsActive() || slot->IsComplete()) continue;
+        Tap(*slot->mainBtn);
+        return Frames(3);                               // the camera goes where it can be won
+    }
+    AllOrNothing("a restoration", [&] {
+        Tap(*popup.restoreBtn);
+        Frames(0.4f);
+    });
+    Show("broken");
+    Frames(1.2f);
+    Show("restored");
+}
+
+// To the house that an arrow shows, or where the big button leads.
+void ScriptedPlayer::GoOn(TownMain& town) {
+    const TownTapTarget* pointedAt = nullptr;
+    for (auto* target : World::FindAll<TownTapTarget>())
+        if (target->arrowContainer->IsActive()) pointedAt = target;
+    if (pointedAt) TapAt(pointedAt->ScreenRect().Center());
+    else Tap(*town.playBtn);
 }
 
 void ScriptedPlayer::WaitForLevel() {
@@ -109,7 +195,10 @@ void ScriptedPlayer::GiveUpAndRetry() {
     ++lost;
     Frames(0.6f);
     Show("out-of-moves");
-    Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
+    while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // with something at stake it warns first
+        if (offer->State() == UITaskState::running) Tap(*offer->closeBtn);
+        Frames(0.6f);
+    }
     Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
     Frames(0.6f);
     auto* retry = World::FindFirst<RetryMatch3Popup>();

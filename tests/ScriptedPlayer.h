@@ -31,6 +31,7 @@ public:
     void Start();                                       // up to the tap on "play"
     void ToMap();                                       // the same, and on to the map
     void WaitForMap();
+    void Rest();                                        // in town: all that opens by itself is read and closed
 
     // ---- a whole level, from the map and back to it; ten tries at most
     void WinLevel();
@@ -38,7 +39,8 @@ public:
     void WinFirstLevels(int count);                     // from the very first start on, which leads to level 1
 
     // ---- and its parts
-    void OpenNextLevel();
+    void OpenNextLevel();                               // does what the town asks for, until it offers one
+    virtual bool DoTown();                             // one step of that, or a frame; true: it has offered one
     void WaitForLevel();
     void PlayOneLevel();
     void TakeWin();
@@ -48,6 +50,13 @@ public:
 
     GameSession* session = nullptr;                     // only on a way
 
+protected:
+    virtual void GoOn(TownMain& town);                  // nothing opens by itself any more
+
 private:
+    static const BasePopup* Opened();
+    void Leave(const BasePopup& popup);
+    void ReadComic(TutorialComix& comix);
+    void Restore(BuildingBrokenPopup& popup);           // or look for what is missing
     bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
 };

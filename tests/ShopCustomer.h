@@ -15,11 +15,13 @@ struct ShopCustomer : ScriptedPlayer {
     void GoToMap() {                                    // nobody needs another picture of the start
         const auto show = std::exchange(onShow, {});
         ToMap();
+        Rest();
         onShow = show;
-        Frames(1);
     }
+    // Her levels are played from there.
+    void TapHotel() { Town().OpenBuildingAvailablePopup(TownInfos::firstBuildingId); }
     LevelPopup& OpenLevelPopup() {
-        Tap(*Town().playBtn);
+        TapHotel();
         return Wait<BuildingAvailablePopup>();
     }
     static Btn& Booster(const LevelPopup& popup, size_t number) { return *popup.boosterPanel->object->GetAllInChildren<BoosterSlot>().at(number)->btn; }

@@ -23,8 +23,8 @@ std::string Way::Names() {
 }
 
 void UseSettings(const Way& way, const WayOptions& options) {
+    if (!options.server.empty()) GameSettings::UseServer(options.server);
     GameSettings settings = GameSettings::Get();
-    settings.gameServer = options.server;
     const std::string& store = options.store.empty() ? way.plan.store : options.store;
     if (!store.empty()) settings.store = store;
     GameSettings::Set(settings);

@@ -21,7 +21,7 @@
 static const Log logger = Log::create<Game>();
 
 Game::Game(StatsModule* listener)
-    : stats(listener ? *listener : silentStats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
+    : stats(listener ? *listener : ownStats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
       boardCommands(context, changes, commands, commandsOld, {
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
@@ -34,6 +34,7 @@ Game::Game(StatsModule* listener)
     app.Plug<StatsModule>(stats);
     app.Plug<DuvadeModule>(gameplayMoments);
     app.Plug<LiveEventsInfo>(liveEventsInfo);
+    if (!listener) ownStats.SetApp(app);
     Features::PlugInto(app);                            // theirs take the place of these
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
@@ -96,6 +97,11 @@ std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
     return level ? std::shared_ptr<const LevelStructure>(levels[levelNum], &level->record) : nullptr;
 }
 
+bool Game::HasLesson(int levelNum) {
+    const CampaignLevel* level = FindLevel(levelNum);
+    return level && !level->lesson.empty();
+}
+
 // ---- ways through the game
 
 void Game::OnPlayerLoaded(InitialLoadResult loaded) {
@@ -126,6 +132,9 @@ void Game::CloseStartScreens() {
 
 void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std::move(start)); }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
+
+void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }
+bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};

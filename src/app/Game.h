@@ -1,4 +1,5 @@
 #pragma once
+#include "analytics/StatsModuleImpl.h"
 #include "app/AdmShellImpl.h"
 #include "app/BoardReportsBridge.h"
 #include "app/Fsm.h"
@@ -19,7 +20,6 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
-#include "ui/services/Reports.h"
 #include "ui/sound/Sounds.h"
 
 class AppStartScreen;
@@ -39,7 +39,7 @@ struct LevelEditor {
 //     while (Engine::Turn() && !game.startError) {}
 class Game : public Notices, public LevelSource, public GameFlow, public Language {
 public:
-    explicit Game(StatsModule* stats = nullptr);         // null: nobody hears of what is played
+    explicit Game(StatsModule* stats = nullptr);         // null: the real one
     ~Game() override;
     void Start();
     std::function<void()> ownStart;                     // what "play" leads to instead of level 1 or the town; set it before
@@ -50,6 +50,7 @@ public:
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override;
     void SetLang(Lang lang) override;
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
+    bool HasLesson(int levelNum) override;
     static std::string LevelFile(int levelNum);
 
     // ---- ways through the game
@@ -58,6 +59,8 @@ public:
     void CloseStartScreens();                           // once something else covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
+    void GoToTownByTrain() override;
+    bool IsLoading() const override;
     void OnWinScreenClosed() override { fsm.State().OnWinScreenClosed(); }
     std::unique_ptr<GameCore> MakeLevel(const StartLevel& start);
 
@@ -69,7 +72,7 @@ public:
     GameDataModel model;
     LiveEvents liveEvents;
     ShopCatalogue catalogue{app};
-    StatsModule silentStats;
+    StatsModuleImpl ownStats;
     StatsModule& stats;
     CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};
     PlayerSave save;

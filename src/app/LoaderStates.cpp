@@ -56,7 +56,7 @@ Task<> ToTownLoaderState::Load() {
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
     else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
     co_await Addrs::LoadScene(town.path);
-    TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
+    co_await TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
     if (way == Way::curtain) co_await OpenCurtain();
     else AppLoadingScreen::Close();
     game.fsm.Go<TownState>(game);

@@ -1,10 +1,10 @@
 #include "app/StartScreens.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
-#include "engine/Device.h"
-#include "foundation/GameSettings.h"
 #include "player/state/Player.h"
+#include "ui/helpers/LegalPages.h"
 #include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
 #include "ui/services/Developers.h"
 #include "ui/services/People.h"
 
@@ -39,10 +39,12 @@ void AppLoadingScreen::Close() {
 }
 
 void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted) {
-    for (auto [button, url] : {std::pair(termsOfUseBtn.get(), GameSettings::Get().termsOfUseUrl), std::pair(privacyPolicyBtn.get(), GameSettings::Get().privacyPolicyUrl)}) {
-        button->interactable = !url.empty();
-        if (url.empty()) button->object->Need<CanvasGroup>().alpha = 0.45f;       // a link that leads nowhere doesn't look like one
-        button->onClick.Add(this, [url] { Device::OpenAddress(url); });
+    for (auto [button, page] : {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
+        button->interactable = LegalPages::Has(page);
+        if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f;       // a link that leads nowhere doesn't look like one
+        button->onClick.Add(this, [this, page] {
+            if (!LegalPages::Open(page)) flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
+        });
     }
     acceptBtn->onClick.Add(this, [this, &app, onAccepted = std::move(onAccepted)] {
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());

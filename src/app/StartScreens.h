@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Label.h"
 #include "ui/App.h"
+#include "ui/effects/FlyGroup.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
@@ -32,7 +33,8 @@ class AppStartGDPRScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartGDPRScreen"};
     Ref<Btn> termsOfUseBtn, privacyPolicyBtn, acceptBtn;
-    FIELDS_ON(CommonPopup, termsOfUseBtn, privacyPolicyBtn, acceptBtn)
+    Ref<FlyTextAnimator> flyText;                       // without a browser the address is copied
+    FIELDS_ON(CommonPopup, termsOfUseBtn, privacyPolicyBtn, acceptBtn, flyText)
     void InitAndShow(App& app, std::function<void()> onAccepted);
 };
 

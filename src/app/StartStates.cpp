@@ -97,6 +97,7 @@ void AppInitState::OnEnter() {
 
 Task<> InitialTownLoaderState::Load() {
     co_await game.townScenes.LoadSceneIfNotLoaded();
+    co_await TownSceneHacks::FindTownMain().LoadResources(game.app);
     game.fsm.Go<StartScreenState>(game);
 }
 

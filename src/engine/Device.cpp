@@ -3,9 +3,14 @@
 #include <chrono>
 #include <cstdlib>
 #include <ctime>
+#include <filesystem>
 #include <optional>
+#include <sstream>
+#include <unistd.h>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
+#include "engine/WebRequest.h"
+#include "engine/draw/Window.h"
 
 namespace Device {
 
@@ -50,12 +55,36 @@ std::string SystemLanguage() {
 std::string UniqueId() { return ""; }
 std::string AdvertisingId() { return ""; }
 
-void OpenAddress(const std::string& address) {
-    if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        EngineLog::Write(LogLevel::error, "Device", "Not a web address: " + address);
-        return;
-    }
-    if (SDL_OpenURL(address.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
+static std::string opened;
+const std::string& OpenedAddress() { return opened; }
+
+// The library reports success even where it finds no browser.
+static bool HasBrowser() {
+#ifdef __linux__
+    std::istringstream folders(std::getenv("PATH") ? std::getenv("PATH") : "");
+    for (std::string folder; std::getline(folders, folder, ':');)
+        if (access((folder + "/xdg-open").c_str(), X_OK) == 0) return true;
+    return false;
+#else
+    return true;
+#endif
+}
+static bool Open(const std::string& address) {
+    opened = address;
+    if (!Window::HasDisplay()) return true;
+    if (HasBrowser() && SDL_OpenURL(address.c_str()) == 0) return true;
+    EngineLog::Write(LogLevel::warning, "Device", "There is no browser to open " + address);
+    return false;
+}
+bool OpenAddress(const std::string& address) {
+    if (address.starts_with("https://") || address.starts_with("http://")) return Open(address);
+    EngineLog::Write(LogLevel::error, "Device", "Not a web address: " + address);
+    return false;
+}
+bool OpenOwnPage(const std::string& file) {
+    std::string address = "file://";
+    for (const auto& part : std::filesystem::absolute(file).relative_path()) address += "/" + EscapeForUrl(part.string());
+    return Open(address);
 }
 
 static std::string copied;

@@ -18,7 +18,10 @@ std::string SystemLanguage();                               // "de", from the sy
 std::string UniqueId();                                     // empty: this machine gives none
 std::string AdvertisingId();                                // the same
 
-void OpenAddress(const std::string& address);               // http and https only
+// In the system's browser. False: nobody can open it. Where there is no display it is only noted.
+bool OpenAddress(const std::string& address);               // http and https only
+bool OpenOwnPage(const std::string& file);                  // of the game's own content
+const std::string& OpenedAddress();                         // the last one
 void CopyToClipboard(const std::string& text);
 std::string CopiedText();                                   // by the game itself, where there is no window
 

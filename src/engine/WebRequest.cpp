@@ -1,5 +1,7 @@
 #include "engine/WebRequest.h"
+#include <cctype>
 #include <curl/curl.h>
+#include <fmt/format.h>
 #include "engine/Clock.h"
 
 bool IsSafeAddress(std::string_view url) {
@@ -8,6 +10,16 @@ bool IsSafeAddress(std::string_view url) {
     for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
         if (url.starts_with(thisMachine) && (url.size() == thisMachine.size() || url[thisMachine.size()] == ':' || url[thisMachine.size()] == '/')) return true;
     return false;
+}
+
+std::string EscapeForUrl(std::string_view value) {
+    std::string escaped;
+    for (const char letter : value) {
+        const auto byte = static_cast<unsigned char>(letter);
+        if (byte < 128 && (std::isalnum(byte) || byte == '-' || byte == '_' || byte == '.' || byte == '~')) escaped += letter;
+        else escaped += fmt::format("%{:02X}", byte);
+    }
+    return escaped;
 }
 
 // All transfers run in one curl handle that is moved on once a frame: no threads, no blocking.

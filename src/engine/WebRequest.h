@@ -21,6 +21,7 @@ struct WebRequest {
 
 // For what may not travel in the open: https, or plain http that stays on this machine.
 bool IsSafeAddress(std::string_view url);
+std::string EscapeForUrl(std::string_view value);          // so that it can stand anywhere in an address
 
 enum class WebResult {
     success,

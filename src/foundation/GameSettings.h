@@ -18,12 +18,13 @@ struct GameSettings {
     std::string profilesServer;                             // knows what each player has spent
     std::string avatarsServer;                              // has pictures for rivals without one
     std::string facebookServer, okServer;                   // of these networks, for names and pictures
-    std::string privacyPolicyUrl;
+    std::string privacyPolicyUrl;               // on the web, or a page of our own content: "legal/privacy.{lang}.html"
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();
     static void Set(GameSettings settings);     // for tests and tools
     static void UseStore(const std::string& store);                 // for this run
+    static void UseServer(const std::string& address);              // the same one for everything that has none yet; for this run
 
     FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer, offersServer, offersKey, profilesServer,
            avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)

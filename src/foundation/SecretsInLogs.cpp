@@ -5,7 +5,7 @@
 
 static constexpr std::string_view secrets[] = {
     "auth", "signature", "s", "receiptId", "productReceipt", "orderId", "signedPlayerInfo", "serverSigned", "signedRequest",
-    "token", "advertisingId", "user",
+    "token", "advertisingId", "user", "platformReceiptId",
 };
 static constexpr std::string_view longTexts[] = {"progress", "snapshot", "v"};
 

@@ -28,6 +28,6 @@ void PayTrackingService::TrackStorePurchase(SimpleProduct sp) {
     if (sp.localizedPrice) values["af_revenue"] = sp.localizedPrice->ToString();
     for (auto& [name, value] : {std::pair("af_currency", sp.isoCurrencyCode), {"order_id", sp.orderId}, {"af_receipt_id", sp.receiptId}})
         if (value) values[name] = *value;
-    stats.SendAttributionPurchase("af_purchase", values);
+    stats.SendAttributionEvent("af_purchase", values);
     logger.info(fmt::format("Tracked {}, {} {}", sp.inAppProductId, sp.localizedPrice ? sp.localizedPrice->ToString() : "no price", sp.isoCurrencyCode.value_or("")));
 }

@@ -1,7 +1,41 @@
+#include "player/state/Constants.h"
+#include "social/EditProfilePopup.h"
+#include "social/FacebookLoginRewardPopup.h"
+#include "social/LanguageSelectionPopup.h"
 #include "social/PlayerInfoManagerImpl.h"
-#include "ui/App.h"
+#include "social/SettingsInfoPopup.h"
+#include "social/SettingsPopup.h"
 #include "ui/Feature.h"
 
+struct HarbourProfiles : ProfilePopups {
+    CommonPopup* CreateSettings(App& app) override { return &Templates::Create<SettingsPopup>().Init(app, face); }
+    CommonPopup* CreateEditProfile(App& app) override { return &Templates::Create<EditProfilePopup>().Init(app, face); }
+    CommonPopup* MaybeCreateLoginReward(App& app) override {
+        if (!app.Get<FacebookModule>().MaybeDoLoginReward()) return nullptr;
+        return &Templates::Create<FacebookLoginRewardPopup>().Init(ItemReward::Coins(Constants::facebookLoginRewardCoins));
+    }
+
+private:
+    OwnFace face;
+};
+
+template<class Popup> static void FillWithFace(SceneObject& copy, App& app) {
+    static OwnFace face;
+    copy.Need<Popup>().Init(app, face);
+}
+
 Feature SocialFeature() {
-    return {.plugIn = [](App& app) { app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app)); }};
+    return {
+        .addComponents = ComponentTypes::Add<SettingsPopup, SettingsInfoPopup, LanguageButton, LanguageSelectionPopup, EditProfilePopup, FacebookLoginRewardPopup>,
+        .samples = {
+            {"SettingsPopup", FillWithFace<SettingsPopup>},
+            {"SettingsInfoPopup", [](SceneObject& copy, App& app) { copy.Need<SettingsInfoPopup>().Init(app); }},
+            {"LanguageSelectionPopup", [](SceneObject& copy, App& app) { copy.Need<LanguageSelectionPopup>().Init(app); }},
+            {"EditProfilePopup", FillWithFace<EditProfilePopup>},
+            {"FacebookLoginRewardPopup", [](SceneObject& copy, App&) { copy.Need<FacebookLoginRewardPopup>().Init(ItemReward::Coins(1000)); }},
+        },
+        .plugIn = [](App& app) {
+            app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
+            app.Plug<ProfilePopups>(std::make_shared<HarbourProfiles>());
+        }};
 }

@@ -1,6 +1,8 @@
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Town.h"
 #include "town/TownScene.h"
-#include "town/story/TutorialComix.h"
-#include "town/story/TutorialShade.h"
+#include "town/buildings/TutorialRepairHouses.h"
+#include "town/scene/TownUnlockEffects.h"
 #include "ui/Feature.h"
 #include "ui/nls/TextId.h"
 
@@ -8,7 +10,24 @@ static void FillComix(SceneObject& copy, App&) {
     copy.Need<TutorialComix>().Init(TextId::comix_house05_stage2_step0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
 }
 
+// The town as the player has it, without what would open by itself.
+static std::function<void(SceneObject&, App&)> Open(int townId) {
+    return [townId](SceneObject&, App& app) {
+        app.commands->ExecuteOrFail(SetActiveTownCommand{townId});
+        TownMain& town = TownSceneHacks::FindTownMain();
+        town.InitAndShow(app);
+        town.StopTownActivity();
+    };
+}
+
 Feature TownFeature() {
-    return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorScene, BuildingAvailablePopup, TutorialComix, TutorialShade, TutorialShadeUIElement>,
-            .samples = {{"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix}}};
+    return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorScene, TownManager, TownRegion, TownBridge, TownBuildingObject, TownPointOfInterestObject, LampLight,
+                                                 TownUnlockEffects, DragZoom2dCamera, BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot,
+                                                 BuildingLockedPopup, TutorialRepairHouses, TutorialComix, TutorialShade, TutorialShadeUIElement>,
+            .samples = {{"Town", Open(TownInfos::firstTownId)}, {"Towns/Town2", Open(TownInfos::secondTownId)},
+                        {"BuildingAvailablePopup", [](SceneObject& copy, App& app) { copy.Need<BuildingAvailablePopup>().Init(app, 1, app.levels->GetLevelStructure(12), nullptr); }},
+                        {"BuildingBrokenPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingBrokenPopup>().Init(app, 4); }},
+                        {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
+                        {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
+                        {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix}}};
 }

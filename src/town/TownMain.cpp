@@ -1,72 +1,146 @@
 #include "town/TownMain.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
-#include "player/state/Player.h"
+#include "engine/scene/World.h"
+#include "match3/board/GameStatistics.h"
 #include "ui/App.h"
-#include "ui/nls/LocalizedText.h"
-#include "ui/nls/TextId.h"
-#include "ui/screens/CurtainUI.h"
 #include "ui/services/Developers.h"
-#include "ui/services/Flow.h"
+#include "ui/services/Offers.h"
+#include "ui/services/People.h"
+#include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/TownBtn.h"
 
-BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId) {
-    Fill(newApp, buildingId, nullptr);
-    return *this;
+static const Log logger = Log::create<TownMain>();
+
+void TownMain::OnCreated() {
+    townManager = ResourcesHelper::FindFirstComponentBehaviourOnScene<TownManager>();
+    if (!townManager) throw InvalidOperationError("TownManager is not found on scene");
+    ShowTownScene(false);
+}
+void TownMain::OnDestroyed() {
+    if (app) app->Plug(std::make_shared<TownScreen>());
+}
+void TownMain::ShowTownScene(bool show) {
+    townManager->object->SetActive(show);
+    object->SetActive(show);
 }
 
-void TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
+// ---- set-up
+
+Pending<> TownMain::LoadResources(App& newApp) {
+    logger.info("LoadResources");
     app = &newApp;
-    offersLevel = config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
-    auto pane = [this](const char* name) -> EventButtonsPane& { return object->Find(name)->Need<EventButtonsPane>(); };
-    hub = app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, pane("eventLeftButtonsPane"), pane("eventRightButtonsPane"), false);
-    if (NLS::CurrentLang() == Lang::ru) logo->sprite = ResourcesHelper::LoadSprite("logo-ru");
+    CompletionSource<> done;
+    townManager->InitAppAndUpdateBuildingStates(*app, [done]() mutable { done.Set(); });
+    return done.Get();
+}
+
+Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
+    logger.info("InitAndShow");
+    app = &newApp;
+    openConfig = config;
+    app->Plug<TownScreen>(*this);
+    ShowTownScene(true);
+    InitTaskManager();
+    app->Get<WoodenLivesModule>().UpdateActiveState(ServerTime::GetUtcNow());
+    InitTownManager();
+    InitButtons();
+    PlaceCamera();
+    CompletionSource<> done;
+    townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
+    checkAutoTasks = true;
+    app->Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
+    return done.Get();
+}
+
+void TownMain::InitTaskManager() {
+    taskManager.onStartQueue.Add(this, [this](auto&) { ShowUI(false); });
+    taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
+    taskManager.onEndQueue.Add(this, [this](auto&) { ShowUI(true); });
+}
+void TownMain::ShowUI(bool show) {
+    if (activityStopped && show) return;                // on the way out
+    moveOffScreenGroup->Show(show, true);
+    townManager->SetInteractable(show);
+}
+
+// They slide away while something is open, and don't count on their way.
+void TownMain::InitButtons() {
+    auto onTap = [this](Listeners<>& taps, std::function<void()> action) {
+        taps.Add(this, [this, action = std::move(action)] {
+            if (!taskManager.IsBusy() && !activityStopped) action();
+        });
+    };
     livesPane->Init(*app);
-    livesPane->onClick.Add(this, [this] {
-        if (!taskManager.IsBusy()) taskManager.Enqueue(livesPane->InitTemplateOnClick());
-    });
+    onTap(livesPane->onClick, [this] { taskManager.Enqueue(livesPane->InitTemplateOnClick()); });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
-    coinsPane->onClick.Add(this, [this] {
-        if (!taskManager.IsBusy()) taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get()));
-    });
-    playBtn->onClick.Add(this, [this] {
-        if (!taskManager.IsBusy()) OpenBuildingAvailablePopup(TownInfos::firstBuildingId);     // a popup that still opens or closes lets taps through
-    });
+    onTap(coinsPane->onClick, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
+    fullScreenBtn->Init(*app);
+    onTap(settingsBtn->onClick, [this] { taskManager.EnqueueNullable(app->Get<ProfilePopups>().CreateSettings(*app)); });
+    onTap(playBtn->onClick, [this] { townManager->FocusAndClickOnFirstBrokenBuilding(); });
+    onTap(trainBtn->onClick, [this] { OnTrainBtn("trainBtnClick"); });
+    trainBtn->object->SetActive(IsTravelingAvailable());
+
+    auto& console = app->Get<DevConsole>();
     admBtn->object->SetActive(app->Get<AdmModule>().IsAdm());
-    admBtn->onClick.Add(this, [this] { app->Get<DevConsole>().Open(*app, taskManager, [this] { ShowNextLevel(); }, [this] { ShowNextLevel(); }); });
-    app->Get<DevConsole>().AddCheatPane(*app, *transform);
-    ShowNextLevel();
-}
-void TownMain::ShowNextLevel() {
-    constexpr int building = TownInfos::firstBuildingId;
-    app->commands->CheckAndExecute(AssignLevelToBuildingCommand{building});
-    const PlayerBuilding state = app->player().buildings.GetById(building);
-    playBtn->object->SetActive(app->levels->GetLevelStructure(state.levelNum) != nullptr);
-    LocalizedText::Of(*levelTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::start_match3_level_number.Key(), "{1}", std::to_string(state.levelsPassed + 1)));
+    onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTown(); }); });
+    console.AddCheatPane(*app, *transform);
+
+    for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->Init();
+    auto& liveEvents = app->Get<LiveEventsInfo>();
+    liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane);
+    taskManager.EnqueueNullable(liveEvents.DailyGift(*app));
+    eventHub = liveEvents.AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, false);
+    app->Get<DuvadeModule>().InitTownMain(*eventRightButtonsPane, taskManager);
 }
 
-// Nothing opens by itself behind a curtain.
-void TownMain::OnUpdate() {
-    if (!opensByItself || !hub || taskManager.IsBusy() || UiManager::GetUI<CurtainUI>()) return;
-    if (UITaskRef popup = hub->MaybeShowNextPopupTask()) {
-        taskManager.Enqueue(popup);
-        return;
-    }
-    opensByItself = false;
-    if (offersLevel) OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
+void TownMain::InitTownManager() {
+    townManager->Init(*app);
+    comix.emplace(*app, *townManager);
+    townManager->onLockedBuildingClick.Add(this, [this](auto& building) { taskManager.Enqueue(OnLockedBuildingTask(building.id)); });
+    townManager->onBrokenBuildingClick.Add(this, [this](auto& building) { taskManager.Enqueue(OnBrokenBuildingTask(building.id)); });
+    townManager->onAvailableBuildingClick.Add(this, [this](auto& building) { taskManager.EnqueueNullable(OnAvailableBuildingTask(building.id)); });
+    townManager->onPointOfInterestClick.Add(this, [this](auto& point) {
+        if (point.id == PointOfInterestId::train) OnTrainBtn("trainObjClick");
+    });
 }
 
-bool TownMain::OpenBuildingAvailablePopup(int buildingId) {
-    app->commands->CheckAndExecute(AssignLevelToBuildingCommand{buildingId});
-    if (app->game->Lives().IsZeroLives())
-        if (CommonPopup* refill = app->Get<LivesPopups>().CreateNoLives(*app)) return taskManager.Enqueue(*refill), true;
-    if (!app->levels->GetLevelStructure(app->player().buildings.GetLevelNum(buildingId))) return false;
-    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId);
-    if (popup.tutor->object->IsActive()) {              // she speaks from there: nobody is in two places
-        mila->SetActive(false);
-        popup.onFinish.Add(this, [this] { mila->SetActive(true); });
+// Before anything is seen: at the house where the player goes on.
+void TownMain::PlaceCamera() {
+    const Player& player = app->player();
+    int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
+    if (auto& played = openConfig.lastLevelStats; played && played->start.buildingId) {
+        buildingId = *played->start.buildingId;
+        const bool isWon = played->gameResultState == Match3GameResult::PlayerWin;
+        if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
     }
-    taskManager.Enqueue(popup);
-    return true;
+    if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
+}
+
+void TownMain::StopTownActivity() {
+    checkAutoTasks = false;
+    activityStopped = true;
+}
+void TownMain::UpdateTown() {
+    for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->UpdateButtonStates();
+    trainBtn->object->SetActive(IsTravelingAvailable());
+    townManager->InitBuildingsAndRegions({});
+    checkAutoTasks = true;
+}
+
+// ---- the other town
+
+bool TownMain::IsTravelingAvailable() const {
+    const PlayerBuilding* last = app ? app->player().buildings.GetMaxAvailable(app->player().ActiveTownId()) : nullptr;
+    return last && last->id > 5;
+}
+void TownMain::OnTrainBtn(const std::string& buttonId) {
+    if (!IsTravelingAvailable() || activityStopped) return;
+    Travel(townManager->townId == TownInfos::firstTownId ? TownInfos::secondTownId : TownInfos::firstTownId);
+}
+void TownMain::Travel(int townId) {
+    StopTownActivity();
+    app->commands->ExecuteOrFail(SetActiveTownCommand{townId});
+    app->flow->GoToTownByTrain();
 }

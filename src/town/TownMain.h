@@ -1,41 +1,94 @@
 #pragma once
-#include "match3/board/GameStatistics.h"
-#include "match3/screens/LevelPopup.h"
+#include "town/buildings/BuildingPopups.h"
+#include "town/scene/TownManager.h"
+#include "town/story/TownComix.h"
+#include "town/story/TutorialShade.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
+#include "ui/services/Town.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"
+#include "ui/widgets/TownBtn.h"
 
-// The next level of a building.
-class BuildingAvailablePopup : public LevelPopup {
+// The town's screen: counters and buttons over the map, what a tap on a house opens, and what opens by itself. One thing at a
+// time: as long as its queue is busy, the buttons are away and the houses take no taps.
+class TownMain : public Component, public TownScreen {
 public:
-    static constexpr UseTemplate useTemplate{"BuildingAvailablePopup"};
-    BuildingAvailablePopup& Init(App& newApp, int buildingId);
-};
-
-// The town's screen: lives, coins, and the way to the next level.
-class TownMain : public Component {
-public:
-    int townId = 1;
+    static constexpr UseTemplate useTemplate{"TownMain"};
+    Ref<MoveOffScreenGroup> moveOffScreenGroup;
+    Ref<FlyTextAnimator> flyText;
     Ref<LivesPane> livesPane;
     Ref<CoinsPane> coinsPane;
-    Ref<Btn> playBtn;
-    Ref<Label> levelTxt;
-    Ref<Image> logo;
-    Ref<SceneObject> mila;
-    Ref<Btn> admBtn;                                                // the developers' console
-    FIELDS(townId, livesPane, coinsPane, playBtn, levelTxt, logo, mila, admBtn)
+    Ref<FullScreenBtn> fullScreenBtn;
+    Ref<Btn> settingsBtn, playBtn, trainBtn, admBtn;
+    Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
+    Ref<TutorialShade> tutorialShade;
+    FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
-    void InitAndShow(App& newApp, const TownOpenConfig& config = {});
-    bool OpenBuildingAvailablePopup(int buildingId);                // false: there is no further level
+    Pending<> LoadResources(App& newApp);               // done when every house is there; the town stays hidden
+    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen
+    void StopTownActivity();                            // it is being left: nothing more opens
+    void UpdateTown();                                  // something has changed from outside
+
+    void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
+    void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
+
+    void OnCreated() override;
     void OnUpdate() override;
+    void OnDestroyed() override;
 
+    TownManager& Manager() const { return *townManager; }
+    bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; }      // something is open, or may open yet
     UITaskManager taskManager{*this};
 
 private:
-    void ShowNextLevel();
+    // ---- TownMain.cpp
+    void ShowTownScene(bool show);
+    void ShowUI(bool show);
+    void InitTaskManager();
+    void InitButtons();
+    void InitTownManager();
+    void PlaceCamera();
+    bool IsTravelingAvailable() const;
+    void OnTrainBtn(const std::string& buttonId);
+    void Travel(int townId);
+
+    // ---- TownBuildings.cpp: what houses do
+    UITaskRef OnLockedBuildingTask(int buildingId);
+    UITaskRef OnBrokenBuildingTask(int buildingId);
+    UITaskRef OnAvailableBuildingTask(int buildingId);
+    void RestoreBuilding(int buildingId);
+
+    // ---- TownAutoTasks.cpp: what opens by itself
+    struct AutoTask;
+    static const std::vector<AutoTask>& AutoTasks();
+    void RunAutoTasksLoop();
+    UITaskRef Ask(const AutoTask& maker);
+    UITaskRef MaybeShowComixTask();
+    UITaskRef MaybeOpenConfigTask();
+    UITaskRef MaybeShowWoodenLivesPopup();
+    UITaskRef MaybeShowFirstTutorialTask();
+    UITaskRef MaybeShowTownIntroTutorialTask();
+    UITaskRef MaybeShowNextTownComixTask();
+    UITaskRef MaybeShowBackToFirstTownComixTask();
+    UITaskRef MaybeOpenRegionTask();
+    UITaskRef MaybeShowBrokenHouseComixTask();
+    UITaskRef MaybeOpenGiftLink();
+    UITaskRef MaybeOpenDuvadeOffer();
+    UITaskRef MaybeOpenOwedOffer();
+    UITaskRef MaybeOpenEventPopup();
+    UITaskRef MaybeOpenHousePopupAfterWinTask();
+    UITaskRef MaybeShowAppUpdateRewardTask();
+    UITaskRef MaybeShowAppRateUsTask();
+    UITaskRef MaybeShowPlayerReturnTask();
+    UITaskRef MaybeShowLoginRewardTask();
+
     App* app = nullptr;
-    bool offersLevel = false;                                       // one was just won: the next one presents itself
-    Ref<EventHub> hub;
-    bool opensByItself = true;                                      // what wants to be seen comes first, one after the other
+    Ref<TownManager> townManager;
+    std::optional<TownComix> comix;
+    Ref<EventHub> eventHub;
+    TownOpenConfig openConfig;
+    bool checkAutoTasks = false, activityStopped = false;
+    bool maybeOpenHousePopupAfterWin = true;            // until something else comes first
+    std::vector<const AutoTask*> over;                  // failed, or shown once: not asked again until the town opens anew
 };

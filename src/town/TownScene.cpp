@@ -10,7 +10,7 @@ const TownSceneInfo& TownSceneLoader::GetTownSceneInfo(int townId) {
     throw ArgumentError(fmt::format("townId is invalid: {}", townId));
 }
 std::optional<int> TownSceneLoader::GetTownIdFromScene() {
-    auto* town = World::FindFirst<TownMain>(true);
+    auto* town = World::FindFirst<TownManager>(true);
     return town ? std::optional(town->townId) : std::nullopt;
 }
 Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
@@ -22,5 +22,6 @@ Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
 
 TownMain& TownSceneHacks::FindTownMain() {
     if (auto* town = World::FindFirst<TownMain>(true)) return *town;
-    throw InvalidOperationError("No town is open");
+    if (!World::FindFirst<TownManager>(true)) throw InvalidOperationError("No town is open");
+    return Templates::Create<TownMain>();
 }

@@ -28,5 +28,5 @@ struct RoomDecorScene : Component {
 
 // For those who stand outside of the open town.
 namespace TownSceneHacks {
-TownMain& FindTownMain();                                           // throws when no town is open
+TownMain& FindTownMain();                                           // made when it is first asked for; throws when no town is open
 }

@@ -68,7 +68,7 @@ static HeadlessGame::Entry MoveOf(const LessonStep& step) {
 
 bool TutorialMatch3::IsOffered() const {
     if (IsRead()) return true;
-    if (button) return button->button->interactable;
+    if (button) return button->countRoot->IsActive();            // who has none would be led into the shop
     const Point from = move.cells.front(), to = move.cells.back();          // one and the same, but for a swap
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
@@ -93,14 +93,14 @@ void TutorialMatch3::EnterStep() {
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
     for (Point cell : steps[current].lit) lit[cell] = true;
     for (Point cell : move.cells) lit[cell] = open[cell] = true;
-    const bool isAboutAll = IsRead() && steps[current].lit.empty();
+    const bool isAboutAll = IsRead() && steps[current].lit.empty() && !steps[current].lightsGoals;
     if (IsRead())                                       // whoever has read enough plays on
         for (Cell* cell : grid.GetAllExistingCells()) {
             open[cell->Pos] = true;
             if (isAboutAll) lit[cell->Pos] = true;
         }
     blackout->Light(lit, open);
-    goals->SetEnabled(isAboutAll);
+    goals->SetEnabled(isAboutAll || steps[current].lightsGoals);
     LocalizedText::Of(*textMessage).Initialize(texts.at(current));
     isShown = true;
     shownAt = static_cast<float>(Clock::Time());

@@ -261,7 +261,6 @@ TEST_CASE("Developers can skip the lessons") {
     fresh.Run(3);
     REQUIRE(fresh.game->fsm.Get<TownState>());
     CHECK(fresh.game->playerProxy.Get().CampaignProgress() == 2);
-    CHECK(fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId) == 3);
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
 }
 

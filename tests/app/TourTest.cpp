@@ -87,8 +87,7 @@ TEST_CASE("A win is stored whole as its screen opens, and nothing of it before")
     const int coins = amount(after, "coin") - amount(before, "coin");
     CHECK(wins(before) == 2);
     CHECK(wins(after) == 3);
-    CHECK(amount(before, "bomb") == 0);
-    CHECK(amount(after, "bomb") == 3);
+    CHECK(amount(after, "bomb") == amount(before, "bomb") + 3);
     CHECK(coins >= 50);
     const Player was(fresh.game->platform, before), is(fresh.game->platform, after);
     CHECK(was.bundleEvents.Get(raceId).boatRace.GetScore() == 0);
@@ -188,6 +187,7 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
         hand.OpenNextLevel();
         hand.WaitForLevel();
         ContentFolder content("templates/" + screen + ".json", "{");
+        const int bombs = fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb);
         GameCore& core = GameCore::Instance();
         hand.Wait("the map", [&] {
             if (fresh.game->fsm.Get<TownState>()) return true;
@@ -209,7 +209,7 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
         CHECK(fresh.TakeErrors().size() == 1);
         const Player& player = fresh.game->playerProxy.Get();
         CHECK(player.CampaignProgress() == (wins ? 3 : 2));
-        CHECK(player.items.GetAmount(ItemId::bomb) == (wins ? 3 : 0));
+        CHECK(player.items.GetAmount(ItemId::bomb) == bombs + (wins ? 3 : 0));
     }
 }
 
@@ -254,26 +254,30 @@ TEST_CASE("A level file that can't be read counts as missing") {
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
-    const int offered = fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId);
-    CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive() == (fresh.game->GetLevelStructure(offered) != nullptr));
-    CHECK(offered != 1);                                // the town goes on with one that can be played
+    hand.OpenNextLevel();                               // the town goes on with one that can be played
+    CHECK(fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId) != 1);
 }
 
 TEST_CASE("However often play is tapped, the map opens one popup; the curtain takes all taps before it can be seen") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
-    hand.Wait("the next level's popup", [] { return World::FindFirst<BuildingAvailablePopup>(); });
-    hand.Frames(0.5f);
-    hand.Tap(*World::FindFirst<BuildingAvailablePopup>()->closeBtn);
-    hand.Frames(0.5f);
     auto* town = World::FindFirst<TownMain>();
+    for (int popups = 0; popups < 2; ++popups) {        // all stories are told by then
+        hand.Wait("the next level's popup", [&] { return hand.DoTown(); }, 100);
+        hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
+        hand.Frames(0.5f);
+    }
+    REQUIRE_FALSE(town->IsBusy());
     const Vec2 play = Hand::PlaceOf(*town->playBtn);
     for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
     hand.Frames(0.5f);
-    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);
+    CHECK(World::FindAll<BuildingBrokenPopup>(true).size() == 1);
+    hand.Tap(*hand.Wait<BuildingBrokenPopup>().closeBtn);
+    hand.Frames(0.5f);
 
-    hand.Tap(*World::FindFirst<BuildingAvailablePopup>()->playBtn);
+    town->OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
+    hand.Tap(*hand.Wait<BuildingAvailablePopup>().playBtn);
     hand.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 1);
     CHECK(UiManager::GetUI<CurtainUI>()->object->Need<CanvasGroup>().alpha == 0);
     hand.TapAt(play);
@@ -314,6 +318,6 @@ TEST_CASE("The town opens at each jump point") {
         JumpPoints::Run(fresh.game->context, fresh.game->commands, fresh.game->changes, point.name);
         fresh.game->GoToTown(nullptr);
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
-        CHECK(World::FindFirst<TownMain>()->townId == fresh.game->playerProxy.Get().ActiveTownId());
+        CHECK(World::FindFirst<TownMain>()->Manager().townId == fresh.game->playerProxy.Get().ActiveTownId());
     }
 }

@@ -78,7 +78,7 @@ static const std::vector<Row> rows = {
      {"coin 0->3500", "inAppPurchase {coin: 3500}", "items piggy at 0, ItemReward coin:3500",
       "purchase piggy at 0, ItemReward coin:3500", "confirmed", "BuyInAppEvent"}},
     {R"("inAppProducts":{"delayed":[{"purchaseId":1,"productId":"segment"},{"purchaseId":2,"productId":"segment"}]})",
-     Run(MarkInAppProcessedCommand{"segment"}), "MarkInAppProcessedCommand(productId: segment)",
+     Run(MarkInAppProcessedCommand{"segment", 1}), "MarkInAppProcessedCommand(productId: segment)",
      "/inAppProducts/delayed/0/purchaseId=2 ~/inAppProducts/delayed/1", {}},
     {coins, Run(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}), "BuyShopOfferCommand(offerId: live1ShopOffer; cause: NoLives)",
      "/items/0/count=750 /lives/livesRefillTimeEnd=1700000000 /lives/extraLives=5 /lives/townLives/0/livesRefillTimeEnd=1700000000 /lives/townLives/0/extraLives=5",

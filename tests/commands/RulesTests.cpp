@@ -24,7 +24,7 @@ TEST_CASE("what a command refuses or fails with leaves the player as they were")
         {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"empty"}}); },
          "InAppProduct bank reward template not found: empty"},
         {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"stray"}}); }, "Cannot properly handle iap stray"},
-        {"", [](auto& test) { test.commands.ExecuteOrFail(MarkInAppProcessedCommand{"segment"}); }, "Unprocessed iap not found: segment"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(MarkInAppProcessedCommand{"segment", 1}); }, "Unprocessed iap not found: segment"},
         {R"("rateUs":{"delayedTimes":2147483647})", [](auto& test) { test.commands.ExecuteOrFail(RateUsCommand{false}); },
          "Command Core.Commands.Shared.RateUsCommand validation failed"},
         {R"("facebook":{"loginRewarded":true})", [](auto& test) { test.commands.ExecuteOrFail(FacebookLoginRewardCommand{}); },

@@ -67,7 +67,7 @@ public:
     void OnBoatRaceComplete(int id, bool win, std::optional<int> place, int sessions) override {
         Tell("{} race {} {} {}", id, sessions, win ? "won" : "lost", place ? std::to_string(*place) : "without place");
     }
-    void SendAttributionEvent(const std::string& name) override { Tell("{}", name); }
+    void SendAttributionEvent(const std::string& name, const std::map<std::string, std::string>&) override { Tell("{}", name); }
     void LogStandardEvent(const std::string& name) override { Tell("{}", name); }
     void UpdateAdvertisingParams() override { Tell("advertising params"); }
     void UpdateFacebookParams() override { Tell("facebook params"); }

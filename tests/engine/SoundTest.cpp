@@ -37,6 +37,18 @@ TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
     }
 }
 
+TEST_CASE("An octave higher a sound is half as long and as loud") {
+    TestWorld world;
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    const ClipRef usual{AudioClip::Find("clear")}, higher{AudioClip::FindHigher("clear", 12)};
+    CHECK(higher->length == doctest::Approx(usual->length / 2).epsilon(0.01));
+    auto loudest = [&](const ClipRef& clip) {
+        source.PlayOneShot(clip);
+        return Loudest(Mixer::Render(0.5), 0, 0.5);
+    };
+    CHECK(loudest(higher) == doctest::Approx(loudest(usual)).epsilon(0.2));
+}
+
 TEST_CASE("Four big bombs at once over the music don't clip") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();

@@ -1,20 +1,25 @@
 #include <httplib.h>
+#include <cmath>
 #include <csignal>
 #include <deque>
 #include <thread>
 #include "commands/core/CommandContext.h"
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
+#include "engine/draw/Texture.h"
+#include "foundation/Signature.h"
 #include "tests/gameserver/Players.h"
+#include "tests/gameserver/ReportDesk.h"
 
 // A game server for this machine only, to test against:
 //
 //     gameserver --port 8085 --data build/server
 //
+// Reports stand in FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
 // With --events FILE it serves that file of live events (./run calendar file) at /events.json.
 // Beside the game's own paths it hears
 //     /test/time   {"time": 1700000000000}              its clock, in Unix milliseconds
-//     /test/next   {"status": 502}                      the next answer fails: an error status,
+//     /test/next   {"status": 502}                      the next answer fails (with a "path": the next one there): an error status,
 //                  {"cut": true}                        the connection breaks in the middle,
 //                  {"late": 2.5}                        it comes so many seconds late, or
 //                  {"signature": "wrong"}               the payload was changed on its way
@@ -22,20 +27,47 @@
 // It ends with code 1 when a save differed from what its journal says.
 
 struct Trouble {
+    std::string path;                                  // empty: whatever is asked next
     int status = 0;
     bool cut = false;
     double late = 0;                                   // seconds
     std::string signature;
-    FIELDS(status, cut, late, signature)
+    FIELDS(path, status, cut, late, signature)
 };
 
 static httplib::Server server;
 
+// A picture that nobody mistakes for another: a colour for each number.
+static std::string DrawFace(int number) {
+    Pixels face(128, 128);
+    for (int y = 0; y < 128; ++y) {
+        for (int x = 0; x < 128; ++x) {
+            const bool isHead = std::hypot(x - 64, y - 72) < 44, isEye = std::hypot(std::abs(x - 64) - 16, y - 66) < 5;
+            for (int i = 0; i < 3; ++i) face.At(x, y)[i] = static_cast<uint8_t>(isEye ? 40 : isHead ? 230 - 20 * i - number % 5 * 25 : 90 + number * (37 + 22 * i) % 150);
+            face.At(x, y)[3] = 255;
+        }
+    }
+    return EncodeJpg(face);
+}
+
 class GameServer {
 public:
-    GameServer(std::string folder) : players(std::move(folder)) {
+    GameServer(const std::string& folder) : players(folder), reports(folder, "reports"), offers(folder, "offers") {
         Answer<InitReq>("/init", [this](const InitReq& request) { return players.OnInit(request); });
         Answer<SaveReq>("/save", [this](const SaveReq& request) { return players.OnSave(request); });
+        Hear("/api/v1/push", [this](const httplib::Request& http, const Trouble&) {
+            reports.Take(JsonValue::Parse(http.body)["events"].Items(), {});
+            return std::string("{}");
+        });
+        Hear("/zq/v1/process_events", [this](const httplib::Request& http, const Trouble&) {
+            if (http.get_header_value("X-QUORVEL-SIGNATURE") != Sign(offersKey, http.body)) throw ArgumentError("signature");
+            const JsonValue body = JsonValue::Parse(http.body);
+            const JsonValue *events = body.Find("events"), *marker = body.Find("gameplayMarkerData");
+            offers.Take(events ? events->Items() : std::vector<JsonValue>(), marker ? *marker : JsonValue());
+            return std::string(R"({"testStatus":"none"})");
+        });
+        server.Get("/api/v1/app/zq/user/[^/]+/lifetime", [](const auto&, auto& response) { response.set_content(R"({"avgGrossUsd":0,"maxGrossUsd":0,"lastPurchaseDate":null})", json); });
+        server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)", [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
         server.Post("/api/v1/instant-games/auth", [](const auto&, auto& response) { response.set_content(R"({"serverSigned":"test"})", json); });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
@@ -59,26 +91,28 @@ private:
     static constexpr const char* json = "application/json";
 
     template<class Request, class Handler> void Answer(const char* path, Handler handler) {
-        server.Post(path, [this, handler](const httplib::Request& http, httplib::Response& response) {
+        Hear(path, [handler](const httplib::Request& http, const Trouble& trouble) {
+            Request request;
+            ReadJsonText(http.body, request);
+            auto answer = handler(request);
+            if (!trouble.signature.empty() && answer.payload) {
+                answer.payload->s = trouble.signature;
+            }
+            return WriteJsonText(answer, JsonProfile::mapper);
+        });
+    }
+    template<class Handler> void Hear(const char* path, Handler handler) {
+        server.Post(path, [this, path, handler](const httplib::Request& http, httplib::Response& response) {
             Trouble trouble;
             std::string text;
             {
                 std::lock_guard guard(lock);
-                if (!troubles.empty()) {
-                    trouble = troubles.front();
-                    troubles.pop_front();
-                }
+                trouble = TroubleAt(path);
                 if (trouble.status) {
                     response.status = trouble.status;
                     return;
                 }
-                Request request;
-                ReadJsonText(http.body, request);
-                auto answer = handler(request);
-                if (!trouble.signature.empty() && answer.payload) {
-                    answer.payload->s = trouble.signature;
-                }
-                text = WriteJsonText(answer, JsonProfile::mapper);
+                text = handler(http, trouble);
             }
             std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
             if (trouble.cut) {                         // half of it, then nothing more
@@ -91,6 +125,15 @@ private:
             }
         });
     }
+    Trouble TroubleAt(const std::string& path) {
+        const auto next = std::ranges::find_if(troubles, [&](const Trouble& one) { return one.path.empty() || one.path == path; });
+        if (next == troubles.end()) {
+            return {};
+        }
+        Trouble trouble = *next;
+        troubles.erase(next);
+        return trouble;
+    }
     template<class Handler> void Test(const char* path, Handler handler) {
         server.Post(path, [this, handler](const httplib::Request& http, httplib::Response&) {
             std::lock_guard guard(lock);
@@ -98,6 +141,8 @@ private:
         });
     }
 
+    ReportDesk reports, offers;
+    const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;
 };

@@ -25,6 +25,15 @@ TEST_CASE("tricks cost an item, never a move") {
     }
 }
 
+TEST_CASE("a hint that a booster lands on is chosen anew") {
+    Board board("board\nR R G R\nB B R B\n\nboosters\n----\n--+-");
+    board.Pass();
+    REQUIRE(board.core.HintManager.Hint() == Move{{2, 0}, {2, 1}});
+    board.Play("booster BOMB");
+    CHECK(board.At(2, 1) == "BOMB");
+    CHECK(std::ranges::count(board.core.HintManager.GetAllPossibleMoves(false), *board.core.HintManager.Hint()) == 1);
+}
+
 TEST_CASE("boosters go where the designer likes them") {
     struct { const char *booster, *bonus; } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"},
     {"ROCKET", "PLANE"}};

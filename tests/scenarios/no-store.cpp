@@ -19,6 +19,9 @@ struct Tester : ShopCustomer {
     }
     template<class Popup> void TryToBuy(const Btn& opens, Ref<Btn> Popup::*buyBtn) {
         Try(opens);
+        FindTooDear(buyBtn);
+    }
+    template<class Popup> void FindTooDear(Ref<Btn> Popup::*buyBtn) {
         auto& popup = Wait<Popup>();
         Try(*(popup.*buyBtn));
         Frames(0.08f);
@@ -62,8 +65,9 @@ std::string TryAllButtons(ScriptedPlayer& player) {
 
     BeginAnew(tester, ShopCustomer::tired);
     tester.GoToMap();
-    tester.TryToBuy(*tester.Town().playBtn, &NoLivesPopup::replenishBtn);
+    tester.TapHotel();
+    tester.FindTooDear(&NoLivesPopup::replenishBtn);
     return fmt::format("{} buttons answered", tester.answers);
 }
 
-static const Way noStore({.begins = ShopCustomer::visit, .store = "none", .ends = "24 buttons answered", .play = TryAllButtons});
+static const Way noStore({.begins = ShopCustomer::visit, .store = "none", .ends = "23 buttons answered", .play = TryAllButtons});

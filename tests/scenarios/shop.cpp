@@ -103,7 +103,7 @@ void Customer::BuyMoves() {
 
 // Without a life: a refill, and on to the level.
 void Customer::BuyLives() {
-    Tap(*Town().playBtn);
+    TapHotel();
     auto& sleeping = Wait<NoLivesPopup>();
     Show("no-lives");
     Tap(*sleeping.replenishBtn);

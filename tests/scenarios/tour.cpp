@@ -63,11 +63,7 @@ void WinWhileEventsRun(ScriptedPlayer& player) {
     if (after.levels != before.levels + 1 || after.lives != before.lives + 1 || after.rockets != before.rockets + 3 || after.coins <= before.coins ||
         after.race != before.race + 1 || after.piggy != before.piggy + 3 * (after.coins - before.coins))
         throw Error("That is not what a win brings");
-    player.AllOrNothing("its show, to the next level's popup", [&] {
-        player.TakeWin();
-        player.OpenNextLevel();
-        player.Frames(1);
-    });
+    player.TakeWin();
 }
 
 const Way tour({.ends = "7 levels won, 1 lost, 1 quit", .play = Play, .playForKills = WinWhileEventsRun});

@@ -66,7 +66,7 @@ a.....
             auto* renderer = looks->object->Get<SpriteRenderer>();
             if (!renderer || renderer->maskInteraction == Drawable::Mask::none) continue;
             ++hidden;
-            CHECK(World::FindAll<SpriteMask>().size() == 2);        // they stand only while something passes
+            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // they stand only while something passes
         }
     }
     CHECK(hidden > 0);

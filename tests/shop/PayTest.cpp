@@ -174,7 +174,7 @@ TEST_CASE("Payments with a receipt are tracked, in dollars where the store has n
         Lines told;
         void OnInAppPurchaseConfirmed(const SimpleProduct& sp) override { told.push_back("confirmed " + (sp.localizedPrice ? sp.localizedPrice->ToString() : "-") + " " + sp.isoCurrencyCode.value_or("-")); }
         void LogInAppPurchase(float amount, const std::string& currency) override { told.push_back(fmt::format("network {:.2f} {}", amount, currency)); }
-        void SendAttributionPurchase(const std::string& event, const std::map<std::string, std::string>& values) override {
+        void SendAttributionEvent(const std::string& event, const std::map<std::string, std::string>& values) override {
             told.push_back(event);
             for (auto& [name, value] : values) told.back() += " " + name + "=" + value;
         }

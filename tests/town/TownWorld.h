@@ -10,6 +10,10 @@ struct TownWorld : ScreensWorld {
         static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), true);
         static_cast<void>(started);
     }
+    ~TownWorld() {                                      // the town's screen still asks the app when it goes
+        Content::Forget();
+        World::Clear();
+    }
     void Tap(Vec2 place) {
         Pointer::Down(place);
         Frame();

@@ -54,7 +54,7 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
         highest = std::max(highest, popup.root->LocalScale().x);
         CHECK_FALSE(popup.CatchesTaps());
     }
-    CHECK(highest == doctest::Approx(1.1).epsilon(0.01));
+    CHECK(highest == doctest::Approx(1.03).epsilon(0.01));
     p.Frame();
     CHECK(popup.root->LocalScale().x == 1);
     CHECK(veil.color == *Style::FindColor("veil"));

@@ -95,7 +95,7 @@ static const Play plays[] = {
         return day.Run(InAppPurchaseCommand{{.inAppProductId = product, .localizedPrice = Decimal::Parse("4.99"), .receiptId = "r"}});
     },
     [](DayPlays& day) {
-        return day.player().inAppProducts.delayed.empty() ? "" : day.Run(MarkInAppProcessedCommand{"segment"});
+        return day.player().inAppProducts.delayed.empty() ? "" : day.Run(MarkInAppProcessedCommand{day.player().inAppProducts.delayed.front().productId, day.player().inAppProducts.delayed.front().purchaseId});
     },
     [](DayPlays& day) { return day.Run(ChangeLanguageCommand{(Lang)day.Pick(0, 6)}); },
     [](DayPlays& day) { return day.Run(MuteMusicCommand{day.Toss()}); },

@@ -30,6 +30,7 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
         auto scene = Content::LoadScene(name);
         while (!scene.IsDone()) Engine::Frame(1.0 / 60);
         if (scene.Status() == LoadStatus::failed) throw ArgumentError("The scene \"" + name + "\" can't be shown");
+        if (Sample sample = FindSample(name)) sample(*World::Roots().front()->object);
     } else {
         throw ArgumentError("There is no template or scene \"" + name + "\"");
     }

@@ -11,9 +11,10 @@
 #include "engine/sound/Mixer.h"
 #include "foundation/GameSettings.h"
 
-// cloverbay [--data DIR] [--developer] [--store none|scripted|FILE]
+// cloverbay [--data DIR] [--developer] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
 // --store      buys there, see content/store.json
+// --server     one address for all servers that the settings don't name: that of ./run gameserver
 // --developer  opens the developers' tools, for this run
 int main(int count, char** words) {
     try {
@@ -24,6 +25,7 @@ int main(int count, char** words) {
         Engine::Start();
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
+            else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
         Features::AddComponents();
         Window::Open({"Cloverbay"});
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody

@@ -43,6 +43,8 @@ struct InAppPurchaseReport {
     int levelNum = 0;                                  // levels complete
     const std::vector<Reward>* items = nullptr;        // null: an offer pays out later
     const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold it
+    bool isOffer = false;                              // another kind of offer
+    std::string offerSegment{};                        // for which players; empty: for all
 };
 
 // What analytics and advertising want to know. Names as in the catalogue of reports.
@@ -73,7 +75,7 @@ public:
     virtual void OnBoatRaceActive(int /*eventId*/, const std::string& /*startContext*/, int /*sessionsCount*/) {}
     virtual void OnBoatRaceComplete(int /*eventId*/, bool /*win*/, std::optional<int> /*winPlace*/, int /*sessionsCount*/) {}
 
-    virtual void SendAttributionEvent(const std::string& /*name*/) {}
+    virtual void SendAttributionEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/ = {}) {}
     virtual void LogStandardEvent(const std::string& /*name*/) {}                  // of the analytics SDK
     virtual void UpdateAdvertisingParams() {}
     virtual void UpdateFacebookParams() {}

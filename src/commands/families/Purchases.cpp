@@ -66,7 +66,7 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
 
 void MarkInAppProcessedCommand::Execute(CommandContext&, Player& player) const {
     auto& delayed = player.inAppProducts.delayed;
-    auto parked = std::ranges::find(delayed, productId, &InAppDelayedDto::productId);
+    auto parked = std::ranges::find_if(delayed, [&](const InAppDelayedDto& one) { return one.productId == productId && one.purchaseId == purchaseId; });
     if (parked == delayed.end()) {
         throw InvalidOperationError("Unprocessed iap not found: " + productId);
     }

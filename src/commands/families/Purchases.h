@@ -34,10 +34,11 @@ struct InAppPurchaseCommand {
     static int GeneratePurchaseId();                   // not negative; a mere tag
 };
 
-// The offer's screen has paid out a parked purchase.
+// A parked purchase is being handed over. It comes first in its save: what isn't owed any more fails here.
 struct MarkInAppProcessedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.MarkInAppProcessedCommand"};
     std::string productId;
+    int purchaseId = 0;
     ARGS(productId)
     void Execute(CommandContext& game, Player& player) const;
 };

@@ -48,6 +48,14 @@ void AssignLevelToBuildingCommand::Execute(CommandContext&, Player& player) cons
                      fmt::format("---level {} assigned to building {}, saga loop {}", levelNum, buildingId, loopOf[levelNum]));
 }
 
+bool RestoreBuildingCommand::Validate(const CommandContext& game) const {
+    const Player& player = game.player();
+    const PlayerBuilding building = player.buildings.GetById(buildingId);
+    const BuildingMeta* meta = game.tables.buildings.GetMetaById(buildingId);
+    return meta && building.state == BuildingState::broken && std::ranges::all_of(MaterialRewards::CurrentStep(*meta, building), [&](const ItemAndCount& cost) {
+        return player.items.GetAmount(cost.itemId) >= cost.count;
+    });
+}
 void RestoreBuildingCommand::Execute(CommandContext& game, Player& player) {
     const BuildingMeta* meta = game.tables.buildings.GetMetaById(buildingId);
     if (!meta) {

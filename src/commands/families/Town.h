@@ -12,12 +12,13 @@ struct AssignLevelToBuildingCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Pays one restoration step. The caller has looked whether the materials are there.
+// Pays one restoration step of the house that is to be restored next.
 struct RestoreBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.RestoreBuildingCommand"};
     int buildingId = 0;
     bool isBuildingAvailableNow = false;               // known after the run: it was the last step
     ARGS(buildingId)
+    bool Validate(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player);
 };
 

@@ -87,6 +87,32 @@ static void Decode(AudioClip& clip) {
     stb_vorbis_close(stream);
 }
 
+}
+
+std::shared_ptr<AudioClip> AudioClip::FindHigher(std::string_view name, int halfTones) {
+    static std::map<std::pair<std::string, int>, std::shared_ptr<AudioClip>> known;
+    const auto original = Find(name);
+    if (!original || halfTones == 0) return original;
+    auto& clip = known[{original->name, halfTones}];
+    if (clip) return clip;
+    Mixer::Decode(*original);
+    if (original->samples.empty()) return original;
+    const double speed = std::pow(2, halfTones / 12.0);
+    clip = std::make_shared<AudioClip>();
+    clip->name = original->name;
+    clip->frames = static_cast<int64_t>(static_cast<double>(original->frames - 1) / speed);
+    clip->length = static_cast<float>(clip->frames) / Mixer::rate;
+    clip->samples.resize(static_cast<size_t>(clip->frames) * 2);
+    for (size_t i = 0; i < clip->samples.size(); ++i) {
+        const double place = static_cast<double>(i / 2) * speed;
+        const size_t from = static_cast<size_t>(place) * 2 + i % 2;
+        clip->samples[i] = std::lerp(original->samples[from], original->samples[from + 2], static_cast<float>(place - std::floor(place)));
+    }
+    return clip;
+}
+
+namespace Mixer {
+
 // Copies the next frames of a voice; fewer than asked for at its end.
 static int Read(Voice& voice, float* out, int frames) {
     AudioClip& clip = *voice.clip;

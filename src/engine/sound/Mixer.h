@@ -13,6 +13,7 @@ struct AudioClip {
     int64_t frames = 0;                         // the same in samples of each channel
 
     static std::shared_ptr<AudioClip> Find(std::string_view name);         // null when there is none
+    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short one, played faster
     std::string file;                           // its bytes, as they are stored
     std::vector<float> samples;                 // left and right in turn; empty until it is first played, and for music
 };

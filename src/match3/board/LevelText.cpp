@@ -298,8 +298,12 @@ private:
         if (line[1].text == "button" && step.move != "button pick" && step.move != "button hammer" && step.move != "button hand")
             Fail(line[1], "the buttons are button pick, button hammer and button hand");
         for (++i; i < line.size(); ++i) {
+            if (line[i].text == "goals") {
+                step.lightsGoals = true;
+                continue;
+            }
             const size_t comma = line[i].text.find(',');
-            if (comma == std::string_view::npos) Fail(line[i], "a cell is written 2,0");
+            if (comma == std::string_view::npos) Fail(line[i], "a cell is written 2,0, and the cards beside the board goals");
             step.lit.push_back({Number({line[i].text.substr(0, comma), line[i].line, line[i].column}, 0, 63),
                                 Number({line[i].text.substr(comma + 1), line[i].line, line[i].column + static_cast<int>(comma) + 1}, 0, 63)});
         }

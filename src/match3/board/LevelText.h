@@ -6,6 +6,7 @@
 struct LessonStep {
     std::string move;                       // in the words of a moves file; "read": any tap goes on; "button pick": a trick's button
     std::vector<Point> lit;
+    bool lightsGoals = false;               // the cards beside the board
     int line = 0;                           // where it stands in the file
 };
 struct CampaignLevel {

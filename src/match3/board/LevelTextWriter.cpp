@@ -28,7 +28,7 @@ public:
         for (auto& goal : record.LevelTasksData) Line("goal", GoalText(goal));
         Flags();
         for (auto& step : level.lesson) {
-            std::string words = step.move + (step.lit.empty() ? "" : "  light");
+            std::string words = step.move + (step.lit.empty() && !step.lightsGoals ? "" : "  light") + (step.lightsGoals ? " goals" : "");
             for (Point p : step.lit) words += fmt::format(" {},{}", p.X, p.Y);
             Line("lesson", words);
         }

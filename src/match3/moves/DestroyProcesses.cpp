@@ -67,6 +67,7 @@ void ReplaceChipProcess_LogicProcess::DoOnExit() {
     newChip.RemoveState(ChipState::FREEZED);
     newChip.RemoveState(ChipState::PROTECTED_FROM_HIT);
     core.FallManager.FallFlag = true;                       // it may hang over an empty cell
+    core.HintManager.RenewHint();
 }
 void ReplaceChipProcess_LogicProcess::Show(BoardViews& views) const {
     views.Tell({.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = newChip.number, .otherChip = oldNumber, .to = cell.Pos});

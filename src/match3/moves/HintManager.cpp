@@ -115,6 +115,16 @@ void HintManager::HideHint() {
     hint.reset();
 }
 
+void HintManager::RenewHint() {
+    if (!hint) return;
+    auto moves = GetAllPossibleMoves(false);
+    core.Show({.kind = Visual::Kind::hideHint});
+    hint.reset();
+    if (moves.empty()) return;
+    hint = GetBestMoveForHint(moves);
+    core.Show({.kind = Visual::Kind::hint, .from = hint->Pos1, .to = hint->Pos2});
+}
+
 void CalculateHint_LogicProcess::DoOnEnter() {
     core.HintManager.ShowHint();
     Match3EventManager::OnEvent({.kind = Match3Event::OnHintShown});

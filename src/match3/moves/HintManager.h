@@ -16,6 +16,7 @@ public:
 
     void ShowHint();
     void HideHint();
+    void RenewHint();                                               // a piece has changed under it; the level's processes don't notice
     const std::optional<Move>& Hint() const { return hint; }        // on show
 
 private:

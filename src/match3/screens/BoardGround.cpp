@@ -21,6 +21,7 @@ static void Remove(Looks*& looks) {
 BoardGround::BoardGround(const GameCore& core, ResourceManager& resources, Transform& board) : core(core), resources(resources), board(board) {
     PutCells();
     PutSpawnMarks();
+    PutEntrances();
     PutWalls();
     PutGold();
     PutRoads();
@@ -104,6 +105,21 @@ void BoardGround::PutSpawnMarks() {
     for (Point pos : core.BornManager.Borns()) Put("Tuner_Born", GridToWorld(pos, Depth::mark));
 }
 
+void BoardGround::PutEntrances() {
+    for (Point pos : core.BornManager.Borns()) {
+        if (core.BornManager.IsBorn(pos - Point{1, 0})) continue;                           // one mask for neighbours
+        int count = 1;
+        while (core.BornManager.IsBorn(pos + Point{count, 0})) ++count;
+        SceneObject& mask = Put("SpriteMask", GridToWorld(pos - Point{0, 1}, Depth::mark) + Vec3{static_cast<float>(count - 1) / 2, 0, 0});
+        mask.Need<SpriteMask>().size = {static_cast<float>(count), 1};
+        mask.SetActive(false);
+        entrances.push_back(&mask);
+    }
+}
+void BoardGround::OpenEntrances(bool isOpen) {
+    for (auto* mask : entrances) mask->SetActive(isOpen);
+}
+
 void BoardGround::PutWalls() {
     for (auto& wall : core.WallManager.All()) {
         const Vec2 middle = (Vec2(GridToWorld(wall.Pos1)) + Vec2(GridToWorld(wall.Pos2))) / 2;
@@ -180,6 +196,7 @@ void BoardGround::Follow() {
             Show(tile, pos, core.TileManager.GetTileLevel(pos));
             Show(jam, pos, core.JamManager.JamExists(pos));
             Show(ivy, pos, core.IvyManager.TunerExists(pos));
+            if (ivy.spots[pos].looks && !ivy.spots[pos].isTurned) TurnIvy(pos);
         }
     for (size_t i = 0; i < walls.size(); ++i) {
         const Wall& wall = core.WallManager.All()[i];
@@ -199,4 +216,14 @@ void BoardGround::GrowIvy(Point pos, Direction towards) {
     Show(ivy, pos, 1);
     const float angle = towards == Direction::DOWN ? 270 : towards == Direction::LEFT ? 180 : towards == Direction::TOP ? 90 : 0;
     ivy.spots[pos].looks->transform->SetLocalAngle(angle);
+    ivy.spots[pos].isTurned = true;
+}
+// What has always been there reaches for one of its neighbours.
+void BoardGround::TurnIvy(Point pos) {
+    static constexpr Direction ways[] = {Direction::RIGHT, Direction::TOP, Direction::LEFT, Direction::DOWN};
+    const int first = pos.X * 5 + pos.Y * 3;
+    Direction towards = ways[first % 4];
+    for (int i = 3; i >= 0; --i)
+        if (const Direction way = ways[(first + i) % 4]; core.IvyManager.TunerExists(pos + Offset(way))) towards = way;
+    GrowIvy(pos, towards);
 }

@@ -14,11 +14,13 @@ public:
     void GrowIvy(Point pos, Direction towards);
     void OpenTeleport(Point in, float until);           // board time: its masks hide a piece beyond the entry and before the exit
     void CloseTeleports(float now);
+    void OpenEntrances(bool isOpen);                    // while new pieces come in, the edge above them hides what is still outside
 
 private:
     struct Spot {
         Looks* looks = nullptr;
         int level = 0;
+        bool isTurned = false;                          // ivy
     };
     struct Cover {                                      // of single cells
         const char* name;
@@ -36,10 +38,12 @@ private:
     void PutTeleport(const Teleport& teleport);
     void PutShores(Point pos);
     void PutSpawnMarks();
+    void PutEntrances();
     void PutWalls();
     void PutCrossings();
     void PutGold();
     void PutRoads();
+    void TurnIvy(Point pos);
     void PutMechanism();
     void Show(Cover& cover, Point pos, int level);
 
@@ -48,7 +52,7 @@ private:
     Transform& board;
     Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}}, ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
     std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
-    std::vector<SceneObject*> crossings;
+    std::vector<SceneObject*> crossings, entrances;
     std::vector<Passage> passages;
     int wallVersion = 0;
 };

@@ -11,7 +11,7 @@
 using namespace Match3Utils;
 
 static const std::string fx = "Prefabs/Match3Fx/";
-static constexpr float shrinks = 0.4f, pops = 0.26f, lands = 0.26f;         // seconds
+static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;        // seconds; the next piece falls in when one has shrunk
 
 // Corners of a curve over a part from 0 to 1.
 static float Along(std::initializer_list<Vec2> curve, float t) {
@@ -22,7 +22,7 @@ static float Along(std::initializer_list<Vec2> curve, float t) {
     }
     return last->y;
 }
-static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.45f, 0.9f}, {0.8f, 0.2f}, {1, 0}}, t / shrinks); }
+static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }
 
 BoardView::BoardView() = default;
@@ -153,10 +153,9 @@ bool BoardView::Place(PieceView& view) {
     if (view.steps.empty() && view.grows < 0 && view.landed < 0) return true;
 
     Vec2 place = view.rests, scale{1, 1};
-    float opacity = 1;
-    bool isTeleported = false;
+    bool isBehindEdge = false;
     if (!view.steps.empty()) {
-        while (view.steps.size() > 1 && view.steps[1].start <= now) view.steps.erase(view.steps.begin());
+        while (view.steps.size() > 1 && view.steps[1].start <= now) view.steps.erase(view.steps.begin()), view.isNew = false;
         const Step step = view.steps.front();
         const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
         float way = t;
@@ -165,12 +164,13 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
         if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
-        isTeleported = step.way == Step::Way::sinks || step.way == Step::Way::emerges;
-        if (view.fadesIn) opacity = std::clamp((way - 0.4f) * 2, 0.0f, 1.0f);      // not there while it is still over the frame
+        isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
+        if (const float speed = step.way == Step::Way::even ? 1 : step.way == Step::Way::faster ? t : 0; speed > 0 && step.from.x == step.to.x)
+            scale = {1 - 0.05f * speed, 1 + 0.1f * speed};                         // the faster it falls the longer it gets
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
             view.steps.clear();
-            view.fadesIn = isTeleported = false;
+            view.isNew = isBehindEdge = false;
             view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
             if (fell) view.landed = clock;
         }
@@ -190,7 +190,7 @@ bool BoardView::Place(PieceView& view) {
     view.object->transform->SetLocalPosition({place, Depth::piece});
     view.object->transform->SetLocalScale({scale.x, scale.y, 1});
     for (auto& layer : view.layers)
-        if (layer.leaves < 0) layer.looks->SetOpacity(opacity), layer.looks->SetHiddenByMasks(isTeleported);
+        if (layer.leaves < 0) layer.looks->SetHiddenByMasks(isBehindEdge);
     return true;
 }
 
@@ -217,6 +217,7 @@ void BoardView::OnLateUpdate() {
         return isOver;
     });
     ground->CloseTeleports(now);
+    ground->OpenEntrances(std::ranges::any_of(shown, [this](int number) { return Find(number)->isNew; }));
     FlyRockets();
 }
 
@@ -234,7 +235,7 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::teleport: return Teleport(visual);
     case Kind::born:
         if (there) {
-            Add(*there).fadesIn = true;
+            Add(*there).isNew = true;
             Travel(visual.chip, Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
         }
         return;
@@ -373,11 +374,11 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     if (!layer) return;
     constexpr int fliesToGoal = 2;
     std::string effect = layer->looks->effect;
-    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks
+    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks at once
     if (visual.variant == fliesToGoal || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
     if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
-    Burst(effect, visual.to, PieceName(visual.color));
+    if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
 }
 
 void BoardView::ShowScore(const Visual& visual) {

@@ -46,7 +46,7 @@ private:
         std::vector<Step> steps;
         Vec2 rests;                                     // here, when no step is left
         float grows = -1, leaves = -1, landed = -1;     // when it began; −1: not
-        bool fadesIn = false, isSeen = false;
+        bool isNew = false, isSeen = false;                 // new: on its way in, from behind the edge
         LayerView* Find(int layer) {
             auto found = std::ranges::find(layers, layer, &LayerView::number);
             return found == layers.end() ? nullptr : &*found;

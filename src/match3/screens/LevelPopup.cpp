@@ -100,6 +100,7 @@ void LevelPopup::OnPlayClicked() {
     }
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
     if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
+    onPlay();
     HideAndClose([app = app, start = std::move(start)] {
         app->Get<StatsModule>().OnPreLevelStart(start);
         app->Get<DuvadeModule>().TrackGameplayMarker("startGame");

@@ -16,6 +16,7 @@ public:
     Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
     FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, crown, chest, tutor, playBtn, closeBtn)
+    Listeners<> onPlay;                                 // at the tap: it still has to close
 
     void Show(Callback onComplete = {}) override;
 

@@ -22,7 +22,7 @@ public:
     void SetHiddenByMasks(bool isHidden);               // where it passes one
 
     std::string look;
-    std::string effect;                                 // of content/art/motion/motion.json
+    std::string effect;                                 // of content/art/motion/motion.json; "blast": it goes in one of its own
     FIELDS(look, effect)
 
 private:

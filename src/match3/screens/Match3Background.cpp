@@ -12,5 +12,5 @@ void Match3Background::UnShade(std::function<void()> callback) {
 void Match3Background::AppearOverField(float duration) {
     canvas->sortingOrder = appearOverFieldOrder;
     canvasGroup->alpha = 0;
-    Tweens::Fade(canvasGroup.get(), 1, duration);
+    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board is there until what follows it comes
 }

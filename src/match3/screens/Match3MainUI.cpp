@@ -1,6 +1,5 @@
 #include "match3/screens/Match3MainUI.h"
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Settings.h"
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
@@ -42,27 +41,10 @@ void Settings::Initialize(Match3MainUI& screen) {
     shadowBtn->object->SetActive(false);
     toggle->onClick.Add(this, [this] { Toggle(); });
     shadowBtn->onClick.Add(this, [this] { Toggle(); });
-    musicBtn->onClick.Add(this, [this, &app] {
-        const bool mute = !app.player().settings.musicMuted;
-        app.commands->ExecuteOrFail(MuteMusicCommand{mute});
-        Sounds::EnableMusic(!mute);
-        ShowSwitches();
-    });
-    soundBtn->onClick.Add(this, [this, &app] {
-        const bool mute = !app.player().settings.soundsMuted;
-        app.commands->ExecuteOrFail(MuteSoundCommand{mute});
-        Sounds::EnableSounds(!mute);
-        ShowSwitches();
-    });
+    for (auto& one : switches) one->Init(app);
     exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
     const bool canLeave = ui->core->LevelStructure.GroupId != 1 || app.player().CampaignProgress() >= 2;
     exit->object->SetActive(canLeave);
-    ShowSwitches();
-}
-void Settings::ShowSwitches() {
-    const PlayerSettings& settings = ui->app->player().settings;
-    musicOff->object->SetActive(settings.musicMuted);
-    soundOff->object->SetActive(settings.soundsMuted);
 }
 void Settings::Toggle() {
     ui->core->TrickManager.CancelUseTrickMode();
@@ -89,7 +71,11 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     coinsPanel->SetActive(false);
     settingsPanel->Initialize(*this);
     wholeScreenBtn->object->SetActive(false);
-    wholeScreenBtn->onClick.Add(this, [] { Clock::SetTimeScale(5); });
+    wholeScreenBtn->onClick.Add(this, [this] {
+        Clock::SetTimeScale(5);
+        hasSkipped = true;
+        skipHand->SetActive(false);
+    });
     for (size_t i = 0; i < tricks.size(); ++i) tricks[i]->Initialize(*app, static_cast<TrickId>(i));
     ShowCrown();
     ShowHardness(*object, core->LevelStructure.HardnessType);
@@ -184,6 +170,7 @@ void Match3MainUI::SetEndLevelMode() {
     goals->SetActive(false);
     rightPanel->object->SetActive(false);
     wholeScreenBtn->object->SetActive(true);
+    skipHand->SetActive(!hasSkipped);
     coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
 }
 

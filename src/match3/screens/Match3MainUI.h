@@ -6,6 +6,7 @@
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
+#include "ui/widgets/SoundSwitch.h"
 #include "ui/widgets/TownBtn.h"
 
 class Match3MainUI;
@@ -33,11 +34,11 @@ private:
 // What folds out of the gear: music, sound, full screen, and leaving the level.
 class Settings : public Component {
 public:
-    Ref<Btn> toggle, musicBtn, soundBtn, exit, shadowBtn;           // shadowBtn: everywhere else
-    Ref<Image> musicOff, soundOff;
+    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: everywhere else
+    std::vector<Ref<SoundSwitch>> switches;
     Ref<FullScreenBtn> fullScreenBtn;
     Ref<RectTransform> panelOpen;
-    FIELDS(toggle, musicBtn, soundBtn, exit, shadowBtn, musicOff, soundOff, fullScreenBtn, panelOpen)
+    FIELDS(toggle, exit, shadowBtn, ("switch", switches), fullScreenBtn, panelOpen)
 
     void Initialize(Match3MainUI& screen);
     void Toggle();
@@ -46,7 +47,6 @@ public:
     }
 
 private:
-    void ShowSwitches();
     Match3MainUI* ui = nullptr;
     bool isOpen = false;
     Tween fold;
@@ -67,8 +67,9 @@ public:
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
     Ref<RectTransform> skipTxt;                         // what it does, in place of the tricks
+    Ref<SceneObject> skipHand;                          // for who hasn't found out yet
     Ref<Btn> crown;                                     // this level can still be won at the first try
-    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsIcon, coinsCounter, wholeScreenBtn, skipTxt)
+    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
     void Shade(bool isShaded, float covered = 0);       // a trick is being aimed; its hint covers so much at the left
@@ -89,5 +90,6 @@ private:
     void UpdateMovesCount();
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;
+    static inline bool hasSkipped = false;              // in this run of the game
     Rect arrangedFor;                                   // the part of the screen that was there
 };

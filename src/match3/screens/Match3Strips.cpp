@@ -73,7 +73,7 @@ void Match3_LevelsCompleteUI::Initialize(LevelHardnessType hardness, std::functi
     popup->SetAnchoredPosition({0, Above(*popup)});
     veil->color.a = 0;
     Tweens::Fade(veil.get(), 0.5f, durationShow);
-    Tweens::AnchorMoveY(popup.get(), 0, durationShow).SetEase(Ease::OutQuad);
+    Tweens::AnchorMoveY(popup.get(), 0, durationShow).SetEase(Ease::OutBack);
     Invoke(durationShow + delayHide, [this] { HideBanner(durationHide); });
 }
 void Match3_LevelsCompleteUI::HideBanner(float seconds) {

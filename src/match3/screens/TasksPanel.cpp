@@ -27,6 +27,8 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (slot.checkMark) slot.checkMark->SetActive(isComplete);
         if (slot.openMark) slot.openMark->SetActive(!isComplete);
         if (!slot.count) continue;
+        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // it has the whole slot
+            static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount != Amount::none && goal.NeedAmountDigitInUI() && !(isComplete && amount == Amount::left));
         const int gathered = goal.InitialAmount - goal.CurrentAmount;
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));

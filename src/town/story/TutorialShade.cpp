@@ -15,9 +15,10 @@ void TutorialShade::Shade(const Ref<SceneObject>& element, SimpleUITask::Finishe
     shaded = element;
     parent = element->transform->Parent();
     siblingIndex = element->transform->SiblingIndex();
+    place = element->transform->LocalPosition();
     object->SetActive(true);
     transform->SetAsLastSibling();
-    element->transform->SetParent(transform);
+    element->transform->SetParent(transform, true);
     ShowArrowOnlyFor(*element);
 }
 
@@ -36,6 +37,7 @@ void TutorialShade::UnShadeIfAny() {
         logger.info("Unshaded " + shaded->Path());
         shaded->transform->SetParent(parent.get());
         shaded->transform->SetSiblingIndex(siblingIndex);
+        shaded->transform->SetLocalPosition(place);
     }
     object->SetActive(false);
     std::exchange(shadeTaskFinish, nullptr)();

@@ -11,8 +11,8 @@ struct TutorialShadeUIElement : Component {
     }
 };
 
-// Darkens a whole screen but for one thing, which is lifted above the shade and can be used. It stands hidden in the screen's
-// template, as large as the screen, and so does whatever holds the things that it lifts: they stay in their place.
+// Darkens a whole screen but for one thing, which is lifted above the shade and can be used. It stays where it is seen, whatever
+// becomes of the things round it. The shade stands hidden in the screen's template.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomBtn->object));
 //     roomBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
@@ -30,5 +30,6 @@ private:
     Ref<SceneObject> shaded;
     Ref<Transform> parent;                              // where it came from
     int siblingIndex = 0;
+    Vec3 place;
     SimpleUITask::Finished shadeTaskFinish;
 };

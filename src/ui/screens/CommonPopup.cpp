@@ -43,6 +43,12 @@ void CommonPopup::CommonInitialState(BasePopup& popup) {
 
 // ---- the bounce
 
+// 3 % too large on its way: the tallest popups just fit the screen.
+static float Swing(float t) {
+    constexpr float back = 0.88f;
+    const float left = t - 1;
+    return 1 + (back + 1) * left * left * left + back * left * left;
+}
 void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
     Sequence anim = self.NewAnim([&self] { self.SetInteractable(true); }, std::move(onComplete));
@@ -52,7 +58,7 @@ void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     veil.color = self.veilColor->WithAlpha(0);
     self.GetBlackVeil().transform->SetLocalScale(1);
     self.GetRoot().SetLocalScale(0);
-    anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetEase(Ease::OutBack));
+    anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetCurve(Swing));
     anim.Join(Tweens::Tint(&veil, *self.veilColor, scaleTweenDuration));
     self.ShowRaw();
 }

@@ -9,6 +9,7 @@ struct StartLevel;
 struct LevelSource {                                    // the campaign
     virtual ~LevelSource() = default;
     virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null when there is none of that number
+    virtual bool HasLesson(int /*levelNum*/) { return false; }
 };
 
 // How somebody comes to town.
@@ -24,4 +25,6 @@ struct GameFlow {
     virtual void PlayLevel(StartLevel start) = 0;
     virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
     virtual void OnWinScreenClosed() = 0;
+    virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
+    virtual bool IsLoading() const { return false; }    // a picture of that lies over everything
 };

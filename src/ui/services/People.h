@@ -36,14 +36,21 @@ struct SocialUserModule {
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
+    virtual bool IsThere() const { return false; }      // the program can reach that network
+    virtual bool IsInitialized() const { return false; }
+    virtual bool IsConnected() const { return false; }  // the player is known there, logged in or not
     virtual void Init(std::function<void()> /*onComplete*/) {}                 // never calls where nobody can connect
     virtual bool IsLoggedIn() const { return false; }
     virtual void OnLoggedIn() {}                        // fetches name and picture
-    virtual void Connect(std::function<void()> onResult) { onResult(); }
+    virtual void Connect(std::function<void()> onResult) { onResult(); }       // always answers
+    virtual void Disconnect() {}
+    virtual bool MaybeDoLoginReward() { return false; } // true: it was given just now
     virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }   // none: no address to ask
     virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}
 };
 struct IgSocialModule {
     virtual ~IgSocialModule() = default;
+    virtual bool IsAvailable() const { return false; }
+    virtual void Invite(const std::string& /*text*/, const std::string& /*picture, as an address*/) {}
     virtual void MaybeCreateShortcutOrSubscribeBot() {}
 };

@@ -2,34 +2,68 @@
 #include "commands/core/CommandContext.h"
 #include "engine/Task.h"
 
+struct DuvadeOfferDto;
 struct StartLevel;
 
-// What analytics hears, beside what commands report. Reporting never fails towards its caller.
+// What analytics hears, beside what commands report. Reporting never fails towards its caller. docs/reports.md tells how to add one.
 struct StatsModule : Reports {
+    // ---- the program
     virtual void OnAppActivityLaunch() {}
     virtual void OnAppActivity(const std::string& /*"focus" or "pause"*/, bool /*hasFocus*/, bool /*isPaused*/) {}
     virtual void UpdatePlayer() {}                      // another one was loaded
+    virtual void OnPrevSession(const std::string& /*userId*/, const std::string& /*anonymousUserId*/) {}
     virtual void OnInstallReferrerFb(const std::string& /*referrer*/) {}
     virtual void OnInstallReferrerVk(const std::string& /*referrer*/, const std::string& /*hash*/) {}
     virtual void OnInstallReferrerOk(const std::string& /*refPlace*/, const std::string& /*referrer*/, const std::string& /*customArgs*/) {}
     virtual void OnInstallReferrerMm(const std::string& /*type*/, const std::string& /*id*/) {}
+
+    // ---- levels
     virtual void OnPreLevelStart(const StartLevel&) {}
     virtual void OnLevelStart() {}
     virtual void OnLevelWin() {}
     virtual void OnLevelLoss() {}
     virtual void OnInventory() {}
+    virtual void OnItemSpend(const std::string& /*itemType*/, int /*amount*/) {}
+    virtual void OnPredefeatConfirmShow() {}
+    virtual void OnTutorEvent(int /*tutorialId*/, int /*stepId*/, const std::string& /*"show" or "hide"*/) {}
+
+    // ---- shop
     virtual void OnBankShow(const std::string& /*cause*/) {}
     virtual void OnBankMoreShow(const std::string& /*cause*/) {}
     virtual void OnBankPurchaseClick(const std::string& /*cause*/, const std::string& /*productId*/) {}
     virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}                    // to the social network
-    virtual void SendAttributionPurchase(const std::string& /*event*/, const std::map<std::string, std::string>& /*values*/) {}
-    virtual void OnItemSpend(const std::string& /*itemType*/, int /*amount*/) {}
-    virtual void OnPredefeatConfirmShow() {}
-    virtual void OnTutorEvent(int /*tutorialId*/, int /*stepId*/, const std::string& /*"show" or "hide"*/) {}
+
+    // ---- town, rooms, live events
+    virtual void OnDecorItem(int /*roomId*/, const std::string& /*step*/, int /*variant*/, int /*cost*/, int /*coupons left*/) {}
     virtual void OnHourCompetitionActivate(const std::string& /*startContext*/, int /*eventId*/, HourCompetitionType) {}
+    virtual void OnActivateGemFeverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/, const std::string& /*productId*/) {}
+    virtual void OnActivateGemRiverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/, const std::string& /*productId*/) {}
+    virtual void OnWoodenLivesPopupShown() {}
+    virtual void OnWheelOfFortuneShow() {}
+    virtual void OnWheelOfFortuneSpin() {}
+    virtual void OnSegmentOfferPopupShow(int /*eventId*/, const std::string& /*soFilterString*/) {}
+    virtual void TrackClickEvent(const std::string& /*buttonId*/, int /*count*/, const JsonValue& /*context*/ = {}) {}
     virtual void OnRateUsShow() {}
     virtual void OnRateUsRate() {}
-    virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }            // on its way when the call returns, waited for or not
+
+    // ---- personal offers
+    virtual void OnDuvadeOfferGet(const DuvadeOfferDto&) {}
+    virtual void OnDuvadeOfferShow(const std::string& /*offerId*/, int /*showCount*/) {}
+    virtual void OnDuvadeOfferClose(const std::string& /*offerId*/) {}
+    virtual void OnDuvadeOfferBuyClick(const std::string& /*offerId*/, const std::string& /*bundleId*/) {}
+    virtual void OnDuvadeOfferResponse(const std::string& /*offerId*/, const std::string& /*offerResponse*/, const std::optional<std::string>& /*purchasedBundleId*/ = {}) {}
+    virtual void OnDuvadeOfferTest(const std::string& /*testStatus*/) {}
+    virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }            // on its way when the call returns, waited for or not; always ends, never with an error
+
+    // ---- videos
+    virtual void OnAdStart(const std::string& /*placement*/, const std::string& /*provider*/) {}
+    virtual void OnAdBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
+    virtual void OnAdFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
+    virtual void OnAdError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
+    virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}        // between levels, without a reward
+    virtual void OnAdIntBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
+    virtual void OnAdIntFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
+    virtual void OnAdIntError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
 };
 
 // What this player has spent with real money so far, as the profiles' server knows it.
@@ -37,7 +71,9 @@ struct UserAnalyticsDto {
     double avgGrossUsd = 0, maxGrossUsd = 0;
     std::optional<std::string> lastPurchaseDate;        // ISO 8601; none: never
     FIELDS(avgGrossUsd, maxGrossUsd, lastPurchaseDate)
-    std::optional<DateTime> GetLastPurchaseDate() const;            // UTC
+    std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; fails for what is no date
+        return lastPurchaseDate ? std::optional(DateTime::Parse(*lastPurchaseDate)) : std::nullopt;
+    }
 };
 struct UserAnalyticsManager {
     virtual ~UserAnalyticsManager() = default;

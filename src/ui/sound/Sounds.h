@@ -70,10 +70,14 @@ private:
     std::map<std::string, int> cooldowns;                           // limited clips that sound now, by name
 };
 
-// What the board wants to be heard.
-class BoardSoundPlayer : public BoardSounds {
+// What the board wants to be heard. Each further match of a chain sounds higher.
+class BoardSoundPlayer : public BoardSounds, public Referable {
 public:
-    void Play(BoardSound sound) override {
-        if (sound != BoardSound::none) Sounds::Play(FindEnumName(sound));
-    }
+    BoardSoundPlayer();
+    void Play(BoardSound sound) override;
+
+private:
+    void PlayMatch();
+    size_t match = 0;                                               // of this move
+    double matchedAt = -1;
 };

@@ -37,8 +37,11 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     if (!isHard && !isVeryHard) return;
     const std::string word = isHard ? "hard " : "very hard ";
     for (auto* image : screen.GetAllInChildren<Image>(true)) {
-        if (image->sprite)
-            if (const Sprite* look = Sprite::Find(image->sprite->name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
+        if (image->sprite) {
+            std::string name = image->sprite->name;
+            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // what only hard levels have
+            if (const Sprite* look = Sprite::Find(name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
+        }
         for (const char* name : {"veil", "rule"})
             if (image->color == *Style::FindColor(name)) image->color = *Style::FindColor(word + name);
     }

@@ -4,11 +4,12 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SafeArea.h"
 #include "ui/widgets/SmallViews.h"
+#include "ui/widgets/SoundSwitch.h"
 #include "ui/widgets/TownBtn.h"
 #include "ui/widgets/UniversalButton.h"
 
 void AddWidgetComponents() {
     ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane, EventButtonsPane,
-                        FullScreenBtn, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
+                        FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
                         ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer, ScreenCorner>();
 }

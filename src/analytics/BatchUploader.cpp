@@ -1,0 +1,123 @@
+#include "analytics/BatchUploader.h"
+#include <cmath>
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/SecretsInLogs.h"
+
+BatchUploader::BatchUploader(std::string uploaderName, const std::string& folderName, std::string url)
+    : log(Log::create(uploaderName)), name(std::move(uploaderName)), url(std::move(url)), folder(Files::DataFolder() + "/" + folderName + "/", log) {
+    InvokeRepeating(0, sendingInterval, [this] {
+        RunScheduleNow();
+        if (!IsRunning(shrinking)) shrinking = Start(KeepFewFiles());
+    });
+}
+
+// ---- taking reports
+
+void BatchUploader::TrackEvent(StatEvent event, StatEventPriority priority) {
+    event.eventId = ++folder.state.lastEventId;
+    if (TellsEvents()) log.info("Event [" + event.eventType + "] fired, data: " + WithoutSecrets(event.eventData.ToText()));
+    auto& batch = folder.state.currentBatch;
+    if (!batch) {
+        batch.emplace();
+        batch->batchId = ++folder.state.lastBatchId;
+        batch->readyToSendTime = DateTime(Device::UtcTicks()) + TimeSpan::FromSeconds(batchMaxLifetime);
+    }
+    batch->events.push_back({JsonHelper::ToJson(event)});
+    if (priority == StatEventPriority::minor && !IsReadyToSend()) folder.WriteState();
+    else FinalizeBatch();
+    if (priority == StatEventPriority::immediate) {
+        RunScheduleNow();
+    } else if (!std::exchange(isScheduled, true)) {
+        Invoke(quietPeriod, [this] {
+            isScheduled = false;
+            RunScheduleNow();
+        });
+    }
+}
+
+bool BatchUploader::IsReadyToSend() const {
+    const auto& batch = folder.state.currentBatch;
+    return batch && (batch->events.size() >= ReportFolder::mostEvents || !batch->readyToSendTime || DateTime(Device::UtcTicks()) >= *batch->readyToSendTime);
+}
+void BatchUploader::FinalizeBatch() {
+    if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt)) folder.Write(*batch);
+    folder.WriteState();
+}
+
+Pending<> BatchUploader::SendMarker(GameplayMarkerData marker) {
+    markerToSend = std::move(marker);
+    if (folder.state.currentBatch) FinalizeBatch();
+    if (IsRunning(sending)) {
+        log.info("The current send is aborted to start a new one at once");
+        sending->Stop();
+        sending.reset();
+    }
+    RunScheduleNow();
+    return answered.Get();
+}
+
+// ---- sending them
+
+void BatchUploader::RunScheduleNow() {
+    if (IsRunning(sending)) return;
+    answered.Set();                                     // whoever still waits for an older run
+    answered = {};
+    sending = Start(SendStuff());
+}
+
+std::optional<BatchUploader::Message> BatchUploader::Select() {
+    if (IsReadyToSend()) FinalizeBatch();
+    Message message;
+    for (const int64_t number : std::vector(folder.Waiting().begin(), folder.Waiting().end())) {
+        auto batch = folder.Read(number);
+        if (!batch) continue;
+        if (!message.files.empty() && message.events.size() + batch->events.size() > ReportFolder::mostEvents) break;
+        if (message.files.empty()) message.batchId = number;
+        message.files.push_back(number);
+        std::ranges::move(batch->events, std::back_inserter(message.events));
+    }
+    message.marker = std::exchange(markerToSend, std::nullopt);
+    return message.files.empty() && !message.marker ? std::nullopt : std::optional(std::move(message));
+}
+
+Task<> BatchUploader::SendStuff() {
+    for (int attempt = 1;; ++attempt) {
+        std::optional<Message> message = Select();
+        if (!message) break;
+        message->attempt = attempt;
+        inFlight = message->files.empty() ? 0 : message->files.back();
+        lastResultMsg = "requesting..";
+        WebRequest request = MakeRequest(*message);
+        request.method = "POST";
+        request.url = url;
+        request.headers.emplace_back("Content-Type", "application/json");
+        request.timeoutSeconds = timeout;
+        const WebReply reply = co_await Web::Instance().Send(std::move(request));
+        if (reply.result == WebResult::connectionError) {
+            log.info(lastResultMsg = fmt::format("network error {}", reply.status));
+            break;
+        }
+        if (reply.result == WebResult::protocolError) {
+            log.info(lastResultMsg = fmt::format("http error {}", reply.status));
+            if (IsSentAgain(reply.status)) {
+                answered.Set();
+                co_await Seconds(static_cast<float>(std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
+                continue;
+            }
+        } else {
+            OnReply(reply.body, *message);
+        }
+        lastResultMsg = "success";
+        for (const int64_t number : message->files) folder.Delete(number);
+        answered.Set();
+        attempt = 0;
+    }
+    inFlight = 0;
+    answered.Set();
+}
+
+Task<> BatchUploader::KeepFewFiles() {
+    while (folder.Shrink(inFlight)) co_await NextFrame();
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "analytics/ReportFolder.h"
+#include "analytics/StatEvent.h"
+#include "engine/WebRequest.h"
+
+// A moment at which the offers' service may answer with an offer.
+struct GameplayMarkerData {
+    std::string marker, markerId, playerId;
+    FIELDS(marker, markerId, playerId)
+};
+
+// Brings reports to a server. What was taken lies on the disk when the call returns, and is sent until the server has it; the game
+// never waits for either. The two services that get reports say what differs.
+class BatchUploader : public Owner {
+public:
+    static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
+    static constexpr int batchMaxLifetime = 60, timeout = 60;
+    static constexpr double sleepOnErrorBeforeResend = 20, sleepOnErrorBeforeResendMax = 1800;
+
+    ~BatchUploader() override { StopAll(); }
+    std::string Describe() const override { return name; }
+    const std::string& Url() const { return url; }
+    const std::string& LastResultMsg() const { return lastResultMsg; }         // for the developers' console
+
+    void TrackEvent(StatEvent event, StatEventPriority priority);
+
+protected:
+    struct Message {
+        int64_t batchId = -1;                           // -1: only a marker
+        std::vector<int64_t> files;
+        std::vector<JsonRaw> events;
+        int attempt = 1;                                // since the last one that was delivered
+        std::optional<GameplayMarkerData> marker;
+    };
+
+    // `folder` below the data folder.
+    BatchUploader(std::string name, const std::string& folder, std::string url);
+    virtual WebRequest MakeRequest(const Message& message) const = 0;
+    virtual bool IsSentAgain(long status) const = 0;    // after this error
+    virtual void OnReply(const std::string& /*body*/, const Message&) {}
+    virtual bool TellsEvents() const = 0;               // to the log
+
+    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer was heard, or will never come
+
+    const Log log;
+
+private:
+    void RunScheduleNow();
+    void FinalizeBatch();
+    bool IsReadyToSend() const;
+    std::optional<Message> Select();
+    Task<> SendStuff();
+    Task<> KeepFewFiles();
+    bool IsRunning(const std::optional<Pending<>>& task) const { return task && !task->IsDone(); }
+
+    const std::string name, url;
+    ReportFolder folder;
+    std::optional<GameplayMarkerData> markerToSend;
+    CompletionSource<> answered;                        // the run that is under way has heard an answer
+    std::optional<Pending<>> sending, shrinking;
+    bool isScheduled = false;
+    int64_t inFlight = 0;                               // the newest file that is being sent
+    std::string lastResultMsg;
+};

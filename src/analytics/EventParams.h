@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/JsonValue.h"
+#include "foundation/OrderedMap.h"
+
+struct App;
+struct StartLevel;
+
+// The parameters of one report, filled piece by piece. A key that is set again keeps the last value.
+class EventParams {
+public:
+    explicit EventParams(const App* app) : app(app) {}              // null: the game is still being put together
+    JsonValue data = JsonValue::Object();
+
+    EventParams& Set(const char* key, JsonValue value);
+    template<class T> EventParams& SetIfKnown(const char* key, const std::optional<T>& value) { return value ? Set(key, JsonValue(*value)) : *this; }
+    EventParams& Set(const char* key, const OrderedMap<std::string, int>& counts);
+
+    EventParams& FillLevelParams(const StartLevel& start);
+    EventParams& FillGameIdParam();
+    EventParams& FillLevelAndGameParams();              // of the level that is being played
+    EventParams& FillTownParams();
+    EventParams& FillContextAndGameParams();            // a level or the town
+    EventParams& FillActiveLiveOpsParams();
+    EventParams& FillInventory();
+    EventParams& FillObjectivesLeft();
+    EventParams& FillHelp();                            // moves bought in this level
+    EventParams& FillSysInfo();
+
+private:
+    bool HasPlayer() const;
+    const App* app;
+};

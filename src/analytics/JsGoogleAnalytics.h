@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/JsonValue.h"
+#include "ui/App.h"
+
+struct SimpleProduct;
+
+// The page around a web build counts two levels and all purchases with its own script. Elsewhere there is no page.
+struct PageAnalytics {
+    virtual ~PageAnalytics() = default;
+    virtual void Send(const std::string& /*event*/, const JsonValue& /*parameters*/) {}
+};
+
+namespace JsGoogleAnalytics {
+
+bool IsSupported(const App& app);
+void TrackLevelUp(const App& app, int levelNum);
+void TrackPurchase(const App& app, const SimpleProduct& sp);
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <deque>
+#include "analytics/StatisticsModule.h"
+#include "analytics/ZideroReveRurori.h"
+
+// Makes records of what is reported, and hands them to both services. Before the player has said yes they wait here, in memory
+// only. Without an address nobody hears of them.
+class Reporter : public Owner {
+public:
+    static constexpr const char* addressKey = "StatisticsModule.url";          // among the preferences: developers may send elsewhere
+
+    explicit Reporter(App& app);
+    ~Reporter() override { StopAll(); }
+    std::string Describe() const override { return "Reporter"; }
+
+    void TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority);
+    Pending<> TrackGameplayMarker(const std::string& marker);
+
+    static std::string AddressOf(const std::string& server);
+    static std::string GetUrl();                        // of the reports; empty: none
+    void SetUrl(const std::optional<std::string>& url); // kept; none: the game's own again
+    std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : ""; }
+
+private:
+    static constexpr size_t mostWaiting = 100;
+    struct Waiting {
+        StatEvent event;
+        StatEventPriority priority;
+    };
+    StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
+    Task<> BeginWithYes();
+    bool TryBegin();                                    // false: nothing may leave yet
+    void HandOver(StatEvent event, StatEventPriority priority);
+
+    App& app;
+    const std::string launchId = NewGuid();
+    bool hasBegun = false;
+    std::deque<Waiting> waiting;
+    std::unique_ptr<StatisticsModule> module;           // each is null without its address
+    std::unique_ptr<ZideroReveRurori> zideroReveRurori;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <optional>
+#include <string>
+#include "engine/Enums.h"
+#include "engine/Fields.h"
+#include "engine/JsonValue.h"
+
+// One report, as it travels. Both services get the same, each under a number and a uuid of its own.
+struct StatEvent {
+    std::string uuid;                                   // what arrives twice is counted once
+    std::string appId, platform;
+    std::optional<std::string> socialId, deviceId, fbId, playerId;
+    std::string launchId;
+    std::string clientDT;                               // of the device, in UTC: "2024-05-01T12:00:00.000"
+    std::string clientVer;
+    std::string clientTZ;                               // "+03:00"
+    int64_t timeDelta = 0;                              // milliseconds from the device's clock to the game server's
+    int64_t eventId = 0;                                // counts up in each service's folder
+    std::string eventType;
+    JsonValue eventData = JsonValue::Object(), extraParams = JsonValue::Object();
+    FIELDS(uuid, appId, platform, socialId, deviceId, fbId, playerId, launchId, clientDT, clientVer, clientTZ, timeDelta, eventId, eventType, eventData, extraParams)
+};
+
+enum class StatEventPriority { minor, common, immediate };         // may wait a minute; goes in a second; now
+
+std::string NewGuid();                                  // "0b0e7a3c-…", never the same, whatever the game's own dice say

@@ -1,0 +1,13 @@
+#pragma once
+#include "analytics/BatchUploader.h"
+
+// To whoever runs the game and wants to know how it is played.
+class StatisticsModule : public BatchUploader {
+public:
+    explicit StatisticsModule(std::string url) : BatchUploader("StatisticsModule", "stat2", std::move(url)) {}
+
+protected:
+    WebRequest MakeRequest(const Message& message) const override;
+    bool IsSentAgain(long status) const override { return status == 404 || (status >= 502 && status <= 599); }
+    bool TellsEvents() const override { return true; }
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "analytics/BatchUploader.h"
+#include "foundation/OneBooleanFile.h"
+
+struct App;
+
+// To the service that makes personal offers. It hears the same reports, signed, and may answer a gameplay moment with an offer.
+class ZideroReveRurori : public BatchUploader {
+public:
+    ZideroReveRurori(App& app, std::string url, std::string signatureKey);
+    Pending<> TrackGameplayMarker(const std::string& marker, const std::string& playerId);
+
+protected:
+    WebRequest MakeRequest(const Message& message) const override;
+    bool IsSentAgain(long) const override { return true; }
+    void OnReply(const std::string& body, const Message& message) override;
+    bool TellsEvents() const override { return verboseLogFile.Value(); }
+
+private:
+    void TakeOffer(const std::string& body, const Message& message);
+    App& app;
+    const std::string signatureKey;                     // never in the log
+    OneBooleanFile verboseLogFile;                      // for developers
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/Listeners.h"
+#include "player/gamedata/DuvadeOffer.h"
+
+// The personal offers that wait for their moment, in a file of their own. What was bought in one lives on without it.
+class DuvadeOfferStorage {
+public:
+    explicit DuvadeOfferStorage(const std::string& dataFolder);
+    Listeners<const std::string&> onTestStatusChanged;              // before it is stored; empty: none
+    Listeners<const DuvadeOfferDto&> onOfferIgnore;                 // it goes away, and nobody has ever seen it
+
+    const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // in the order in which they came
+    DuvadeOfferDto* Find(const std::string& offerId);
+    void AddOffer(DuvadeOfferDto offer);                            // in place of an older one of that id
+    void RemoveOneShotOffer(const std::string& marker);             // its moment has come again
+    DuvadeOfferDto* TryGetOfferForShow(const std::string& marker);  // null: none, or it was shown before
+    void IncreaseShowCount(DuvadeOfferDto& offer);
+    void MarkBought(const std::string& offerId, const std::string& bundleId);       // nothing, if that offer has gone
+    void SetTestStatus(const std::optional<std::string>& value);
+    void Save();                                                    // after changes in place; drops what has expired
+
+private:
+    void Load();
+    void OnOfferRemoved(DuvadeOfferDto& offer);
+    const std::string persistentFileName;
+    std::vector<DuvadeOfferDto> offers;
+    std::optional<std::string> testStatus;
+};

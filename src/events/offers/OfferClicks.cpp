@@ -1,0 +1,143 @@
+#include "events/offers/OfferClicks.h"
+#include "engine/Files.h"
+#include "engine/JsonTypes.h"
+#include "foundation/FileUtils.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/Log.h"
+#include "player/rewards/RewardLists.h"
+
+static const Log logger = Log::create<OfferClicks>();
+static constexpr size_t mostClicks = 200, mostSegments = 20;        // more than anybody can have open
+
+// ---- the file
+
+struct SavedClick {
+    std::string productId;
+    OfferPlace place;
+    std::vector<SimpleRewardDto> goods;
+    std::string segment, transaction;
+    FIELDS(productId, place, goods, segment, transaction)
+};
+struct SavedSegment {
+    int eventId = 0;
+    std::string segment;
+    FIELDS(eventId, segment)
+};
+struct SavedClicks {
+    std::vector<JsonValue> clicks, segments;            // each read alone: a broken one spoils no other
+    FIELDS(clicks, segments)
+};
+
+static std::string RewardId(const Reward& reward) {
+    if (reward.type == RewardType::Life) return "life";
+    return (reward.type == RewardType::UnlimitedItems ? "unlim-" : "") + EnumName(reward.itemId);
+}
+
+JSON_RECORD(SavedClick)
+JSON_RECORD(SavedSegment)
+JSON_RECORD(SavedClicks)
+
+template<class T> static void ForEach(const std::vector<JsonValue>& entries, const std::string& path, const std::function<void(T)>& take) {
+    for (auto& entry : entries) {
+        try {
+            T one;
+            ReadJson(entry, one);
+            take(std::move(one));
+        } catch (const std::exception& error) {
+            logger.warn(fmt::format("{}: an entry is left out: {}", path, error.what()));
+        }
+    }
+}
+
+OfferClicks::OfferClicks(std::string dataFolder) : path(dataFolder + "/offer-clicks.json") { Load(); }
+
+void OfferClicks::Load() {
+    SavedClicks saved;
+    try {
+        if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);
+    } catch (const std::exception& error) {
+        logger.warn(fmt::format("What was pressed in offers is forgotten: {}", error.what()));
+    }
+    ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
+        std::vector<Reward> goods;
+        for (auto& one : click.goods) RewardUtils::SafeAddReward(goods, one.itemId, one.count);
+        if (goods.empty() && click.place.kind != OfferKind::piggy) throw ArgumentError(click.productId + " brings nothing");
+        clicks.push_back({click.productId, click.place, goods, click.segment, click.transaction});
+    });
+    ForEach<SavedSegment>(saved.segments, path, [this](SavedSegment one) { segments.emplace_back(one.eventId, one.segment); });
+}
+
+void OfferClicks::Save() const {
+    SavedClicks saved;
+    for (auto& click : clicks) {
+        SavedClick one{click.productId, click.place, {}, click.segment, click.transaction};
+        for (auto& reward : click.goods) one.goods.push_back({RewardId(reward), reward.amount});
+        saved.clicks.push_back(WriteJsonTree(one, JsonProfile::plain));
+    }
+    for (auto& [eventId, segment] : segments) saved.segments.push_back(WriteJsonTree(SavedSegment{eventId, segment}, JsonProfile::plain));
+    try {
+        FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
+    } catch (const std::exception& error) {             // what is bought arrives all the same, by what is for sale then
+        logger.warn(fmt::format("What was pressed in offers is not kept: {}", error.what()));
+    }
+}
+
+// ---- clicks
+
+void OfferClicks::Note(OfferClick click) {
+    clicks.push_back(std::move(click));
+    if (clicks.size() > mostClicks) clicks.erase(clicks.begin());
+    Save();
+}
+
+static auto FindNewest(auto& clicks, auto&& isIt) {
+    const auto found = std::ranges::find_if(clicks.rbegin(), clicks.rend(), isIt);
+    return found == clicks.rend() ? nullptr : &*found;
+}
+
+void OfferClicks::ForgetUnpaid(const std::string& productId) {
+    const OfferClick* unpaid = FindNewest(clicks, [&](auto& click) { return click.productId == productId && click.transaction.empty(); });
+    if (!unpaid) return;
+    clicks.erase(clicks.begin() + (unpaid - clicks.data()));
+    Save();
+}
+
+// The store's own name of a purchase lasts; ours is new with each delivery.
+static std::string TransactionOf(const InAppDelayedDto& paid) {
+    const std::string receipt = paid.receiptId.value_or(paid.orderId.value_or(""));
+    return receipt.empty() ? std::to_string(paid.purchaseId) : receipt;
+}
+
+const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
+    const std::string transaction = TransactionOf(paid);
+    if (auto* known = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction == transaction; })) return known;
+    auto* click = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction.empty(); });
+    if (!click) return Newest(paid.productId);
+    click->transaction = transaction;
+    Save();
+    return click;
+}
+const OfferClick* OfferClicks::Newest(const std::string& productId) const {
+    return FindNewest(clicks, [&](auto& click) { return click.productId == productId; });
+}
+
+void OfferClicks::HandedOver(const std::vector<InAppDelayedDto>& stillOwed) {
+    const size_t before = clicks.size();
+    std::erase_if(clicks, [&](auto& click) {
+        return !click.transaction.empty() && std::ranges::none_of(stillOwed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
+    });
+    if (clicks.size() != before) Save();
+}
+
+// ---- rows
+
+std::string OfferClicks::SegmentOf(int eventId) const {
+    const auto found = std::ranges::find(segments, eventId, &std::pair<int, std::string>::first);
+    return found == segments.end() ? "" : found->second;
+}
+void OfferClicks::KeepSegment(int eventId, const std::string& segment) {
+    if (!SegmentOf(eventId).empty()) return;
+    segments.emplace_back(eventId, segment);
+    if (segments.size() > mostSegments) segments.erase(segments.begin());
+    Save();
+}

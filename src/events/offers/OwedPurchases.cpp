@@ -1,0 +1,134 @@
+#include "events/offers/OwedPurchases.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/Offers.h"
+#include "commands/families/Purchases.h"
+#include "events/offers/SegmentRows.h"
+#include "events/offers/StepLadders.h"
+#include "foundation/Log.h"
+#include "shop/Products.h"
+#include "ui/App.h"
+
+static const Log logger = Log::create<OwedPurchases>();
+
+static EvtType ChainOf(OfferKind kind) { return kind == OfferKind::gemRiver ? EvtType::gemRiver : EvtType::gemFever; }
+static const OfferStepEventState& ChainState(const EventState& state, OfferKind kind) { return kind == OfferKind::gemRiver ? state.gemRiver : state.gemFever; }
+
+// ---- places
+
+bool OwedPurchases::IsFree(const OfferPlace& place) const {
+    if (place.kind == OfferKind::personal) {
+        const DuvadeOfferDto* offer = personal.Find(place.offerId);
+        const DuvadeOfferBundleDto* bundle = offer ? offer->FindBundle(place.bundleId) : nullptr;
+        return bundle && !bundle->bought;
+    }
+    const EventState* state = app.player().bundleEvents.GetOrNull(place.eventId);
+    if (!state || state->finished) return false;
+    if (place.kind != OfferKind::house) return ChainState(*state, place.kind).currentLevel == place.index;
+    const auto& bought = state->segmentOffer.boughtProducts;
+    return std::ranges::find(bought, place.index) == bought.end();
+}
+
+void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
+    CommandsModule& commands = *app.commands;
+    switch (place.kind) {
+    case OfferKind::gemFever: commands.ExecuteOrFail(IncrementGemFeverLevelCommand{place.eventId}); break;
+    case OfferKind::gemRiver: commands.ExecuteOrFail(IncrementGemRiverLevelCommand{place.eventId}); break;
+    case OfferKind::house: {
+        commands.ExecuteOrFail(SegmentOfferBoughtProductCommand{place.eventId, place.index});
+        clicks.KeepSegment(place.eventId, segment);
+        const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
+        const SegmentOfferRow* row = meta ? SegmentRows::For(app, *meta, segment) : nullptr;
+        const size_t taken = app.player().bundleEvents.Get(place.eventId).segmentOffer.boughtProducts.size();
+        if (!row || taken < row->products.size()) break;
+        if (!row->soldOutRewards.empty()) commands.ExecuteOrFail(TransferRewardsCommand(row->soldOutRewards, StatRewardType::SegmentOfferPopupSoldOut));
+        commands.ExecuteOrFail(FinishSegmentOfferCommand{place.eventId});
+        break;
+    }
+    default: break;                                     // a personal offer stands in its own file
+    }
+}
+
+void OwedPurchases::Grant(OfferKind kind, const std::vector<Reward>& goods) {
+    switch (kind) {
+    case OfferKind::gemFever: app.commands->ExecuteOrFail(ApplyGemFeverRewardCommand{goods}); break;
+    case OfferKind::gemRiver: app.commands->ExecuteOrFail(ApplyGemRiverRewardCommand{goods}); break;
+    default: app.commands->ExecuteOrFail(TransferRewardsCommand(goods, kind == OfferKind::house ? StatRewardType::SegmentOfferPopup : StatRewardType::duvadeOffer));
+    }
+}
+
+bool OwedPurchases::TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment) {
+    if (!IsFree(place)) return false;
+    app.changes->InOneSave([&] {
+        Take(place, segment);
+        Grant(place.kind, goods);
+    });
+    return true;
+}
+
+// ---- what is owed
+
+std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& productId) const {
+    std::vector<Origin> sellers;
+    static const std::vector<BundleEventMeta> none;
+    const auto& events = app.game->events.loaded ? *app.game->events.loaded : none;
+    for (auto& meta : events) {
+        for (OfferKind chain : {OfferKind::gemFever, OfferKind::gemRiver}) {
+            const int step = GemFeverGemRiverRewards::GetStepIndexByInApp(ChainOf(chain), productId);
+            if (meta.tpe == ChainOf(chain) && step >= 0)
+                sellers.push_back({{.kind = chain, .eventId = meta.id, .index = step}, GemFeverGemRiverRewards::GetStep(ChainOf(chain), step).All(), ""});
+        }
+        if (meta.tpe != EvtType::segmentOffer || !meta.segmentOffer) continue;
+        const SegmentOfferRow* own = SegmentRows::For(app, meta, clicks.SegmentOf(meta.id));
+        for (auto& row : meta.segmentOffer->rows)
+            for (size_t i = 0; i < row.products.size(); ++i)
+                if (row.products[i].iap && row.products[i].iap->productId == productId && !row.products[i].rewards.empty())
+                    sellers.push_back({{.kind = OfferKind::house, .eventId = &row == own ? meta.id : 0, .index = static_cast<int>(i)}, row.products[i].rewards, row.MakeRowFilterString()});
+    }
+    for (auto& offer : personal.OfferList())
+        for (auto& bundle : offer.bundles)
+            if (bundle.productId == productId)
+                sellers.push_back({{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId}, DuvadeTools::PrepareBundleItems(bundle.items), ""});
+    if (sellers.empty() && GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId) >= 0)
+        sellers.push_back({{.kind = OfferKind::gemFever}, GemFeverGemRiverRewards::GetStep(EvtType::gemFever, GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId)).All(), ""});
+    return sellers;
+}
+
+std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {
+    if (const OfferClick* click = clicks.PayFor(paid)) return Origin{click->place, click->goods, click->segment};
+    // Another device, or a lost file: what is for sale now, else whatever has sold it.
+    std::vector<Origin> sellers = WhoSells(paid.productId);
+    if (sellers.empty()) {
+        if (unknown.insert(paid.productId).second) logger.warn("Nobody knows what was paid for with " + paid.productId);
+        return std::nullopt;
+    }
+    auto rank = [&](const Origin& seller) { return (IsFree(seller.place) ? 0 : 2) + (paid.uiContext == EnumName(seller.place.kind) ? 0 : 1); };
+    return *std::ranges::min_element(sellers, {}, rank);
+}
+
+std::vector<OwedPurchase> OwedPurchases::All() {
+    std::vector<OwedPurchase> all;
+    clicks.HandedOver(app.player().inAppProducts.delayed);
+    for (auto& paid : app.player().inAppProducts.delayed)
+        if (auto origin = Find(paid)) all.push_back({paid, origin->place, IsFree(origin->place), origin->goods, origin->segment});
+    return all;
+}
+
+bool OwedPurchases::HandOver(const OwedPurchase& owed) {
+    const auto& list = app.player().inAppProducts.delayed;
+    if (std::ranges::find(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId) == list.end()) return false;
+    app.changes->InOneSave([&] {
+        app.commands->ExecuteOrFail(MarkInAppProcessedCommand{owed.paid.productId, owed.paid.purchaseId});
+        Grant(owed.place.kind, owed.goods);
+        if (IsFree(owed.place)) Take(owed.place, owed.segment);
+    });
+    if (owed.place.kind == OfferKind::personal) personal.MarkBought(owed.place.offerId, owed.place.bundleId);
+    clicks.HandedOver(list);
+    const SimpleProduct product{.inAppProductId = owed.paid.productId, .cause = owed.paid.uiContext, .isoCurrencyCode = owed.paid.isoCurrencyCode,
+                                .localizedPrice = owed.paid.localizedPrice, .priceRaw = owed.paid.priceRaw, .orderId = owed.paid.orderId, .receiptId = owed.paid.receiptId};
+    const DuvadeBundleIapDto bundle{owed.paid.productId, owed.place.offerId, owed.place.bundleId};
+    const bool isPersonal = owed.place.kind == OfferKind::personal;
+    app.game->reports.OnInAppPurchaseItems({.product = product, .levelNum = app.player().CampaignProgress(), .items = &owed.goods,
+                                            .offer = isPersonal ? &bundle : nullptr, .isOffer = !isPersonal, .offerSegment = owed.segment});
+    return true;
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include <set>
+#include "events/offers/DuvadeOfferStorage.h"
+#include "events/offers/OfferClicks.h"
+
+struct App;
+
+// Something that was paid for in an offer and isn't handed over yet. The player's own list is the truth; see OfferClicks.h.
+struct OwedPurchase {
+    InAppDelayedDto paid;
+    OfferPlace place;
+    bool takesPlace = false;                            // it is still free: the offer's own popup hands over
+    std::vector<Reward> goods;
+    std::string segment;
+};
+
+// The rules of handing over, for all offers. They need no scene.
+class OwedPurchases {
+public:
+    OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
+
+    std::vector<OwedPurchase> All();                    // oldest first; whatever nobody knows stays in the player's list
+    // Goods, place and the end of the purchase in one save, before anything of it is shown. False: it isn't owed any more.
+    bool HandOver(const OwedPurchase& owed);
+
+    bool IsFree(const OfferPlace& place) const;         // to be taken: the next step of a chain, a closed window …
+    bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");     // what costs nothing; false: it is taken
+
+private:
+    void Take(const OfferPlace& place, const std::string& segment);
+    void Grant(OfferKind kind, const std::vector<Reward>& goods);
+    struct Origin {
+        OfferPlace place;
+        std::vector<Reward> goods;
+        std::string segment;
+    };
+    std::optional<Origin> Find(const InAppDelayedDto& paid);
+    std::vector<Origin> WhoSells(const std::string& productId) const;              // now, or ever
+    App& app;
+    OfferClicks& clicks;
+    DuvadeOfferStorage& personal;
+    std::set<std::string> unknown;                      // products that were warned of
+};

@@ -1,0 +1,52 @@
+#include "social/EditProfilePopup.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Settings.h"
+#include "foundation/TextParser.h"
+#include "ui/nls/TextId.h"
+#include "ui/services/People.h"
+
+EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
+    app = &newApp;
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    okBtn->onClick.Add(this, [this] { SaveAndClose(); });
+    input->onSubmit.Add(this, [this](const std::string&) { SaveAndClose(); });
+    const PlayerSocial& social = app->player().social;
+    input->SetValue(social.nick.value_or(""));
+    avatarId = social.avatarEmbedded.value_or(1);
+    if (app->Get<FacebookModule>().IsConnected() || app->platform.hasUserAvatar) SetSocialAvatar(face);
+    else FillDefaultAvatars();
+    avatarTemplate->SetActive(false);
+    Initialized();
+    return *this;
+}
+
+SceneObject& EditProfilePopup::AddEntry() { return avatarTemplate->Copy(avatarContainer->transform); }
+void EditProfilePopup::FillDefaultAvatars() {
+    for (int avatar = 1; avatar <= PlayerSocial::lastAvatar; ++avatar) {
+        SceneObject& entry = AddEntry();
+        entry.name = std::to_string(avatar);
+        entry.Find("image")->Need<Image>().sprite = ResourcesHelper::LoadSprite(AvatarPicResource::Embedded(avatar).path);
+        entry.Need<Btn>().onClick.Add(this, [this, avatar] { Choose(avatar); });
+    }
+    Choose(avatarId);
+}
+// From a network, which alone can change it.
+void EditProfilePopup::SetSocialAvatar(OwnFace& face) {
+    SceneObject& entry = AddEntry();
+    face.ShowIn(*app, entry.Find("image")->Need<Image>());
+    entry.Find("stroke")->SetActive(true);
+}
+void EditProfilePopup::Choose(int avatar) {
+    avatarId = avatar;
+    for (Transform* entry : avatarContainer->transform->Children()) entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
+}
+
+void EditProfilePopup::SaveAndClose() {
+    input->SetValue(std::string(TextParser::Trim(input->Value())));
+    if (input->Value().empty()) {
+        if (!flyText->IsPlayAnimNow) flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::editProfilePopup_tooltip.GetText(), .duration = 1.5f});
+        return;
+    }
+    app->commands->ExecuteOrFail(SetSocialDataCommand{avatarId, input->Value()});
+    HideAndClose();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/TextInput.h"
+#include "social/ProfileParts.h"
+
+// A name and a face. Enter saves, too.
+class EditProfilePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"EditProfilePopup"};
+    Ref<Btn> closeBtn, okBtn;
+    Ref<TextInput> input;
+    Ref<SceneObject> avatarTemplate, avatarContainer;
+    Ref<FlyTextAnimator> flyText;
+    FIELDS_ON(CommonPopup, closeBtn, okBtn, input, avatarTemplate, avatarContainer, flyText)
+    EditProfilePopup& Init(App& newApp, OwnFace& face);
+
+private:
+    SceneObject& AddEntry();
+    void FillDefaultAvatars();
+    void SetSocialAvatar(OwnFace& face);
+    void Choose(int avatar);
+    void SaveAndClose();
+    App* app = nullptr;
+    int avatarId = 1;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "social/ProfileParts.h"
+
+// The legal pages, and what helps somebody who helps.
+class SettingsInfoPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"SettingsInfoPopup"};
+    Ref<Btn> closeBtn, termsOfUseBtn, privacyPolicyBtn;
+    Ref<Label> devId, build;
+    Ref<FlyTextAnimator> flyText;
+    FIELDS_ON(CommonPopup, closeBtn, termsOfUseBtn, privacyPolicyBtn, devId, build, flyText)
+    SettingsInfoPopup& Init(App& app);
+};

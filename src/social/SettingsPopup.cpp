@@ -1,0 +1,88 @@
+#include "social/SettingsPopup.h"
+#include "player/state/Player.h"
+#include "social/EditProfilePopup.h"
+#include "social/LanguageSelectionPopup.h"
+#include "social/SettingsInfoPopup.h"
+#include "ui/events/UIEvents.h"
+#include "ui/helpers/SceneHelpers.h"
+#include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
+#include "ui/services/People.h"
+
+SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
+    app = &newApp, face = &newFace;
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (auto& one : switches) one->Init(*app);
+
+    editProfileBtn->onClick.Add(this, [this] {
+        auto& popup = Templates::Create<EditProfilePopup>().Init(*app, *face);
+        popup.onFinish.Add(this, [this] {
+            UIEventManager::OnEvent(PlayerAvatarChangedEvent());
+            ShowMe();
+        });
+        GoIn(popup);
+    });
+    languageTxt->SetText(OwnName(NLS::CurrentLang()));
+    languageBtn->onClick.Add(this, [this] {
+        auto& popup = Templates::Create<LanguageSelectionPopup>().Init(*app);
+        popup.onFinish.Add(this, [this] {
+            languageTxt->SetText(OwnName(NLS::CurrentLang()));
+            UpdateFacebookBtn();
+        });
+        GoIn(popup);
+    });
+
+    auto& facebook = app->Get<FacebookModule>();
+    facebookBtn->object->SetActive(app->platform.showFacebookConnect && facebook.IsThere());
+    facebookBtn->interactable = facebook.IsInitialized();
+    facebookBtn->onClick.Add(this, [this] { OnFacebookClicked(); });
+    UpdateFacebookBtn();
+    inviteBtn->object->SetActive(app->Get<IgSocialModule>().IsAvailable());
+    inviteBtn->onClick.Add(this, [this] {
+        app->Get<IgSocialModule>().Invite(TextId::ig_inviteText.GetText(), ImageUtils::JpgToBase64(EncodeJpg(ResourcesHelper::LoadSprite("logo")->Read())));
+    });
+
+    infoBtn->object->SetActive(!app->platform.isIg);
+    infoBtn->onClick.Add(this, [this] { GoIn(Templates::Create<SettingsInfoPopup>().Init(*app)); });
+    devId->SetText(SupportId(*app));
+    copyBtn->onClick.Add(this, [this] { CopyAndTell(SupportId(*app), *flyText); });
+    ShowMe();
+    Initialized();
+    return *this;
+}
+
+void SettingsPopup::ShowMe() {
+    const std::string nick = app->player().social.nick.value_or("");
+    nickTxt->object->SetActive(!nick.empty());
+    nickTxt->SetText(nick);
+    face->ShowIn(*app, *avatarImage);
+}
+
+void SettingsPopup::UpdateFacebookBtn() {
+    const bool isLoggedIn = app->Get<FacebookModule>().IsLoggedIn();
+    facebookTxt->SetText(isLoggedIn ? TextId::facebook_disconnect_btn.GetText() : TextId::facebook_connect_btn.GetText());
+    facebookPrizeIcon->SetActive(!isLoggedIn && !app->player().facebook.loginRewarded);
+}
+
+// Nothing else can be tapped until the network has answered, which it always does.
+void SettingsPopup::OnFacebookClicked() {
+    SetInteractable(false);
+    auto& facebook = app->Get<FacebookModule>();
+    if (facebook.IsLoggedIn()) {
+        facebook.Disconnect();
+        UpdateFacebookBtn();
+        ShowMe();
+        SetInteractable(true);
+        return;
+    }
+    facebook.Connect([self = Ref(this)] {
+        if (!self || self->IsFinishingOrFinished()) return;
+        App& app = *self->app;
+        if (app.Get<FacebookModule>().IsLoggedIn()) {
+            app.Get<FacebookModule>().OnLoggedIn();
+            if (CommonPopup* reward = app.Get<ProfilePopups>().MaybeCreateLoginReward(app)) self->GoIn(*reward);
+        }
+        self->UpdateFacebookBtn();
+        self->Invoke(0.1f, [self] { self->SetInteractable(true); });
+    });
+}

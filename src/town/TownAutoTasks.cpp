@@ -1,0 +1,171 @@
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Town.h"
+#include "engine/scene/World.h"
+#include "match3/board/GameStatistics.h"
+#include "town/TownMain.h"
+#include "town/story/TutorialStory.h"
+#include "ui/App.h"
+#include "ui/screens/CurtainUI.h"
+#include "ui/services/Offers.h"
+#include "ui/services/People.h"
+
+static const Log logger = Log::create("TownAutoTasks");
+
+// What opens by itself, in the order in which it is asked. The first that has something to show wins; then all are asked again,
+// until nobody has anything. Stories go on from one to the next before the player gets the town back.
+struct TownMain::AutoTask {
+    const char* name;
+    UITaskRef (TownMain::*make)();
+    enum Kind { opening, story, popup } kind;
+    bool once = false;                                  // each time the town opens: nothing else remembers that it was shown
+};
+const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
+    static const std::vector<AutoTask> all = {
+        {"play button of a room", &TownMain::MaybeOpenConfigTask, AutoTask::opening},
+        {"wooden lives", &TownMain::MaybeShowWoodenLivesPopup, AutoTask::opening},
+        {"first tutorial", &TownMain::MaybeShowFirstTutorialTask, AutoTask::story, true},
+        {"town intro", &TownMain::MaybeShowTownIntroTutorialTask, AutoTask::story},
+        {"journey to the next town", &TownMain::MaybeShowNextTownComixTask, AutoTask::story, true},
+        {"way back to the first town", &TownMain::MaybeShowBackToFirstTownComixTask, AutoTask::story, true},
+        {"region", &TownMain::MaybeOpenRegionTask, AutoTask::story},
+        {"broken house", &TownMain::MaybeShowBrokenHouseComixTask, AutoTask::story},
+        {"gift link", &TownMain::MaybeOpenGiftLink, AutoTask::popup},
+        {"owed offer", &TownMain::MaybeOpenOwedOffer, AutoTask::popup},
+        {"personal offer", &TownMain::MaybeOpenDuvadeOffer, AutoTask::popup},
+        {"live event", &TownMain::MaybeOpenEventPopup, AutoTask::popup},
+        {"house after a win", &TownMain::MaybeOpenHousePopupAfterWinTask, AutoTask::popup},
+        {"update reward", &TownMain::MaybeShowAppUpdateRewardTask, AutoTask::popup},
+        {"rate us", &TownMain::MaybeShowAppRateUsTask, AutoTask::popup},
+        {"return gift", &TownMain::MaybeShowPlayerReturnTask, AutoTask::popup},
+        {"login gift", &TownMain::MaybeShowLoginRewardTask, AutoTask::popup}};
+    return all;
+}
+
+// Nothing opens behind a curtain, a black or a loading screen.
+void TownMain::OnUpdate() {
+    if (!app || !checkAutoTasks || taskManager.IsBusy() || app->player().ActiveTownId() != townManager->townId) return;
+    if (UiManager::GetUI<CurtainUI>() || UiManager::GetUI<BlackScreen>() || app->flow->IsLoading()) return;
+    RunAutoTasksLoop();
+}
+
+void TownMain::RunAutoTasksLoop() {
+    for (auto& maker : AutoTasks()) {
+        UITaskRef task = Ask(maker);
+        if (!task) continue;
+        if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
+        if (maker.kind != AutoTask::popup) maybeOpenHousePopupAfterWin = false;
+        try {
+            taskManager.Enqueue(task);
+        } catch (const std::exception& error) {
+            logger.error(fmt::format("{}: {}", maker.name, error.what()));
+            over.push_back(&maker);
+        }
+        return;
+    }
+    checkAutoTasks = false;
+}
+
+// One that fails is told once, and all behind it still come.
+UITaskRef TownMain::Ask(const AutoTask& maker) {
+    if (std::ranges::find(over, &maker) != over.end()) return nullptr;
+    try {
+        UITaskRef task = (this->*maker.make)();
+        if (task && maker.once) over.push_back(&maker);
+        return task;
+    } catch (const std::exception& error) {
+        logger.error(fmt::format("{}: {}", maker.name, error.what()));
+        over.push_back(&maker);
+        return nullptr;
+    }
+}
+
+UITaskRef TownMain::MaybeShowComixTask() {
+    for (auto& maker : AutoTasks()) {
+        if (maker.kind != AutoTask::story) continue;
+        UITaskRef task = Ask(maker);
+        if (!task) continue;
+        UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
+        return task;
+    }
+    return nullptr;
+}
+
+// ---- openings
+
+UITaskRef TownMain::MaybeOpenConfigTask() {
+    if (!std::exchange(openConfig.playBtnAction, false)) return nullptr;
+    townManager->FocusAndClickOnFirstBrokenBuilding();
+    return SimpleUITask::Empty();
+}
+UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
+
+// ---- stories. Each notes that it was shown before it begins.
+
+UITaskRef TownMain::MaybeShowFirstTutorialTask() {
+    UITaskRef task = activityStopped ? nullptr : comix->MaybeShowFirstTutorialTask();
+    if (task) UITaskTools::AndThenNullableFn(task, [this] { return OnAvailableBuildingTask(TownInfos::firstBuildingId); });
+    return task;
+}
+
+UITaskRef TownMain::MaybeShowTownIntroTutorialTask() {
+    const TownInfo& info = app->player().towns.ActiveTown().Info();
+    const auto& shown = app->player().tutorial.townIntroShown;
+    if (activityStopped || info.id < TownInfos::secondTownId || std::ranges::find(shown, info.id) != shown.end()) return nullptr;
+    app->commands->ExecuteOrFail(SetTutorialTownIntroShownCommand{info.id});
+    UITaskRef task = comix->MaybeShowFirstTownBuildingTutorialTask(info);
+    if (task) UITaskTools::AndThenNullableFn(task, [this, id = info.firstBuildingId] { return OnAvailableBuildingTask(id); });
+    return task;
+}
+
+UITaskRef TownMain::MaybeShowNextTownComixTask() {
+    const TownInfo* next = app->player().towns.GetNextTownInfo();
+    const PlayerBuilding* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId());
+    if (activityStopped || !next || !broken || broken->id <= next->availableAfterBuildingId) return nullptr;
+    return TutorialStory::ShowTownStoryTask({*app, *townManager, [this](int townId) { Travel(townId); }}, next->id);
+}
+UITaskRef TownMain::MaybeShowBackToFirstTownComixTask() {
+    const auto& tutorial = app->player().tutorial;
+    const bool isDue = app->player().ActiveTownId() == TownInfos::secondTownId && !tutorial.backToFirstTownShown &&
+                       std::ranges::find(tutorial.townIntroShown, TownInfos::secondTownId) != tutorial.townIntroShown.end();
+    if (activityStopped || !isDue) return nullptr;
+    return TutorialStory::ShowFirstTownStoryTask({*app, *townManager, [this](int townId) { Travel(townId); }});
+}
+UITaskRef TownMain::MaybeOpenRegionTask() { return activityStopped ? nullptr : townManager->MaybeOpenRegionTask(); }
+
+UITaskRef TownMain::MaybeShowBrokenHouseComixTask() {
+    const PlayerBuilding* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId());
+    const auto& shown = app->player().tutorial.houseComixShown;
+    if (activityStopped || !broken || std::ranges::find(shown, broken->id) != shown.end()) return nullptr;
+    const int id = broken->id;
+    app->commands->ExecuteOrFail(SetTutorialHouseComixShownCommand{id});
+    UITaskRef task = townManager->CameraToBuildingTask(id, false, true);
+    UITaskTools::AndThen(task, comix->ShowBuildingComixTask(id, 0, TownComix::toTheEnd));
+    UITaskTools::AndThenNullableFn(task, [this, id] { return OnBrokenBuildingTask(id); });
+    return task;
+}
+
+// ---- popups
+
+UITaskRef TownMain::MaybeOpenGiftLink() { return app->Get<ShellTasks>().GiftLink(*app); }
+UITaskRef TownMain::MaybeOpenOwedOffer() { return app->Get<PaidOffers>().OwedInTown(*app); }
+UITaskRef TownMain::MaybeOpenDuvadeOffer() { return app->Get<DuvadeModule>().CreateOfferPopup("endGame"); }
+UITaskRef TownMain::MaybeOpenEventPopup() { return eventHub->MaybeShowNextPopupTask(); }
+
+static bool IsWon(const TownOpenConfig& config) { return config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin; }
+
+UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
+    if (!std::exchange(maybeOpenHousePopupAfterWin, false) || !IsWon(openConfig) || !openConfig.lastLevelStats->start.buildingId) return nullptr;
+    const auto building = townManager->GetBuildingToOpenPopupAfterWin(*openConfig.lastLevelStats->start.buildingId);
+    if (!building) {
+        logger.error("GetBuildingToOpenPopupAfterWin returns null. Probably, because user has invalid buildings setup");
+        return nullptr;
+    }
+    return building->state == BuildingState::available ? OnAvailableBuildingTask(building->id) : OnBrokenBuildingTask(building->id);
+}
+UITaskRef TownMain::MaybeShowAppUpdateRewardTask() { return app->Get<ShellTasks>().UpdateReward(*app); }
+UITaskRef TownMain::MaybeShowAppRateUsTask() {
+    const bool isCampaign = IsWon(openConfig) && openConfig.lastLevelStats->start.reason == Match3GameReason::Common;
+    return isCampaign ? app->Get<ShellTasks>().RateUs(*app, openConfig.lastLevelStats->start.level->LevelId) : nullptr;
+}
+UITaskRef TownMain::MaybeShowPlayerReturnTask() { return app->Get<ShellTasks>().PlayerReturn(*app); }
+UITaskRef TownMain::MaybeShowLoginRewardTask() { return app->Get<ProfilePopups>().MaybeCreateLoginReward(*app); }

@@ -1,0 +1,70 @@
+#include "commands/core/CommandsModule.h"
+#include "commands/core/PlayerChanges.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/Town.h"
+#include "town/TownMain.h"
+#include "town/buildings/TutorialRepairHouses.h"
+#include "ui/App.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/Shop.h"
+
+// What a tap on a house leads to, and how one is restored.
+
+UITaskRef TownMain::OnLockedBuildingTask(int buildingId) {
+    auto& popup = Templates::Create<BuildingLockedPopup>().Init(*app, buildingId);
+    popup.onGoToBroken.Add(this, [this] {
+        if (auto* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId())) townManager->CameraAndArrowToBuilding(broken->id);
+    });
+    return popup;
+}
+
+UITaskRef TownMain::OnBrokenBuildingTask(int buildingId) {
+    auto& popup = Templates::Create<BuildingBrokenPopup>().Init(*app, buildingId);
+    popup.onSearchMaterial.Add(this, [this](ItemId material) { townManager->SearchMaterial(material); });
+    popup.onRestore.Add(this, [this](int id) { RestoreBuilding(id); });
+    popup.onInfo.Add(this, [&popup] { popup.GoIn(Templates::Create<TutorialRepairHouses>().Init()); });
+    return popup;
+}
+
+// A lesson that waits in any house comes first.
+UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
+    app->commands->CheckAndExecute(AssignLevelToBuildingCommand{buildingId});
+    if (app->game->Lives().IsZeroLives())
+        if (CommonPopup* noLives = app->Get<LivesPopups>().CreateNoLives(*app)) return noLives;
+    const int levelNum = app->player().buildings.GetLevelForBuilding(buildingId, app->player().levels, [this](int num) {
+        const auto level = app->levels->GetLevelStructure(num);
+        return app->levels->HasLesson(num) ? LevelHardnessType::TUTOR : level ? level->HardnessType : LevelHardnessType::NORMAL;
+    });
+    auto level = app->levels->GetLevelStructure(levelNum);
+    if (!level) return nullptr;                         // the campaign ends here
+    const auto panels = eventHub->GetExtraLeftPanelCandidates();
+    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
+    popup.onPlay.Add(this, [this] {                     // before it has closed: else the next story would begin meanwhile
+        StopTownActivity();
+        ShowUI(false);
+        eventHub->Disable();
+    });
+    return popup;
+}
+
+// Everything is stored before anything of it is seen.
+void TownMain::RestoreBuilding(int buildingId) {
+    RestoreBuildingCommand restore{buildingId};
+    const std::vector<Reward> rewards = BlueBoxRewardsScreen::GetBuildingRepairRewards(*app);
+    app->changes->InOneSave([&] {
+        app->commands->ExecuteOrFail(restore);
+        app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::restoreBuilding, buildingId));
+    });
+
+    UITaskRef first = townManager->CameraToBuildingTask(buildingId, false, true);
+    UITaskTools::AndThen(first, townManager->AnimateBuildingRestoration(buildingId, restore.isBuildingAvailableNow));
+    UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {       // the next house wakes up
+        trainBtn->object->SetActive(IsTravelingAvailable());
+        townManager->UpdateBuildingStates(std::move(finished));
+    }));
+    UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 0, 0));
+    UITaskTools::AndThenNullableFn(first, [this, rewards]() -> UITaskRef { return Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, {}, {}); });
+    UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 1, TownComix::toTheEnd));
+    UITaskTools::AndThenNullableFn(first, [this] { return MaybeShowComixTask(); });
+    taskManager.Enqueue(first);
+}

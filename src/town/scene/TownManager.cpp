@@ -1,0 +1,246 @@
+#include "town/scene/TownManager.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Town.h"
+#include "engine/draw/Atlas.h"
+#include "engine/scene/World.h"
+#include "player/rewards/MaterialRewards.h"
+#include "player/state/Player.h"
+#include "town/scene/TownUnlockEffects.h"
+#include "ui/helpers/SceneHelpers.h"
+#include "ui/screens/TweenKeeper.h"
+#include "ui/sound/Sounds.h"
+
+static constexpr Vec2 housePosShiftForComix{0, -2};     // the speaker stands below the house
+static constexpr float regionSize = 10, townSize = 18;  // how far the camera goes out for a region, and for the whole town
+
+static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
+
+// ---- set-up
+
+void TownManager::OnCreated() {
+    for (auto& town : TownInfos::All())                 // there is one town at a time, also on the graphics card
+        if (town.id != townId) Atlas::GiveBack(fmt::format("town-{}", town.id));
+    NumberBuildings();
+    for (auto* point : World::FindAll<TownPointOfInterestObject>()) {
+        pointOfInterests.push_back(point);
+        point->onClick.Add(this, [this, point] { onPointOfInterestClick(*point); });
+    }
+}
+
+void TownManager::NumberBuildings() {
+    int next = TownInfos::GetOrFail(townId).firstBuildingId, regionId = 0;
+    for (auto& region : regions) {
+        if (region->id != regionId++) throw InvalidOperationError("Inconsistent region order");
+        if (region->buildings.empty()) throw InvalidOperationError("No buildings");
+        for (auto& building : region->buildings) {
+            if (building->id != next) throw InvalidOperationError(fmt::format("Buildings not in order. {} must have id {}", building->object->Path(), next));
+            building->regionId = region->id;
+            building->onClick.Add(this, [this, next] { OnBuildingClick(next); });
+            buildings[next++] = building;
+        }
+    }
+}
+
+void TownManager::Init(App& newApp) {
+    app = &newApp;
+    scrollView->Initialize();
+    for (auto& [id, building] : buildings) {
+        building->meta = app->model->buildings.GetMetaById(id);
+        if (!building->meta) throw NullReferenceError(fmt::format("No building meta for {}", id));
+    }
+}
+void TownManager::InitAppAndUpdateBuildingStates(App& newApp, std::function<void()> onComplete) {
+    app = &newApp;
+    UpdateBuildingStates(std::move(onComplete));
+}
+void TownManager::UpdateBuildingStates(std::function<void()> onComplete) {
+    auto open = std::make_shared<size_t>(buildings.size());
+    for (auto& [id, building] : buildings)
+        building->SetState(player().buildings.GetState(id), [open, onComplete] {
+            if (--*open == 0 && onComplete) onComplete();
+        });
+}
+void TownManager::InitBuildingsAndRegions(std::function<void()> onComplete) {
+    UpdateBuildingStates(std::move(onComplete));
+    for (auto& region : regions) {
+        const bool isOpen = player().towns.ActiveTown().regionId >= region->id;
+        if (region->id != 0) region->BridgeState(isOpen, false);
+        region->LightLamps(isOpen);
+    }
+}
+void TownManager::SetInteractable(bool interactable) {
+    for (auto& [id, building] : buildings) building->SetInteractable(interactable);
+    for (auto& point : pointOfInterests) point->SetInteractable(interactable);
+}
+
+// The sun stands in the window's corner, whatever its shape.
+void TownManager::OnLateUpdate() {
+    const Vec2 half = CameraExtensions::OrthographicBounds(*scrollView->camera).Size() / 2;
+    sunlight->transform->SetLocalPosition({half, sunlight->transform->LocalPosition().z});
+}
+
+TownBuildingObject& TownManager::GetBuildingOrFail(int id) const {
+    const auto found = buildings.find(id);
+    if (found == buildings.end()) throw OutOfRangeError(fmt::format("Town {} has no building {}", townId, id));
+    return *found->second;
+}
+TownRegion& TownManager::GetRegionOrFail(int regionId) const {
+    if (regionId < 0 || regionId >= static_cast<int>(regions.size())) throw OutOfRangeError(fmt::format("Town {} has no region {}", townId, regionId));
+    return *regions[static_cast<size_t>(regionId)];
+}
+TownPointOfInterestObject* TownManager::GetPointOfInterestObj(PointOfInterestId id) const {
+    for (auto& point : pointOfInterests)
+        if (point->id == id) return point.get();
+    return nullptr;
+}
+
+// ---- taps and pointing
+
+void TownManager::OnBuildingClick(int buildingId) {
+    const PlayerBuilding building = player().buildings.GetById(buildingId);
+    switch (building.state) {
+    case BuildingState::locked: return onLockedBuildingClick(building);
+    case BuildingState::broken: return onBrokenBuildingClick(building);
+    case BuildingState::available: return onAvailableBuildingClick(building);
+    }
+}
+
+// A finished town keeps offering the same house, picked at random.
+void TownManager::FocusAndClickOnFirstBrokenBuilding() {
+    const PlayerTown& town = player().towns.ActiveTown();
+    std::optional<int> id;
+    if (auto* broken = player().buildings.GetFirstBroken(town.id)) id = broken->id;
+    if (!id) id = town.randomBuildingIdAtTheEnd;
+    if (!id) {
+        const PlayerBuilding* randomBuilding = player().buildings.SelectRandomBuilding(town.id);
+        if (!randomBuilding) throw NullReferenceError("randomBuilding != null");
+        id = randomBuilding->id;
+        app->commands->ExecuteOrFail(SetRandomBuildingCommand{id});
+    }
+    CameraToBuildingTask(*id, false, false)->StartTask();
+    OnBuildingClick(*id);
+}
+
+void TownManager::SearchMaterial(ItemId materialId) {
+    for (auto& meta : app->model->buildings.GetAllMetas())
+        if (buildings.contains(meta.id) && Has(meta.givesMaterials, materialId)) return CameraAndArrowToBuilding(meta.id);
+}
+void TownManager::CameraAndArrowToBuilding(int buildingId) {
+    CameraToBuildingTask(buildingId, false, false)->StartTask();
+    ArrowToBuilding(buildingId);
+}
+void TownManager::ArrowToBuilding(int buildingId) {
+    for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
+}
+
+// Where the player goes on: to the broken house if it can be restored now, else to whoever gives what it still needs, the house
+// that was just played first.
+std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int playedBuildingId) const {
+    const int town = player().towns.ActiveTown().id;
+    const PlayerBuilding* broken = player().buildings.GetFirstBroken(town);
+    if (!broken) return player().buildings.GetById(playedBuildingId);
+    std::vector<ItemId> need;
+    for (auto& cost : MaterialRewards::CurrentStep(*app->model->buildings.GetMetaById(broken->id), *broken))
+        if (player().items.GetAmount(cost.itemId) < cost.count) need.push_back(cost.itemId);
+    if (need.empty()) return *broken;
+    auto isNeeded = [&](ItemId item) { return Has(need, item); };
+    const BuildingMeta* played = app->model->buildings.GetMetaById(playedBuildingId);
+    if (played && std::ranges::any_of(played->givesMaterials, isNeeded)) return player().buildings.GetById(playedBuildingId);
+    const PlayerBuilding* gives = player().buildings.GetFirstAvailableGivesMaterial(app->model->buildings, town, isNeeded);
+    return gives ? std::optional(*gives) : std::nullopt;
+}
+
+// ---- regions
+
+int TownManager::GetRegionIdFromBuildings() const {
+    const int town = player().towns.ActiveTown().id;
+    const PlayerBuilding* last = player().buildings.GetFirstBroken(town);
+    if (!last) last = player().buildings.GetMaxAvailable(town);
+    return last ? GetBuildingOrFail(last->id).regionId : 0;
+}
+UITaskRef TownManager::MaybeOpenRegionTask() {
+    const int regionId = GetRegionIdFromBuildings();
+    return regionId == player().towns.ActiveTown().regionId ? nullptr : OpenRegionTask(regionId);
+}
+
+// The camera goes there and out, the bridge closes, and all comes back. Only then the region counts as open.
+UITaskRef TownManager::OpenRegionTask(int regionId) {
+    return SimpleUITask::New([this, regionId](SimpleUITask::Finished finished) {
+        TownRegion& region = GetRegionOrFail(regionId);
+        const Vec2 anchor = region.areaCameraAnchor->transform->Position();
+        const float scale = sunlight->transform->LocalScale().x;
+        Sequence show = BeginShow();
+        show.Append(CameraTo(anchor, scrollView->startZoomSize, 2));
+        show.Append(SizeTo(regionSize, 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
+            region.BridgeState(true, true);
+            region.LightLamps(true);
+        });
+        show.InsertCallback(3, [anchor] {
+            Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(anchor);
+            Sounds::PlayZqDisenchantHouse();
+        });
+        show.AppendInterval(2);
+        show.Append(SizeTo(scrollView->startZoomSize, 2)).Join(SunlightTo(scale, 2));
+        show.AppendCallback([this, &region, finished] {
+            EndShow();
+            if (region.id != 0) region.BridgeState(true, false);
+            app->commands->ExecuteOrFail(DisenchantRegionCommand{region.id});
+            finished();
+        });
+    });
+}
+
+UITaskRef TownManager::ShowFullTownTask(int buildingId, bool forComix) {
+    return SimpleUITask::New([this, buildingId, forComix](SimpleUITask::Finished finished) {
+        const Vec2 target = Vec2(GetBuildingOrFail(buildingId).transform->Position()) + (forComix ? housePosShiftForComix : Vec2());
+        const float scale = sunlight->transform->LocalScale().x;
+        Sequence show = BeginShow();
+        show.Append(CameraTo(scrollView->transform->Position(), townSize, 2)).Join(SizeTo(townSize, 2)).Join(SunlightTo(2 * scale, 2));
+        show.AppendInterval(1);
+        show.Append(CameraTo(target, scrollView->startZoomSize, 1)).Join(SizeTo(scrollView->startZoomSize, 1)).Join(SunlightTo(scale, 1));
+        show.AppendCallback([this, finished] {
+            EndShow();
+            finished();
+        });
+    });
+}
+
+Sequence TownManager::BeginShow() {
+    scrollView->SetTakesDrags(false);
+    return TweenKeeper::Sequence(*object);
+}
+void TownManager::EndShow() { scrollView->SetTakesDrags(true); }
+
+// To where the camera may stand when it has arrived: it never waits at the map's edge.
+Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
+    Transform* camera = scrollView->camera->transform;
+    return Tweens::Move(camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()}, seconds);
+}
+Tween TownManager::SizeTo(float size, float seconds) {
+    return Tweens::Float(scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
+                         [camera = scrollView->camera](float value) { camera->orthographicSize = value; }, std::min(size, scrollView->LargestSize()), seconds);
+}
+Tween TownManager::SunlightTo(float scale, float seconds) { return Tweens::Scale(sunlight->transform, scale, seconds); }
+
+UITaskRef TownManager::AnimateBuildingRestoration(int buildingId, bool isWhole) {
+    return SimpleUITask::New([this, buildingId, isWhole](SimpleUITask::Finished finished) {
+        GetBuildingOrFail(buildingId).AnimateRestoration(isWhole, std::move(finished));
+        Sounds::PlayZqDisenchantHouse();
+    });
+}
+
+// ---- the camera
+
+UITaskRef TownManager::CameraToPosTask(Vec2 position, bool instant, bool forComix) {
+    return SimpleUITask::New([this, position, instant, forComix](SimpleUITask::Finished finished) {
+        const Vec2 target = position + (forComix ? housePosShiftForComix : Vec2());
+        scrollView->PanTo(target.x, target.y, std::move(finished), instant);
+    });
+}
+UITaskRef TownManager::CameraToBuildingTask(int buildingId, bool instant, bool forComix) {
+    return CameraToPosTask(GetBuildingOrFail(buildingId).transform->Position(), instant, forComix);
+}
+UITaskRef TownManager::CameraToPointOfInterestTask(PointOfInterestId id, bool instant, bool forComix) {
+    const TownPointOfInterestObject* point = GetPointOfInterestObj(id);
+    return point ? CameraToPosTask(point->transform->Position(), instant, forComix) : nullptr;
+}

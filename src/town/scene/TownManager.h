@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/motion/Tween.h"
+#include "town/scene/TownViews.h"
+#include "ui/App.h"
+#include "ui/tasks/SimpleUITask.h"
+
+// One town's map: its regions, houses and camera. Shows what the player has restored, tells which house was tapped, and moves
+// the camera as tasks of the town's screen.
+class TownManager : public Component {
+public:
+    int townId = TownInfos::firstTownId;
+    Ref<SceneObject> sunlight;
+    Ref<DragZoom2dCamera> scrollView;
+    std::vector<Ref<TownRegion>> regions;               // their ids count from 0
+    FIELDS(townId, sunlight, scrollView, regions)
+
+    using ForBuilding = Listeners<const PlayerBuilding&>;
+    ForBuilding onLockedBuildingClick, onBrokenBuildingClick, onAvailableBuildingClick;
+    Listeners<TownPointOfInterestObject&> onPointOfInterestClick;
+
+    // ---- set-up
+    void Init(App& newApp);
+    void InitAppAndUpdateBuildingStates(App& newApp, std::function<void()> onComplete);
+    void UpdateBuildingStates(std::function<void()> onComplete);
+    void InitBuildingsAndRegions(std::function<void()> onComplete);
+    void SetInteractable(bool interactable);
+
+    // ---- taps and pointing
+    void OnBuildingClick(int buildingId);
+    void FocusAndClickOnFirstBrokenBuilding();
+    void SearchMaterial(ItemId materialId);
+    void CameraAndArrowToBuilding(int buildingId);
+    void ArrowToBuilding(int buildingId);
+    std::optional<PlayerBuilding> GetBuildingToOpenPopupAfterWin(int playedBuildingId) const;
+
+    // ---- tasks
+    UITaskRef MaybeOpenRegionTask();                    // none: the player is where the map is open
+    UITaskRef OpenRegionTask(int regionId);
+    UITaskRef ShowFullTownTask(int buildingId, bool forComix);
+    UITaskRef CameraToBuildingTask(int buildingId, bool instant, bool forComix);
+    UITaskRef CameraToPointOfInterestTask(PointOfInterestId id, bool instant, bool forComix);
+    UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole);             // whole: its last step is paid
+    UITaskRef CameraToPosTask(Vec2 position, bool instant, bool forComix);
+
+    int GetRegionIdFromBuildings() const;
+    TownBuildingObject& GetBuildingOrFail(int id) const;
+    TownRegion& GetRegionOrFail(int regionId) const;
+    TownPointOfInterestObject* GetPointOfInterestObj(PointOfInterestId id) const;
+    const std::map<int, Ref<TownBuildingObject>>& Buildings() const { return buildings; }
+
+    void OnCreated() override;
+    void OnLateUpdate() override;
+
+private:
+    const Player& player() const { return app->player(); }
+    void NumberBuildings();
+    Sequence BeginShow();                               // the camera belongs to it until EndShow
+    void EndShow();
+    Tween CameraTo(Vec2 place, float size, float seconds);
+    Tween SizeTo(float size, float seconds);
+    Tween SunlightTo(float scale, float seconds);
+
+    App* app = nullptr;
+    std::map<int, Ref<TownBuildingObject>> buildings;
+    std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
+};

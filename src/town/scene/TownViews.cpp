@@ -1,0 +1,96 @@
+#include "town/scene/TownViews.h"
+#include "engine/scene/World.h"
+#include "town/scene/TownUnlockEffects.h"
+
+// A tap, not the end of a drag and not one of two fingers.
+static bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.button == 0 && Pointer::TouchCount() == 0; }
+
+DragZoom2dCamera& BaseTownEventPropagator::ScrollView() {
+    if (!scrollView) scrollView = World::FindFirst<DragZoom2dCamera>();
+    return *scrollView;
+}
+
+// ---- what can be tapped
+
+void TownTapTarget::OnCreated() {
+    defaultPos = transform->LocalPosition();
+    boxCollider = object->Need<BoxCollider>();
+}
+
+// Twice the same changes nothing, as long as no order is negative.
+void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
+    for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true)) {
+        if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
+        else if (!add && picture->sortingOrder >= sortingOrder) picture->sortingOrder -= sortingOrder;
+    }
+}
+void TownTapTarget::Highlight(bool show) {
+    ApplySortingOrder(*highlight, sortingOrderHighlightAdd, show);
+    ApplySortingOrder(*targetContainer, sortingOrderHighlightAddHouse, show);
+    highlight->SetActive(show);
+    transform->SetLocalPosition({Vec2(defaultPos), show ? highlightedZ : defaultPos.z});
+    if (show) ShowArrowContainer(false);
+    SetInteractable(show);                              // it waits for one tap: the next one must not find it again
+    ScrollView().SetTakesDrags(!show);
+}
+
+Rect TownTapTarget::ScreenRect() const {
+    const Vec2 half = boxCollider->size / 2, low = Camera::Main()->WorldToScreen(transform->WorldPoint(boxCollider->offset - half));
+    const Vec2 high = Camera::Main()->WorldToScreen(transform->WorldPoint(boxCollider->offset + half));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void TownTapTarget::OnPointerClick(PointerEvent& event) {
+    if (!IsSimpleClick(event)) return;
+    if (IsHighlighted()) onHighlightedClick();
+    else onClick();
+}
+void TownTapTarget::OnDrag(PointerEvent& event) {
+    if (!IsHighlighted()) BaseTownEventPropagator::OnDrag(event);
+}
+
+void TownBuildingObject::SetState(BuildingState state, std::function<void()> onComplete) {
+    const int variant = static_cast<int>(state);
+    if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size())) throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
+    selector->LoadTemplate(variant, Addrs::Loader(*this), [onComplete = std::move(onComplete)](auto&) {
+        if (onComplete) onComplete();
+    });
+}
+
+// It stands before the town meanwhile, between the light behind it and the sparks before it. The times are those of the
+// animation "house-whole".
+void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
+    static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
+    transform->SetLocalPosition({Vec2(defaultPos), highlightedZ});
+    selector->object->Need<Animator>().Play(isWhole ? "whole" : "better");
+    const float aboveGround = -selector->transform->LocalPosition().y;
+    if (isWhole) Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), aboveGround);
+    if (isWhole) Invoke(changes, [this] { SetState(BuildingState::available, {}); });
+    Invoke(isWhole ? wholeTime : betterTime, [this, onComplete = std::move(onComplete)] {
+        transform->SetLocalPosition(defaultPos);
+        onComplete();
+    });
+}
+
+// ---- regions
+
+void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, Addrs::Loader(*this)); }
+
+void TownRegion::BridgeState(bool restored, bool particles) {
+    if (!bridge) return;
+    bridge->Restored(restored);
+    bridge->EnableParticles(particles);
+}
+
+void TownRegion::LightLamps(bool on) {
+    if (!lamps) return;
+    for (auto* lamp : lamps->GetAllInChildren<LampLight>(true)) lamp->Light(on);
+}
+
+void LampLight::Light(bool on) {
+    isOn = on;
+    for (auto& animator : animators) animator->SetBool("Include", on);
+}
+void LampLight::OnPointerClick(PointerEvent& event) {
+    if (IsSimpleClick(event)) Light(!isOn);
+}

@@ -1,0 +1,108 @@
+#pragma once
+#include "engine/Enums.h"
+#include "engine/motion/Animator.h"
+#include "foundation/AssetSelector.h"
+#include "player/state/Buildings.h"
+#include "town/scene/DragZoom2dCamera.h"
+
+struct BuildingMeta;
+
+// Hands the pointer's events on to the map, so that a finger drags it wherever it goes down.
+class BaseTownEventPropagator : public EventSystemListener {
+public:
+    void OnPointerDown(PointerEvent& event) override { ScrollView().OnPointerDown(event); }
+    void OnPointerUp(PointerEvent& event) override { ScrollView().OnPointerUp(event); }
+    void OnDrag(PointerEvent& event) override { ScrollView().OnDrag(event); }
+
+protected:
+    DragZoom2dCamera& ScrollView();                     // the open town's
+
+private:
+    Ref<DragZoom2dCamera> scrollView;
+};
+
+// Something on the map that can be tapped, pointed at and lit: then it stands before everything else and only it takes taps.
+class TownTapTarget : public BaseTownEventPropagator {
+public:
+    Ref<SceneObject> highlight, arrowContainer;
+    Ref<SceneObject> targetContainer;                   // holds what is seen of it
+    FIELDS_ON(EventSystemListener, highlight, arrowContainer, targetContainer)
+    Listeners<> onClick, onHighlightedClick;
+
+    static constexpr int sortingOrderHighlightAdd = 100, sortingOrderHighlightAddHouse = 101;
+    static constexpr float highlightedZ = -20;
+
+    virtual void Highlight(bool show);
+    bool IsHighlighted() const { return highlight->IsActive(); }
+    void ShowArrowContainer(bool show) { arrowContainer->SetActive(show); }
+    void SetInteractable(bool interactable) { boxCollider->SetEnabled(interactable); }
+    Rect ScreenRect() const;                            // of its box, as the camera shows it now
+
+    void OnCreated() override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+
+protected:
+    Vec3 defaultPos;
+
+private:
+    static void ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add);
+    Ref<BoxCollider> boxCollider;
+};
+
+class TownBuildingObject : public TownTapTarget {
+public:
+    int id = 0;
+    Ref<AssetSelectorTemplate> selector;                // its three states
+    FIELDS_ON(TownTapTarget, id, selector)
+    int regionId = 0;                                   // set by the manager
+    const BuildingMeta* meta = nullptr;
+
+    void SetState(BuildingState state, std::function<void()> onComplete);
+    Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), highlightedZ - 1}; }
+    void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // whole: it changes its state on the way
+};
+
+enum class PointOfInterestId { train = 1 };
+ENUM_NAMES(PointOfInterestId, train)
+
+class TownPointOfInterestObject : public TownTapTarget {
+public:
+    PointOfInterestId id = PointOfInterestId::train;
+    FIELDS_ON(TownTapTarget, id)
+};
+
+// What leads into a region, broken until it opens.
+class TownBridge : public Component {
+public:
+    Ref<AssetSelectorTemplate> selector;
+    Ref<SceneObject> particles;
+    FIELDS(selector, particles)
+    void Restored(bool restored);
+    void EnableParticles(bool enable) { particles->SetActive(enable); }
+};
+
+// A part of the town that opens as a whole. The ids of its buildings follow each other in the order of the list.
+class TownRegion : public Component {
+public:
+    int id = 0;
+    std::vector<Ref<TownBuildingObject>> buildings;
+    Optional<TownBridge> bridge;
+    Ref<SceneObject> areaCameraAnchor;                  // where the camera looks when it opens
+    Optional<SceneObject> decorCity, decorNature, lamps;
+    FIELDS(id, buildings, bridge, areaCameraAnchor, decorCity, decorNature, lamps)
+    void BridgeState(bool restored, bool particles);
+    void LightLamps(bool on);
+};
+
+// Burns where the town is open. A tap puts it out and lights it again.
+class LampLight : public BaseTownEventPropagator {
+public:
+    std::vector<Ref<Animator>> animators;
+    FIELDS_ON(EventSystemListener, animators)
+    void Light(bool on);
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    bool isOn = false;
+};

@@ -1,0 +1,97 @@
+#include "town/story/TownComix.h"
+#include "foundation/Log.h"
+#include "player/state/ZqConstants.h"
+#include "town/story/TutorialStory.h"
+#include "ui/App.h"
+#include "ui/nls/TextId.h"
+
+static const Log logger = Log::create<TownComix>();
+
+// A word for each stage of a house, from before the first repair on; a letter for each step. "h": the house is lit and its tap
+// leads on; "v": under a veil, where any tap does. In the second town the letter also names the speaker: "M" Mila, "R" Runa.
+static constexpr struct {
+    int buildingId;
+    std::string_view stages;
+} houseStages[] = {
+    {1, "h h"}, {2, "h h"}, {3, "h hv"}, {4, "h h hh"}, {5, "h hh h"}, {6, "hh hh h"}, {7, "vh h h h"}, {8, "h h h h h"}, {9, "hh h h hh h h"},
+    {10, "hh h h h h h"}, {11, "h h hh h h h"}, {12, "hh h h h h hh"}, {13, "hh h h h h h"}, {14, "hh h h h h h"}, {15, "hh h h h h"},
+    {16, "hh h h h h hh"}, {17, "hh h h h h h h"}, {18, "hh h h h h h h"}, {19, "hh h h h h hh"}, {20, "hh h h h h h h"}, {21, "hh h h h h h h"},
+    {22, "hh h h h h h h"}, {23, "hh h h h h h h h"}, {24, "hh h h h h h h"}, {25, "hh h h h h h h"}, {26, "hh h h h h h h"},
+    {28, "R R"}, {29, "R M"}, {30, "R R"}, {31, "RM M R"}, {32, "RM M R"}, {33, "M M R"}, {34, "MM M M R"}, {35, "RM M M M R"}, {36, "RR M M M M R"},
+    {37, "MM M M M M R"}, {38, "RM M M M M R"}, {39, "MM M M M M R"}, {40, "RM M M M M R"}, {41, "RM M M M R R"}, {42, "RM M M M M R"}, {43, "RM M M M M R"}};
+
+static std::string_view StepsOf(int buildingId, int stage) {
+    auto house = std::ranges::find(houseStages, buildingId, &std::remove_cvref_t<decltype(houseStages[0])>::buildingId);
+    if (house == std::end(houseStages)) return {};
+    std::string_view rest = house->stages;
+    for (; stage > 0 && !rest.empty(); --stage) {
+        const size_t blank = rest.find(' ');
+        rest.remove_prefix(blank == std::string_view::npos ? rest.size() : blank + 1);
+    }
+    return rest.substr(0, rest.find(' '));
+}
+int TownComix::StepCount(int buildingId, int stage) { return static_cast<int>(StepsOf(buildingId, stage).size()); }
+
+UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int endStep) {
+    return SimpleUITask::New([this, buildingId, startStep, endStep](const SimpleUITask::Finished& finished) {
+        const int stage = app.player().buildings.GetById(buildingId).restoreStep;
+        if (startStep < StepCount(buildingId, stage)) ShowStep(buildingId, stage, startStep, endStep, finished);
+        else finished();
+    });
+}
+
+void TownComix::ShowStep(int buildingId, int stage, int step, int endStep, const SimpleUITask::Finished& onEnd) {
+    const char kind = StepsOf(buildingId, stage).at(static_cast<size_t>(step));
+    const auto speaker = kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
+    const bool isLit = kind != 'v';
+    const TextId0 text = TextIdFn::ComixHouse(buildingId, stage, step, speaker);
+    logger.info("Showing " + text.Key());
+    auto& comix = Templates::Create<TutorialComix>(isLit ? TutorialComix::beside : TutorialComix::useTemplate.path)
+                      .Init(text, {}, !isLit, isLit ? std::nullopt : std::optional(ComixVeil::Black), speaker.value_or(ComixSpeaker::Emily));
+    if (isLit) HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
+    comix.onFinish.Add(&townManager, [=, this] {
+        const bool goesOn = step < endStep && step + 1 < StepCount(buildingId, stage);
+        if (!goesOn || !TryToOpen([&] { ShowStep(buildingId, stage, step + 1, endStep, onEnd); })) onEnd();
+    });
+    comix.StartTask();
+}
+
+void TownComix::HighlightOnComix(TownTapTarget& target, TutorialComix& comix) {
+    target.Highlight(true);
+    comix.KeepFree(target.ScreenRect());
+    target.onHighlightedClick.Add(&comix, [&comix] { comix.HideAndClose(); });
+    comix.onFinish.Add(&target, [&target] { target.Highlight(false); });
+}
+
+// Each popup is made when its turn comes: by then the house may have changed.
+static UITaskRef Say(std::function<TutorialComix&()> make) {
+    return SimpleUITask::New([make = std::move(make)]() -> UITaskRef { return make(); }, false);
+}
+
+UITaskRef TownComix::MaybeShowFirstTutorialTask() {
+    if (app.player().CampaignProgress() != 1 || !townManager.Buildings().contains(ZqConstants::firstBuildingId)) return nullptr;
+    UITaskRef first = townManager.CameraToBuildingTask(ZqConstants::firstBuildingId, true, true);
+    UITaskTools::AndThen(first, Say([]() -> TutorialComix& {
+        return Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
+    }));
+    UITaskTools::AndThen(first, Say([this]() -> TutorialComix& {
+        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, TutorialComix::AnimateText, false, {}, ComixSpeaker::Emily);
+        HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
+        return comix;
+    }));
+    return first;
+}
+
+UITaskRef TownComix::MaybeShowFirstTownBuildingTutorialTask(const TownInfo& townInfo) {
+    const TextId0* text = TutorialStory::IntroOf(townInfo.id);
+    if (!text) return nullptr;
+    const int buildingId = townInfo.firstBuildingId;
+    UITaskRef first = townManager.ShowFullTownTask(buildingId, true);
+    UITaskTools::AndThen(first, townManager.CameraToBuildingTask(buildingId, false, true));
+    UITaskTools::AndThen(first, Say([this, text, buildingId]() -> TutorialComix& {
+        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(*text, TutorialComix::AnimateText, false, {}, ComixSpeaker::VillageGirl);
+        HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
+        return comix;
+    }));
+    return first;
+}

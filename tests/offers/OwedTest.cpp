@@ -1,0 +1,205 @@
+#include "commands/families/Adm.h"
+#include "engine/SplitMix.h"
+#include "tests/offers/OffersWorld.h"
+
+extern "C" int fsync(int) { return 0; }                  // thousands of saves, and no power cut among them
+
+namespace {
+
+// Somebody who buys wherever something is for sale, and a world in which everything comes late, twice or never.
+struct Buyer : OffersWorld {
+    explicit Buyer(uint32_t seed) : random(seed) {}
+    bool OneIn(int times) { return random.NextInt(0, times) == 0; }
+
+    static int CoinsIn(const std::vector<Reward>& goods) {
+        int coins = 0;
+        for (auto& reward : goods) coins += reward.IsCoins() ? reward.amount : 0;
+        return coins;
+    }
+    void Press() {
+        std::vector<OfferClick> forSale;
+        for (auto [kind, chain, id] : {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}}) {
+            const OfferPlace place{.kind = kind, .eventId = id, .index = kind == OfferKind::gemFever ? State(id).gemFever.currentLevel : State(id).gemRiver.currentLevel};
+            if (place.index >= static_cast<int>(GemFeverGemRiverRewards::Steps(chain).size()) || !owed->IsFree(place)) continue;
+            const OfferStepReward& step = GemFeverGemRiverRewards::GetStep(chain, place.index);
+            if (step.inApp) forSale.push_back({step.inApp->productId, place, step.All()});
+            else if (owed->TakeGift(place, step.All())) expected += CoinsIn(step.All());
+        }
+        const SegmentOfferRow& row = player.events->back().segmentOffer->rows[0];
+        for (int window : {1, 2})
+            if (const OfferPlace place{.kind = OfferKind::house, .eventId = houseId, .index = window}; owed->IsFree(place))
+                forSale.push_back({row.products[static_cast<size_t>(window)].iap->productId, place, row.products[static_cast<size_t>(window)].rewards, row.MakeRowFilterString()});
+        for (auto& offer : personal->OfferList())
+            for (auto& bundle : offer.bundles)
+                if (!bundle.bought) forSale.push_back({bundle.productId, {.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId}, DuvadeTools::PrepareBundleItems(bundle.items)});
+        if (forSale.empty()) return;
+        const OfferClick click = forSale[static_cast<size_t>(random.NextInt(0, static_cast<int>(forSale.size())))];
+        clicks->Note(click);
+        if (OneIn(5)) return clicks->ForgetUnpaid(click.productId);
+        if (OneIn(10)) return;                          // nobody ever answers
+        onTheirWay.emplace_back(click.productId, fmt::format("t{}", ++transactions));
+        expected += CoinsIn(click.goods);
+    }
+    void DeliverAny() {
+        if (onTheirWay.empty()) return;
+        const auto parcel = onTheirWay.begin() + random.NextInt(0, static_cast<int>(onTheirWay.size()));
+        Deliver(parcel->first, parcel->second);
+        if (!OneIn(4)) onTheirWay.erase(parcel);        // else it comes again
+    }
+    void HandOverAny() {
+        const auto all = owed->All();
+        if (all.empty()) return;
+        const OwedPurchase& one = all[static_cast<size_t>(random.NextInt(0, static_cast<int>(all.size())))];
+        CHECK(owed->HandOver(one));
+        CHECK_FALSE(owed->HandOver(one));               // a popup that hears it too
+    }
+    void Trouble() {
+        if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);      // the server has heard of it
+        switch (random.NextInt(0, 6)) {
+        case 0: std::filesystem::remove(player.folder.path / "offer-clicks.json"); break;
+        case 1: player.commands.ExecuteOrFail(AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }}); break;
+        case 2: personal->AddOffer(Personal()); break;  // a new one in the old one's place
+        default: break;
+        }
+        Restart();
+    }
+
+    SplitMix random;
+    std::vector<std::pair<std::string, std::string>> onTheirWay;
+    int transactions = 0, expected = 0;
+};
+
+}
+
+TEST_CASE("whatever was paid for arrives, and once, however late and in whatever order") {
+    for (uint32_t seed = 1; seed <= 15; ++seed) {
+        CAPTURE(seed);
+        Buyer buyer(seed);
+        buyer.personal->AddOffer(Buyer::Personal());
+        for (int i = 0; i < 150; ++i) {
+            switch (buyer.random.NextInt(0, 8)) {
+            case 0: case 1: case 2: buyer.Press(); break;
+            case 3: case 4: buyer.DeliverAny(); break;
+            case 5: case 6: buyer.HandOverAny(); break;
+            default: buyer.Trouble();
+            }
+        }
+        while (!buyer.onTheirWay.empty()) buyer.DeliverAny();
+        while (!buyer.owed->All().empty()) buyer.HandOverAny();
+        CHECK(buyer.player.player().inAppProducts.delayed.empty());
+        CHECK(buyer.Coins() == buyer.expected);
+    }
+}
+
+TEST_CASE("a purchase counts where it was pressed, and only once there") {
+    OffersWorld world;
+    const OfferPlace window{.kind = OfferKind::house, .eventId = houseId, .index = 1};
+    const std::string so1 = InAppProducts::zqSo1.productId;
+    world.owed->TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = 0}, {ItemReward(ItemId::hand, 1)}, "zero");
+    for (const char* transaction : {"a", "b"}) {
+        world.clicks->Note({so1, window, {ItemReward::Coins(1100)}, "zero"});
+        world.Deliver(so1, transaction);
+    }
+    auto owed = world.owed->All();
+    REQUIRE(owed.size() == 2);
+    CHECK(owed[0].takesPlace);
+    CHECK(world.owed->HandOver(owed[0]));
+    CHECK_FALSE(world.owed->All()[0].takesPlace);       // the other one brings its goods, and nothing else
+    CHECK(world.owed->HandOver(owed[1]));
+    CHECK(world.Coins() == 2200);
+    CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
+
+    // The last window brings the gift and ends the event, all in one save.
+    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now: the row stays
+    world.clicks->Note({InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
+    world.Deliver(InAppProducts::zqSo2.productId, "c");
+    int saves = 0;
+    world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
+    CHECK(world.owed->HandOver(world.owed->All().at(0)));
+    CHECK(saves == 1);
+    CHECK(world.State(houseId).finished);
+    CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
+}
+
+TEST_CASE("without a click a purchase goes to what is for sale now; its cause tells the chains apart") {
+    for (const char* cause : {"gemFever", "gemRiver"}) {
+        OffersWorld world;
+        const std::string product = InAppProducts::zqGemFevRiv3.productId;
+        for (int i = 0; i < 3; ++i)
+            for (auto [kind, chain, id] : {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}})
+                CHECK(world.owed->TakeGift({.kind = kind, .eventId = id, .index = i}, GemFeverGemRiverRewards::GetStep(chain, i).All()));
+        world.Deliver(product, "a", cause);
+        const auto owed = world.owed->All();
+        REQUIRE(owed.size() == 1);
+        CHECK(EnumName(owed[0].place.kind) == cause);
+        CHECK(owed[0].takesPlace);
+    }
+}
+
+TEST_CASE("both chains hold what they promise") {
+    std::map<EvtType, std::map<ItemId, int>> sums;
+    for (EvtType chain : {EvtType::gemFever, EvtType::gemRiver})
+        for (auto& step : GemFeverGemRiverRewards::Steps(chain)) {
+            CHECK(step.rewards.size() <= 3);
+            CHECK((step.HasBox() ? step.boxRewards.size() >= 3 : !step.rewards.empty()));
+            for (auto& reward : step.All()) sums[chain][reward.type == RewardType::Item ? reward.itemId : ItemId::unlimitedLives] += reward.amount;
+        }
+    auto& fever = sums[EvtType::gemFever];
+    auto& river = sums[EvtType::gemRiver];
+    CHECK(std::vector{fever[ItemId::coin], fever[ItemId::pick], fever[ItemId::hammer], fever[ItemId::hand]} == std::vector{213'900, 55, 52, 30});
+    CHECK(std::vector{river[ItemId::coin], river[ItemId::pick], river[ItemId::hammer], river[ItemId::hand]} == std::vector{212'900, 39, 65, 33});
+    CHECK(GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemRiver, InAppProducts::zqGemFevRiv110.productId) == 45);
+    CHECK(GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, InAppProducts::zqSo1.productId) == -1);
+    CHECK_THROWS_WITH(GemFeverGemRiverRewards::GetStep(EvtType::gemFever, 27), "Doesn't have reward for 27 step");
+}
+
+TEST_CASE("a personal offer that can't be sold or handed over is refused, and spoils no other") {
+    auto fault = [](auto change) {
+        DuvadeOfferDto offer = OffersWorld::Personal();
+        change(offer);
+        return DuvadeTools::FindFault(offer, [](auto& id) { return InAppProducts::duvadeProductMap.contains(id); });
+    };
+    auto withItem = [&](const char* item, const char* value) { return fault([&](auto& offer) { offer.bundles[1].items = {{item, JsonValue::Parse(value)}}; }); };
+    CHECK(fault([](auto&) {}).empty());
+    CHECK(fault([](auto& offer) { offer.bundles.clear(); }) == "no bundles");
+    CHECK(fault([](auto& offer) { offer.bundles[0].productId = "zensquarry.so_1"; }) == "invalid productId zensquarry.so_1");
+    CHECK(fault([](auto& offer) { offer.bundles[1].items.clear(); }) == "bundle 4400 is empty");
+    CHECK(withItem("Coin", "1") == "Unknown itemId: Coin");
+    CHECK(withItem("99999", "1") == "Unknown itemId: 99999");
+    CHECK(withItem("coin", "0") == "Invalid value: 0 for itemId: coin");
+    CHECK(withItem("coin", "2.0") == "Invalid item value: 2.0 for itemId: coin");
+    CHECK(withItem("coin", "4294967297") == "Invalid item value: 4294967297 for itemId: coin");
+
+    OffersWorld world;
+    FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json", R"({"offers":[7,{"offerId":"cut"},)" + WriteJsonText(OffersWorld::Personal(), JsonProfile::plain) + "]}");
+    world.Restart();
+    CHECK(world.personal->OfferList().size() == 1);
+}
+
+TEST_CASE("a personal offer is shown once at its moment, and goes with it") {
+    OffersWorld world;
+    DuvadeOfferStorage& offers = *world.personal;
+    std::vector<std::string> ignored;
+    offers.onOfferIgnore.Add([&](const DuvadeOfferDto& offer) { ignored.push_back(offer.offerId); });
+    const int64_t now = ServerTime::GetTimeUnixSeconds();
+    DuvadeOfferDto timed = OffersWorld::Personal("timed"), next = OffersWorld::Personal("next");
+    timed.expires = now + 60;
+    next.expires = now + 600;
+    offers.AddOffer(timed);
+    offers.AddOffer(next);
+    offers.RemoveOneShotOffer("endGame");               // it has a time of its own
+    CHECK(offers.TryGetOfferForShow("endGame")->offerId == "timed");
+    CHECK_FALSE(offers.TryGetOfferForShow("startGame"));
+    TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromSeconds(61));
+    DuvadeOfferDto* shown = offers.TryGetOfferForShow("endGame");
+    REQUIRE(shown);
+    CHECK(shown->offerId == "next");                    // the expired one hides nothing
+    CHECK(ignored == std::vector<std::string>{"timed"});
+    offers.IncreaseShowCount(*shown);
+    CHECK_FALSE(offers.TryGetOfferForShow("endGame"));
+    offers.AddOffer(OffersWorld::Personal("once"));
+    offers.MarkBought("next", "3300");
+    world.Restart();
+    CHECK(world.personal->Find("next")->bundles[0].bought);
+    CHECK(world.personal->OfferList().size() == 2);
+}

@@ -1,0 +1,102 @@
+#include "engine/Device.h"
+#include "foundation/GameSettings.h"
+#include "social/EditProfilePopup.h"
+#include "social/SettingsInfoPopup.h"
+#include "social/SettingsPopup.h"
+#include "tests/screens/ScreensWorld.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/NLS.h"
+#include "ui/services/People.h"
+#include "ui/tasks/UITaskManager.h"
+
+Feature SocialFeature();
+
+struct SettingsWorld : ScreensWorld {
+    using ScreensWorld::ScreensWorld;
+    template<class Popup> Popup& Open(CommonPopup* popup) {
+        tasks.Enqueue(*popup);
+        Run(0.5f);
+        return dynamic_cast<Popup&>(*popup);
+    }
+    UITaskManager tasks{*SceneObject::New("Town").transform};
+
+private:
+    const bool started = [this] {
+        static const bool known = (SocialFeature().addComponents(), true);
+        SocialFeature().plugIn(app);
+        return known;
+    }();
+};
+
+TEST_CASE("A name is saved without the blanks around it, and never an empty one") {
+    SettingsWorld world;
+    auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
+    profile.avatarContainer->Find("7")->Need<Btn>().Press();
+    profile.input->SetValue("   ");
+    profile.okBtn->Press();
+    world.Run(1);
+    CHECK(profile.State() == UITaskState::running);
+    CHECK_FALSE(world.player.player().social.IsFilled());
+    profile.input->SetValue(" Anna  Lisa ");
+    profile.input->onSubmit("");
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<EditProfilePopup>());
+    CHECK(world.player.player().social.nick == "Anna  Lisa");
+    CHECK(world.player.player().social.avatarEmbedded == 7);
+}
+
+// A login that answers later, as all do.
+struct SlowNetwork : FacebookModule {
+    bool isThere = true, isLoggedIn = false, isRewarded = false;
+    std::function<void()> answer;
+    bool IsThere() const override { return isThere; }
+    bool IsInitialized() const override { return true; }
+    bool IsLoggedIn() const override { return isLoggedIn; }
+    void Connect(std::function<void()> onResult) override { answer = std::move(onResult); }
+    void Disconnect() override { isLoggedIn = false; }
+    bool MaybeDoLoginReward() override { return !std::exchange(isRewarded, true); }
+};
+
+TEST_CASE("The first login brings a gift; until the network answers, nothing else can be tapped") {
+    SettingsWorld world;
+    auto network = std::make_shared<SlowNetwork>();
+    world.app.Plug<FacebookModule>(network);
+    auto& settings = world.Open<SettingsPopup>(world.app.Get<ProfilePopups>().CreateSettings(world.app));
+    REQUIRE(settings.facebookBtn->object->IsActive());
+    for (bool isFirst : {true, false}) {
+        CAPTURE(isFirst);
+        settings.facebookBtn->Press();
+        CHECK_FALSE(settings.object->Need<CanvasGroup>().interactable);
+        network->isLoggedIn = true;
+        network->answer();
+        world.Run(1);
+        auto* gift = World::Find("FacebookLoginRewardPopup");
+        CHECK((gift != nullptr) == isFirst);
+        if (gift) gift->Need<CommonPopup>().HideAndClose();
+        world.Run(1);
+        CHECK(settings.object->Need<CanvasGroup>().interactable);
+        settings.facebookBtn->Press();
+        CHECK_FALSE(network->isLoggedIn);
+    }
+    network->isThere = false;
+    settings.HideAndClose();
+    world.Run(1);
+    CHECK_FALSE(world.Open<SettingsPopup>(world.app.Get<ProfilePopups>().CreateSettings(world.app)).facebookBtn->object->IsActive());
+}
+
+TEST_CASE("Terms and privacy open in the player's language, or where the settings say") {
+    SettingsWorld world;
+    const GameSettings before = GameSettings::Get();
+    NLS::SetLang(Lang::de);
+    auto& about = world.Open<SettingsInfoPopup>(&Templates::Create<SettingsInfoPopup>().Init(world.app));
+    about.termsOfUseBtn->Press();
+    CHECK(Device::OpenedAddress().starts_with("file:///"));
+    CHECK(Device::OpenedAddress().ends_with("/legal/terms.de.html"));
+    GameSettings own = before;
+    own.privacyPolicyUrl = "https://own/privacy?{lang}";
+    GameSettings::Set(own);
+    about.privacyPolicyBtn->Press();
+    CHECK(Device::OpenedAddress() == "https://own/privacy?de");
+    GameSettings::Set(before);
+    NLS::SetLang(Lang::en);
+}

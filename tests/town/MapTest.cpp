@@ -1,0 +1,143 @@
+#include "engine/draw/Screen.h"
+#include "tests/town/OpenTown.h"
+#include "ui/helpers/SceneHelpers.h"
+
+static const Vec2 windows[] = {{1280, 960}, {1920, 1080}, {2560, 1080}};
+static constexpr Rect picture{-32, -18, 64, 36};
+
+static void CheckInside(const Rect& view) {
+    CHECK(view.x >= picture.x - 1e-3f);
+    CHECK(view.y >= picture.y - 1e-3f);
+    CHECK(view.Right() <= picture.Right() + 1e-3f);
+    CHECK(view.Top() <= picture.Top() + 1e-3f);
+}
+
+TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is reached, and nothing beyond is ever seen") {
+    for (Vec2 window : windows) {
+        CAPTURE(window.x);
+        OpenTown town("", window);
+        town.afterFrame = [&] { CheckInside(town.View()); };
+        for (Vec2 way : {Vec2{1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) {
+            for (int drag = 0; drag < 4; ++drag) {
+                const Vec2 middle = Screen::Size() / 2, from = middle - way * Vec2{middle.x * 0.8f, middle.y * 0.8f};
+                const Vec2 held = town.PlaceUnder(from);
+                bool isHeldX = false, isHeldY = false;
+                Pointer::Down(from);
+                town.Frame();
+                for (int step = 1; step <= 40; ++step) {
+                    const Vec2 finger = from + way * Vec2{middle.x, middle.y} * (1.6f * static_cast<float>(step) / 40);
+                    Pointer::Move(finger);
+                    town.Frame(1.0f / 60);
+                    const Rect view = town.View();
+                    CheckInside(view);
+                    const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);         // in pixels
+                    isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;        // from here on the edge holds it back
+                    isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
+                    CHECK((isHeldX || std::abs(off.x) < 0.1f));
+                    CHECK((isHeldY || std::abs(off.y) < 0.1f));
+                }
+                Pointer::Up(from);
+                for (int i = 0; i < 90; ++i) town.Frame(1.0f / 60), CheckInside(town.View());
+            }
+            // Both edges of that corner are reached, and the map has sprung back by half a unit.
+            const Rect view = town.View();
+            CHECK((way.x > 0 ? view.x - picture.x : picture.Right() - view.Right()) == doctest::Approx(0.5).epsilon(0.05));
+            CHECK((way.y > 0 ? view.y - picture.y : picture.Top() - view.Top()) == doctest::Approx(0.5).epsilon(0.05));
+        }
+    }
+}
+
+TEST_CASE("town map: shows and pinches stay inside of it in every window, take no drags, and end at the resting size") {
+    for (Vec2 window : windows) {
+        CAPTURE(window.x);
+        OpenTown town(R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":0}]})", window);
+        const float size = town.manager->scrollView->camera->orthographicSize;
+        float widest = 0;
+        town.afterFrame = [&] {
+            CheckInside(town.View());
+            widest = std::max(widest, town.View().height / 2);
+            Pointer::Move(Pointer::Position() + Vec2{20, 0});       // somebody drags all the time
+        };
+        Pointer::Down({400, 500});
+        for (int region = 0; region < 9; ++region) town.RunTask(town.manager->OpenRegionTask(region));
+        CHECK(town.app.player().towns.ActiveTown().regionId == 8);
+        town.RunTask(town.manager->ShowFullTownTask(26, true));
+        CHECK(widest == doctest::Approx(std::min(18.0f, 32 * window.y / window.x)));
+        CHECK(town.manager->scrollView->camera->orthographicSize == doctest::Approx(size));
+        Pointer::Up({400, 500});
+        town.Frame();
+
+        const Vec2 middle = Screen::Size() / 2;
+        for (int finger : {1, 2}) Pointer::Down(middle + Vec2{finger == 1 ? -400.0f : 400.0f, 0}, finger);
+        town.Frame();
+        for (int step = 1; step <= 30; ++step) {
+            for (int finger : {1, 2}) Pointer::Move(middle + Vec2{(finger == 1 ? -1 : 1) * (400 - 12.0f * static_cast<float>(step)), 0}, finger);
+            town.Frame(1.0f / 60);
+            CheckInside(town.View());
+        }
+        CHECK(town.manager->scrollView->camera->orthographicSize > size + 0.5f);
+        for (int finger : {1, 2}) Pointer::Up(middle, finger);
+        for (int i = 0; i < 120; ++i) town.Frame(1.0f / 60), CheckInside(town.View());
+        CHECK(town.manager->scrollView->camera->orthographicSize == size);
+    }
+}
+
+TEST_CASE("town map: a new pan tells whoever waited for the old one") {
+    OpenTown town;
+    std::vector<int> told;
+    auto& camera = *town.manager->scrollView;
+    camera.PanTo(20, 0, [&] { told.push_back(1); }, false);
+    town.Frame();
+    camera.PanTo(-30, 0, [&] { told.push_back(2); }, false);
+    CHECK(told == std::vector{1});
+    town.Wait([&] { return told.size() == 2; });
+    CHECK(town.View().x == doctest::Approx(-31.5 + 0.3).epsilon(0.01));
+    camera.PanTo(0, 0, [&] { told.push_back(3); }, true);
+    CHECK(told.size() == 3);
+    CHECK(town.View().Center().x == doctest::Approx(0));
+}
+
+TEST_CASE("town map: taps tell the state of the house; a lit one waits for one tap, and doesn't take a second") {
+    OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
+    std::vector<std::string> told;
+    town.manager->onAvailableBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("available {}", house.id)); });
+    town.manager->onBrokenBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("broken {}", house.id)); });
+    town.manager->onLockedBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("locked {}", house.id)); });
+    auto tap = [&](int id) {
+        town.RunTask(town.manager->CameraToBuildingTask(id, true, false));
+        town.Tap(town.manager->GetBuildingOrFail(id).ScreenRect().Center());
+        return std::exchange(told, {});
+    };
+    CHECK(tap(1) == std::vector<std::string>{"available 1"});
+    CHECK(tap(2) == std::vector<std::string>{"broken 2"});
+    CHECK(tap(26) == std::vector<std::string>{"locked 26"});
+    town.manager->SetInteractable(false);
+    CHECK(tap(1).empty());
+    auto& house = town.manager->GetBuildingOrFail(1);
+    house.onHighlightedClick.Add([&] {
+        told.push_back("lit");
+        house.Highlight(false);
+    });
+    house.Highlight(true);
+    house.Highlight(true);
+    CHECK(tap(1) == std::vector<std::string>{"lit"});
+    CHECK(tap(1).empty());
+}
+
+TEST_CASE("town map: after a win the player goes on where something can be done") {
+    struct {
+        std::string items;
+        int played;
+        std::optional<int> next;
+    } const cases[] = {
+        {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3},     // the bakery can be restored now
+        {R"({"id":"material3","count":2})", 2, 2},                                   // the café just played gives what it still needs
+        {R"({"id":"material8","count":2})", 1, 0},                                   // the station does
+    };
+    for (auto& [items, played, next] : cases) {
+        CAPTURE(items);
+        OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"items":[)" + items + "]");
+        const auto found = town.manager->GetBuildingToOpenPopupAfterWin(played);
+        CHECK((found ? std::optional(found->id) : std::nullopt) == next);
+    }
+}

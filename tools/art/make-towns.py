@@ -1,0 +1,203 @@
+"""Makes both towns from content/towns: looks, the ground's tiles, the houses' templates and the two scenes. build-art.py
+calls it. Nobody edits a scene by hand; docs/town.md tells how to move a house."""
+import json, os, re, shutil, sys
+from concurrent.futures import ThreadPoolExecutor
+from PIL import Image
+
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+TOWNS = os.path.join(ROOT, 'content', 'towns')
+READS = ['content/towns']
+
+UNIT = 100                                  # px
+MAP = (64, 36)                              # units; the sky's tiles lie on top, the ground's over all of it
+TILE = (1600, 900)                          # px of the finished tiles
+CAMERA_Z, GROUND_Z, MIDDLE_Z = -40, 40, 18  # things stand at MIDDLE_Z plus their y: what is nearer the lower edge lies in front
+ARROW_Z = -1                                # in front of the whole town, behind a house that is lit
+STATES = ['locked', 'broken', 'available']  # in the order of BuildingState
+TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town'},
+        'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2'}}
+LAMPS = {'town-1': {'lamp': 'lamp-off'},
+         'town-2': {'lantern-post': 'lantern-post-off', 'lantern-post-teal': 'lantern-post-teal-off'}}
+
+
+class Fault(Exception):
+    pass
+
+
+class Town:
+    def __init__(self, name):
+        self.name, self.info, self.file = name, TOWN[name], f'content/towns/{name}/layout.json'
+        with open(os.path.join(ROOT, self.file), encoding='utf-8') as f:
+            layout = json.load(f)
+        self.regions, self.items, self.looks, self.larger, self.templates, self.drawings = layout['regions'], layout['items'], {}, {}, {}, {}
+        self.of = lambda kind: [i for i in self.items if i['kind'] == kind]
+        known = {'building', 'bridge', 'train', 'lamp', 'nature', 'decor'}
+        for item in self.items:
+            if item['kind'] not in known:
+                self.fail(f'"{item["kind"]}" is no kind of thing')
+            if not all(abs(v) <= half + 3 for v, half in zip(item['pos'], (MAP[0] / 2, MAP[1] / 2))):
+                self.fail(f'{item["picture"]} stands far outside of the map, at {item["pos"]}')
+        self.houses = sorted(self.of('building'), key=lambda h: h['id'])
+        if [h['id'] for h in self.houses] != list(range(self.info['first'], self.info['last'] + 1)):
+            self.fail(f'the buildings must have the ids {self.info["first"]} to {self.info["last"]}, each once')
+        if any(a['region'] > b['region'] for a, b in zip(self.houses, self.houses[1:])):
+            self.fail('the ids of the buildings must follow the regions')
+        if {h['region'] for h in self.houses} != set(range(len(self.regions))):
+            self.fail('each region needs a building, and each building a region')
+        if sorted(b['region'] for b in self.of('bridge')) != list(range(1, len(self.regions))):
+            self.fail('each region but the first needs a bridge')
+
+    def fail(self, what):
+        raise Fault(f'{self.file}: {what}')
+
+    def look(self, picture, folder='parts', pages=None):
+        "A drawing as a look. Its own 0, 0 is the point where the thing touches the ground."
+        file = f'{self.name}/{folder}/{picture}.svg'
+        look = f'{self.name}-{picture}'
+        if look not in self.looks:
+            if not os.path.exists(os.path.join(TOWNS, file)):
+                self.fail(f'there is no picture content/towns/{file}')
+            self.drawings[look] = file
+            self.looks[look] = {**drawn(file, look), **({'pages': pages} if pages else {})}
+        return look
+
+    def template(self, name, content):
+        self.templates[f'Towns/{name}'] = content
+        return f'Towns/{name}'
+
+    # ---- things, each with its place
+
+    def place(self, item):
+        scale = {'scale': [item['scale']] * 2 + [1]} if item.get('scale', 1) != 1 else {}
+        return {'at': item['pos'], 'z': round(MIDDLE_Z + item.get('depth', item['pos'][1]), 2), **scale}
+
+    def plain(self, item):
+        return {**self.place(item), 'sprite': self.look(item['picture'])}
+
+    def lamp(self, item):
+        return {**self.place(item), 'BoxCollider': {'size': [0.7, 1.7], 'offset': [0, 0.8]}, 'LampLight': {'animators': ['.']}, 'Animator': {'animation': 'lamp'},
+                'children': [{'name': 'off', 'active': False, 'sprite': self.look(LAMPS[self.name][item['picture']])},
+                             {'name': 'on', 'sprite': self.look(item['picture'])}]}
+
+    def tapped(self, item, selector):
+        """What can be tapped, lit and pointed at. It stands in the middle of its tap box, so that the camera looks there;
+        its pictures stand on the ground."""
+        left, bottom, right, top = item['tap']
+        middle = [round((left + right) / 2, 3), round((bottom + top) / 2, 3)]
+        place, feet = self.place(item), [-middle[0], -middle[1]]
+        return {**place, 'name': item['picture'], 'at': [round(item['pos'][0] + middle[0], 3), round(item['pos'][1] + middle[1], 3)],
+                'BoxCollider': {'size': [round(right - left, 2), round(top - bottom, 2)]},
+                'children': [{'name': 'highlight', 'active': False, 'Animator': {'animation': 'town-highlight'}, 'children': [
+                                 {'name': 'glow', 'children': [{'at': [0, -2.1], 'sprite': 'town-highlight'}]},
+                                 {'name': 'hand', 'at': [0.9, -1.1], 'angle': 22, 'order': 5, 'sprite': 'hand'}]},
+                             {**selector, 'at': feet},
+                             {'name': 'arrowContainer', 'active': False, 'at': [0, round(top - middle[1] + 0.25, 2)], 'z': round(ARROW_Z - place['z'], 2),
+                              'Animator': {'animation': 'town-arrow'}, 'children': [{'name': 'arrow', 'sprite': self.look('arrow')}]}]}
+
+    def house(self, item):
+        templates = []
+        for state in STATES:
+            name = f'{item["picture"]}-{state}'
+            look = self.look(name, 'buildings', f'{self.name}/{name}')
+            templates.append(self.template(look, {'sprite': look}))
+        white = f'{self.name}-{item["picture"]}-white'  # covers the change from one picture to the next
+        self.looks[white] = {**self.looks[look], 'pages': f'{self.name}/{item["picture"]}-white', 'layers': [{'part': look, 'tint': {'map': ['#FFF6DC', '#FFF6DC']}}]}
+        self.larger[white] = 0.5
+        return {**self.tapped(item, {
+                    'name': 'selector', 'AssetSelectorTemplate': {'templates': templates, 'targetContainer': 'house'}, 'Animator': {'animation': 'house-whole'},
+                    'children': [{'name': 'house', 'children': [{'name': 'white', 'active': False, 'z': -0.01, 'sprite': white}]}]}),
+                'TownBuildingObject': {'id': item['id'], 'targetContainer': 'house'}}
+
+    def bridge(self, item):
+        looks = [self.look(f'{item["picture"]}-{state}') for state in ('broken', 'restored')]
+        templates = [self.template(look, {'sprite': look}) for look in looks]
+        return {**self.place(item), 'name': 'bridge', 'TownBridge': {},
+                'children': [{'name': 'selector', 'AssetSelectorTemplate': {'templates': templates, 'targetContainer': '.'}},
+                             {'name': 'particles', 'active': False, 'at': [0, 0.4], 'z': -2, 'Particles': {'effect': 'bridge-whole'}}]}
+
+    def train(self, item):
+        return {**self.tapped(item, {'name': 'targetContainer', 'children': [{'sprite': self.look(item['picture'])}]}),
+                'TownPointOfInterestObject': {'id': 'train'}}
+
+    def region(self, number):
+        "A region holds its houses, its bridge, and of all else what stands nearest to its houses."
+        near = lambda item: min(self.houses, key=lambda h: sum((a - b) ** 2 for a, b in zip(h['pos'], item['pos'])))['region'] == number
+        group = lambda name, kind, make: {'name': name, 'children': [make(i) for i in self.of(kind) if near(i)]}
+        mine = [h for h in self.houses if h['region'] == number]
+        return {'name': f'region {number}', 'TownRegion': {'id': number, 'buildings': [h['picture'] for h in mine]},
+                'children': [{'name': 'areaCameraAnchor', 'at': self.regions[number]['anchor']}, *map(self.house, mine),
+                             *(self.bridge(b) for b in self.of('bridge') if b['region'] == number),
+                             group('decorCity', 'decor', self.plain), group('decorNature', 'nature', self.plain), group('lamps', 'lamp', self.lamp)]}
+
+    # ---- what the game reads
+
+    def ground(self, folder):
+        "Sky and ground laid together and cut into tiles."
+        whole = Image.new('RGB', (MAP[0] * UNIT, MAP[1] * UNIT))
+        files = sorted(os.listdir(os.path.join(TOWNS, self.name, 'ground')), reverse=True)     # the sky first
+        for file in files:
+            *layer, column = re.findall(r'\d+', file)
+            tile = Image.open(os.path.join(TOWNS, self.name, 'ground', file)).convert('RGBA')
+            whole.paste(tile, (int(column) * tile.width, int(layer[0]) * tile.height if layer else 0), tile)
+        for row in range(whole.height // TILE[1]):
+            for column in range(whole.width // TILE[0]):
+                name = f'{self.name}-ground-{row}-{column}'
+                x, y = column * TILE[0], row * TILE[1]
+                whole.crop((x, y, x + TILE[0], y + TILE[1])).save(os.path.join(folder, 'pictures', name + '.jpg'), quality=92, subsampling=0)
+                self.looks[name] = {'pages': f'{self.name}/ground', 'canvas': [2 * TILE[0], 2 * TILE[1]], 'unit': UNIT, 'picture': f'pictures/{name}.jpg'}
+                yield {'at': [(x + TILE[0] / 2) / UNIT - MAP[0] / 2, MAP[1] / 2 - (y + TILE[1] / 2) / UNIT], 'sprite': name}
+
+    def scene(self, folder):
+        return {
+            'pages': ['ui', 'towns', self.name, f'{self.name}/ground'],
+            'children': [{
+                'name': 'Town', 'TownManager': {'townId': self.info['id'], 'regions': [f'region {n}' for n in range(len(self.regions))]},
+                'children': [
+                    # Half a unit inside the picture on each side: drags may pull that far.
+                    {'name': 'scrollView', 'z': GROUND_Z, 'BoxCollider': {'size': [MAP[0] - 1, MAP[1] - 1]},
+                     'DragZoom2dCamera': {'startZoomSize': 7.5},
+                     'children': [{'name': 'ground', 'children': list(self.ground(folder))},
+                                  {'name': 'camera', 'z': CAMERA_Z - GROUND_Z, 'tag': 'MainCamera', 'Camera': {'orthographicSize': 7.5},
+                                   'children': [{'name': 'sunlight', 'z': 5, 'sprite': 'town-sunlight', 'SpriteRenderer': {'color': '#FFFFFF73'}}]}]},
+                    *map(self.region, range(len(self.regions))), *map(self.train, self.of('train'))]}]}
+
+
+def drawn(file, part):
+    "The look of a drawing that is 100 px a unit."
+    with open(os.path.join(TOWNS, file), encoding='utf-8') as f:
+        x, y, w, h = map(float, re.search(r'viewBox="([^"]+)"', f.read())[1].split())
+    return {'canvas': [2 * w, 2 * h], 'pivot': [round(-x / w, 4), round((y + h) / h, 4)], 'unit': UNIT, 'layers': [{'part': part}]}
+
+
+def write(folder, file, content):
+    path = os.path.join(folder, file)
+    os.makedirs(os.path.dirname(path), exist_ok=True)
+    with open(path, 'w', encoding='utf-8') as f:
+        json.dump(content, f, indent=1)
+
+
+def make(folder, jobs):
+    for old in os.listdir(folder):
+        shutil.rmtree(os.path.join(folder, old)) if os.path.isdir(os.path.join(folder, old)) else os.remove(os.path.join(folder, old))
+    for inside in ('drawings', 'pictures'):
+        os.makedirs(os.path.join(folder, inside))
+    drawings = {'town-highlight': 'parts/highlight.svg', 'town-sunlight': 'parts/sunlight.svg'}
+    both = {look: drawn(file, look) for look, file in drawings.items()}
+    both['town-sunlight']['pivot'] = [0.958, 1]         # where its rays come from
+    write(folder, 'recipes/towns.json', {'pages': 'towns', 'larger': {'town-sunlight': 0.25}, 'looks': both})
+
+    def one(name):
+        town = Town(name)
+        write(folder, f'game/scenes/{town.info["scene"]}.json', town.scene(folder))
+        for path, template in town.templates.items():
+            write(folder, f'game/templates/{path}.json', template)
+        write(folder, f'recipes/{name}.json', {'pages': name, 'larger': town.larger, 'looks': town.looks})
+        return town.drawings
+    try:
+        with ThreadPoolExecutor(jobs) as pool:
+            for more in pool.map(one, TOWN):
+                drawings.update(more)
+    except Fault as fault:
+        sys.exit(str(fault))
+    for look, file in drawings.items():
+        shutil.copyfile(os.path.join(TOWNS, file), os.path.join(folder, 'drawings', look + '.svg'))
