@@ -28,6 +28,9 @@ void UseSettings(const Way& way, const WayOptions& options) {
     const std::string& store = options.store.empty() ? way.plan.store : options.store;
     if (!store.empty()) settings.store = store;
     GameSettings::Set(settings);
+    if (!way.plan.editor) return;
+    AdmModule::isDeveloperRun = AdmModule::isEditorRun = true;
+    AdmModule::editorLevel = *way.plan.editor;
 }
 
 // Somebody who has played before, and has closed the game.

@@ -17,6 +17,7 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // so
 // ./run shot shop draws it, ./run kill shop 1000 ends the game in its midst. docs/ways.md shows how to write one.
 struct WayPlan {
     Beginning begins;
+    std::optional<int> editor;                          // it begins in the level editor, at this level; 0: a new one
     std::string store;                                  // "scripted", "none" or a file; see content/store.json
     std::string ends;                                   // what `play` must answer: "5 paid, 5 received"; empty: anything
     std::function<std::string(ScriptedPlayer&)> play;

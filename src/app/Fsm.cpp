@@ -15,7 +15,7 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"InitialTownLoaderState", {"StartScreenState"}},
         {"StartScreenState", {"ToMatch3StartFirstLevelState", "RoomDecorGameState", "TownState", "SceneLoaderState"}},
         {"ToMatch3StartFirstLevelState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
-        {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState"}},
+        {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState", "SceneLoaderState"}},
         {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState", "SceneLoaderState"}},
         {"ToTownLoaderState", {"TownState"}},
         {"TownState", {"ToMatch3LoaderState", "ToRoomDecorState", "ToTownLoaderState"}},

@@ -26,6 +26,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld, {
           .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
+    platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     app.Plug<AppSignals>(signals);
     app.Plug<AdmModule>(adm);
@@ -131,13 +132,18 @@ void Game::CloseStartScreens() {
 }
 
 void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std::move(start)); }
+void Game::OpenLevelEditor() { fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this)); }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
 
 void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
+void TestPlay::LeaveToEditor() { app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
-    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = World::FindFirst<BoardView>()};
+    BoardView* const views = World::FindFirst<BoardView>();
+    if (start.reason == Match3GameReason::LevelEditor)
+        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views}, start);
+    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = views};
     return std::make_unique<GameCore>(world, start);
 }
 

@@ -24,12 +24,14 @@
 
 class AppStartScreen;
 
-// Opened by developers only; this build has none.
-struct LevelEditor {
-    virtual ~LevelEditor() = default;
-    virtual void Initialize(App&) {}
-    virtual void Update() {}
-    virtual void Dispose() {}
+// A designer tries a level: nothing of it is kept, every trick is free.
+class TestPlay : public BoardCommands {
+public:
+    explicit TestPlay(App& app) : app(app) {}
+    void LeaveToEditor() override;
+
+private:
+    App& app;
 };
 
 // The whole game, put together. Members stand in the order in which they need each other; there is no other wiring.
@@ -51,6 +53,7 @@ public:
     void SetLang(Lang lang) override;
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
     bool HasLesson(int levelNum) override;
+    void Forget(int levelNum) override { levels.erase(levelNum); }
     static std::string LevelFile(int levelNum);
 
     // ---- ways through the game
@@ -61,6 +64,7 @@ public:
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void GoToTownByTrain() override;
     bool IsLoading() const override;
+    void OpenLevelEditor() override;
     void OnWinScreenClosed() override { fsm.State().OnWinScreenClosed(); }
     std::unique_ptr<GameCore> MakeLevel(const StartLevel& start);
 
@@ -95,7 +99,6 @@ public:
         .levels = this, .flow = this};
     AdmShellImpl admShell{*this};
     TownSceneLoader townScenes{app};
-    LevelEditor levelEditor;
     Ref<AppStartScreen> startScreen;
 
     // ---- levels
@@ -104,6 +107,7 @@ public:
     BoardLiveEventsBridge boardEvents{context};
     BoardCommandsBridge boardCommands;
     BoardReportsBridge boardReports{app};
+    TestPlay testPlay{app};
     BoardSoundPlayer boardSounds;
 
     FSM fsm;

@@ -27,7 +27,8 @@ static Task<> OpenCurtain() {
 }
 
 Task<> ToMatch3LoaderState::Load() {
-    co_await CloseCurtain(game, start.level->LevelId);
+    const bool isTest = start.reason == Match3GameReason::LevelEditor;             // its designer waits for nothing
+    if (!isTest) co_await CloseCurtain(game, start.level->LevelId);
     const bool hasScene = co_await Addrs::LoadSceneUnlessBroken("Match3Scene");
     std::unique_ptr<GameCore> core;
     try {
@@ -37,7 +38,11 @@ Task<> ToMatch3LoaderState::Load() {
         logger.error(fmt::format("{} can't be built: {}", Game::LevelFile(start.level->LevelId), error.what()));
     }
     if (!core) {
-        game.GoToTown(nullptr);
+        isTest ? game.OpenLevelEditor() : game.GoToTown(nullptr);
+        co_return;
+    }
+    if (isTest) {
+        game.fsm.Go<Match3State>(game, std::move(core));
         co_return;
     }
     // The curtain opens on a picture that moves smoothly, but never waits long for it.

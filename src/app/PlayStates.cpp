@@ -3,6 +3,7 @@
 #include "commands/families/LevelPlay.h"
 #include "devconsole/Match3CheatUi.h"
 #include "town/TownScene.h"
+#include "ui/adm/AdmServices.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
@@ -12,10 +13,14 @@
 
 void Match3State::OnEnter() {
     const StartLevel& start = core->Started();
+    if (start.reason == Match3GameReason::LevelEditor) {
+        UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
+        return core->StartGame();
+    }
     game.commandsOld.Execute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()});
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
-    if (game.adm.IsAdm() || start.reason == Match3GameReason::LevelEditor) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
+    if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
     core->StartGame();
     game.signals.onAppMainReady(*core);
 }
@@ -42,9 +47,15 @@ void Match3State::PlayerLose() {
     StoreEnd();
     core->OnPreDefeatCanceled();
 }
-// Back to the map. A designer's test play ends in the editor's own screens.
+// Back to the map, or to the level's designer.
 void Match3State::LeaveLevel() {
-    if (core->Started().reason != Match3GameReason::LevelEditor) game.GoToTown(core->Statistics);
+    if (core->Started().reason == Match3GameReason::LevelEditor) core->World.commands->LeaveToEditor();
+    else game.GoToTown(core->Statistics);
+}
+void Match3State::OnUpdate() {
+    core->Update();
+    const bool isWonTest = core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
+    if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // without fireworks
 }
 
 void Match3State::StoreEnd(bool incrementAttempts) {
@@ -55,10 +66,10 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 
 void LevelEditorState::OnEnter() {
     Sounds::SwitchMusic(Sounds::MusicTheme::none);
-    game.levelEditor.Initialize(game.app);
+    game.app.Get<AdmLevelEditor>().Enter(game.app);
 }
-void LevelEditorState::OnUpdate() { game.levelEditor.Update(); }
-void LevelEditorState::OnExit() { game.levelEditor.Dispose(); }
+void LevelEditorState::OnUpdate() { game.app.Get<AdmLevelEditor>().Update(); }
+void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 
 // ---- the town
 

@@ -17,6 +17,11 @@ void AdmModuleImpl::BeginDeveloperRun() {
     isDeveloperRun = !build;
     if (build) Log::create<AdmModuleImpl>().warn("--developer is for developers' own builds; this is " + build->branchName + ":" + build->buildNum);
 }
+void AdmModuleImpl::BeginEditorRun(int level) {
+    BeginDeveloperRun();
+    isEditorRun = isDeveloperRun;
+    editorLevel = level;
+}
 bool AdmModuleImpl::IsAdm() const {
     if (isDeveloperRun) return true;
     if (!players.HasPlayer()) return false;

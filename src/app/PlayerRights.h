@@ -11,6 +11,7 @@ public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
     static void BeginDeveloperRun();                                // ./run --developer; a named build stays a player's
+    static void BeginEditorRun(int level);                          // ./run --editor 212, by the same rule
     bool IsAdm() const override;                                    // decided once for each grant; nobody is one before the player is loaded
 
 private:

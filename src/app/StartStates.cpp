@@ -110,7 +110,7 @@ Task<> StartScreenState::Open() {
     auto wait = [](this auto, Pending<> answer) -> Task<> { co_await answer; };
     if (co_await WithTimeout(wait(hasId.Get()), backupTime)) co_await Seconds(delayTime);
     if (game.platform.isZqEditorOnly) {
-        OpenLevelEditor();
+        game.OpenLevelEditor();
         co_return;
     }
     if (!game.playerProxy.Get().tracking.isAcceptedGDPR && !game.platform.isIg) {
@@ -147,11 +147,8 @@ void StartScreenState::ShowStartScreen() {
         .onLevelEditorClicked = {},
         .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
     if (Content::HasScene(LevelEditorState::scene))     // not every build has it
-        ways.onLevelEditorClicked = [this] { OpenLevelEditor(); };
+        ways.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
     game.startScreen->InitAndShow(game.app, std::move(ways));
-}
-void StartScreenState::OpenLevelEditor() {
-    game.fsm.Go<SceneLoaderState>(game, LevelEditorState::scene, std::make_unique<LevelEditorState>(game));
 }
 void StartScreenState::LoadEvents() {
     if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.Get<LiveEventsInfo>().StartMetaLoader();
@@ -180,8 +177,8 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
+    if (game.startScreen) game.ShowLoadingScreen();     // else what is seen stays until the scene is there
     game.CloseStartScreens();
-    game.ShowLoadingScreen();
     co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));
 }

@@ -47,7 +47,6 @@ private:
     Task<> Open();
     void ReportInstallReferrer();
     void ShowStartScreen();
-    void OpenLevelEditor();
     void LoadEvents();
     void OnPlayClicked();
     Task<> SkipTutorial();
@@ -119,7 +118,7 @@ public:
     Match3State(Game& game, std::unique_ptr<GameCore> core) : BaseState(game), core(std::move(core)) {}
     std::string Describe() const override { return "Match3State"; }
     void OnEnter() override;
-    void OnUpdate() override { core->Update(); }
+    void OnUpdate() override;
     void OnFixedUpdate() override { core->FixedUpdate(); }
     void OnExit() override;
     void OnUiEvent(const UIEvent& event) override;

@@ -215,6 +215,12 @@ Point LevelDrawing::Growth() const {
     return opened.GetWidth() ? corner - Point(area.minX, area.minY) : Point();
 }
 
+void LevelDrawing::Saved(const LevelStructure& record) {
+    const IntRect area = Area();
+    corner = {area.minX, area.minY};
+    opened = record;
+}
+
 LevelStructure LevelDrawing::Result() const {
     const IntRect area = Area();
     const size_t width = static_cast<size_t>(area.maxX - area.minX + 1), height = static_cast<size_t>(area.maxY - area.minY + 1);

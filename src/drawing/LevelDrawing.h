@@ -16,6 +16,7 @@ struct LevelDrawing {
 
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
+    void Saved(const LevelStructure& record);   // that is what was opened from now on
 
     FIELDS(Grid, Settings, opened, corner)
 

@@ -17,7 +17,7 @@ ENUM_NAMES(ToolGroup, Cells, Pieces, Bonuses, Layers, Ground, Marks)
 struct LETool {
     const char* control;                                        // the palette's button
     ToolGroup group;
-    const char* look;                                           // its picture
+    const char* kind;                                           // what its picture shows
     const char* name;
     LEAction action;
     bool placesSpawns = false;                                  // else the spawn cells follow the top of the board
@@ -27,6 +27,7 @@ struct LETool {
 };
 const std::vector<LETool>& LETools();
 const LETool& ToolOf(std::string_view control);
+std::string GetChipIconSpritePath(std::string_view type);       // of a piece, a layer or a tool's kind
 
 // The pointer over the board, in one frame.
 struct LEPointer {

@@ -1,3 +1,52 @@
+#include "engine/scene/ComponentFields.h"
+#include "foundation/Platform.h"
+#include "leveleditor/LEVisualFactory.h"
+#include "leveleditor/LevelEditorUI.h"
+#include "match3/screens/Match3Utils.h"
+#include "ui/App.h"
 #include "ui/Feature.h"
+#include "ui/adm/AdmServices.h"
+#include "ui/services/Flow.h"
 
-Feature LevelEditorFeature() { return {}; }
+struct HarbourLevelEditor : AdmLevelEditor {
+    explicit HarbourLevelEditor(App& app) : app(app) {}
+    bool IsThere() const override { return Content::HasScene("LevelEditorScene"); }
+
+    void Open(App&, std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) override {
+        Begin();
+        try {
+            core->OnPlayed(std::move(level), std::move(statistics));
+        } catch (const std::exception& error) {         // the level that was open stays
+            EngineLog::Write(LogLevel::error, "LevelEditor", error.what());
+        }
+        app.flow->OpenLevelEditor();
+    }
+    void Enter(App&) override {
+        Begin();
+        core->TakeResult();
+        UiManager::GetOrCreateUi<LevelEditorUI>(app).Initialize(*core);
+    }
+    void Update() override {
+        LEPointer pointer{.cell = Match3Utils::GetGridPosByMousePos(), .left = Pointer::IsDown(0), .right = Pointer::IsDown(1),
+                          .isReleased = Pointer::WentUp(0) || Pointer::WentUp(1), .wheel = Pointer::Wheel().y, .isBlocked = UiManager::IsInputBlockedByUi()};
+        core->Update(pointer);
+    }
+    void Leave() override {
+        if (auto* ui = UiManager::GetUI<LevelEditorUI>()) ui->CloseUI();
+    }
+
+private:
+    void Begin() {
+        if (core) return;
+        core = std::make_unique<LECore>(app);
+        core->Start();
+    }
+    App& app;
+    std::unique_ptr<LECore> core;
+};
+
+Feature LevelEditorFeature() {
+    return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel, ChipModifierSpawnBalancePanel,
+                                                 SurprizeChipSpawnBallancePanel, LevelMainParamsPanel, OpenPanel, MessagePanel>,
+            .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<HarbourLevelEditor>(app)); }};
+}

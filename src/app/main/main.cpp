@@ -11,17 +11,20 @@
 #include "engine/sound/Mixer.h"
 #include "foundation/GameSettings.h"
 
-// cloverbay [--data DIR] [--developer] [--store none|scripted|FILE] [--server URL]
+// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
 // --store      buys there, see content/store.json
 // --server     one address for all servers that the settings don't name: that of ./run gameserver
 // --developer  opens the developers' tools, for this run
+// --editor     begins in the level editor
 int main(int count, char** words) {
     try {
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
         for (int i = 1; i < count; ++i)
             if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
+        for (int i = 1; i < count; ++i)
+            if (std::strcmp(words[i], "--editor") == 0) AdmModuleImpl::BeginEditorRun(i + 1 < count ? std::atoi(words[i + 1]) : 0);
         Engine::Start();
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);

@@ -83,7 +83,7 @@ bool GameCore::GameFinishedPlayerExited() {
 
 void GameCore::OnExitClicked(std::function<void()> onContinue) {
     TrickManager.CancelUseTrickMode();
-    if (TurnsManager.movesMade > 0) return World.screens->AskToExit(std::move(onContinue));
+    if (TurnsManager.movesMade > 0 && start.reason != Match3GameReason::LevelEditor) return World.screens->AskToExit(std::move(onContinue));
     if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();
     Tell(ExitFromMatch3ConfirmedEvent());
 }

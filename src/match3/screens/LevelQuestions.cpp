@@ -50,6 +50,13 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
 void PreDefeatPopup::BuyClicked() {
     const int paid = core->TurnsManager.paidContinuations;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
+    if (core->Started().reason == Match3GameReason::LevelEditor) {         // its designer pays nothing
+        return HideAndClose([core = core, &offer, after = onAfterBuy] {
+            core->TurnsManager.OnBuyExtraTurns(offer.moves);
+            core->OnGridStableManagers.IsWaitingForStable = true;
+            after();
+        });
+    }
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
     if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the bank opens, if there is one
         coinsPane->ShowShortage();

@@ -17,7 +17,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     const bool isFirst = !app;
     app = &newApp, id = newId;
     const ItemId item = app->model->tricks.GetMetaById(id)->itemId;
-    const int amount = app->player().items.GetAmount(item);
+    const int amount = GameCore::Instance().World.player->TrickCount(id);
     countTxt->SetText(std::to_string(amount));
     countRoot->SetActive(amount > 0);
     plus->SetActive(amount < 1);
@@ -43,7 +43,7 @@ void Settings::Initialize(Match3MainUI& screen) {
     shadowBtn->onClick.Add(this, [this] { Toggle(); });
     for (auto& one : switches) one->Init(app);
     exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
-    const bool canLeave = ui->core->LevelStructure.GroupId != 1 || app.player().CampaignProgress() >= 2;
+    const bool canLeave = ui->core->LevelStructure.GroupId != 1 || app.player().CampaignProgress() >= 2 || ui->core->Started().reason == Match3GameReason::LevelEditor;
     exit->object->SetActive(canLeave);
 }
 void Settings::Toggle() {

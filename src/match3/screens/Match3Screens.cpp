@@ -32,16 +32,24 @@ void Match3Screens::Retire() {
     CloseExitQuestion();
     if (board) board->Close();
     if (trickHint) trickHint->CloseUI();
+    const float stays = core->Started().reason == Match3GameReason::LevelEditor ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
+        if (stays == 0) {
+            screen->CloseUI();
+            continue;
+        }
         screen->SetInteractable(false);
-        screen->Invoke(Constants::LoadWithCurtainFadeInDuration, [screen] { screen->CloseUI(); });
+        screen->Invoke(stays, [screen] { screen->CloseUI(); });
     }
     if (mainUi) mainUi->core = nullptr;
     core = nullptr;
 }
 
+static bool IsTest(const GameCore& core) { return core.Started().reason == Match3GameReason::LevelEditor; }
+
 void Match3Screens::ShowStrip() {
+    if (IsTest(*core)) return core->OnCloseStartTaskUI();
     strip->TweenShow([this] {
         if (core) core->OnCloseStartTaskUI();
     });

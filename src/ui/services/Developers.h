@@ -6,6 +6,8 @@ struct App;
 
 struct AdmModule {
     static inline bool isDeveloperRun = false;          // ./run --developer, and tests of the tools: everybody may
+    static inline bool isEditorRun = false;             // ./run --editor 212: it begins in the level editor
+    static inline int editorLevel = 0;
     virtual ~AdmModule() = default;
     virtual bool IsAdm() const { return isDeveloperRun; }      // may open the developers' tools
 };

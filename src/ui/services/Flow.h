@@ -10,6 +10,7 @@ struct LevelSource {                                    // the campaign
     virtual ~LevelSource() = default;
     virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null when there is none of that number
     virtual bool HasLesson(int /*levelNum*/) { return false; }
+    virtual void Forget(int /*levelNum*/) {}            // its text has changed: read it anew
 };
 
 // How somebody comes to town.
@@ -27,4 +28,5 @@ struct GameFlow {
     virtual void OnWinScreenClosed() = 0;
     virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
     virtual bool IsLoading() const { return false; }    // a picture of that lies over everything
+    virtual void OpenLevelEditor() {}                   // its scene; a test play leads back without a picture between
 };

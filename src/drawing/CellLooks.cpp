@@ -1,0 +1,90 @@
+#include "drawing/CellLooks.h"
+#include <fmt/format.h>
+#include <map>
+#include "engine/JsonValue.h"
+#include "engine/Resources.h"
+
+std::string LayerLook::For(ChipColor color, int level) const {
+    static constexpr const char* colors[] = {"empty", "strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
+    std::string name = look;
+    auto fill = [&name](std::string_view gap, const std::string& value) {
+        if (size_t at = name.find(gap); at != std::string::npos) name.replace(at, gap.size(), value);
+    };
+    fill("{color}", colors[static_cast<int>(color) + 1]);
+    fill("{level}", std::to_string(std::max(1, level)));
+    return name;
+}
+const LayerLook& LookOf(const LayerRow& row) {
+    static std::map<std::string_view, LayerLook> looks;
+    auto [found, isNew] = looks.try_emplace(row.name);
+    if (!isNew) return found->second;
+    const std::string path = fmt::format("templates/Prefabs/Match3Elements/PREF_Chip_{}.json", row.name);
+    if (auto text = Resources::LoadText(path)) {
+        const JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
+        if (auto* look = json["Looks"].Find("look")) found->second.look = look->Text();
+        if (auto* children = json.Find("children"))
+            if (auto* sprite = children->Items()[0].Find("sprite")) found->second.mark = sprite->Text();
+    }
+    return found->second;
+}
+
+std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
+    const LECell& cell = grid.At(p);
+    std::vector<LELook> looks;
+    auto add = [&](bool is, LELook look) {
+        if (is) looks.push_back(std::move(look));
+    };
+    add(cell.Exists, {"PREF_CellBg", (p.X + p.Y) % 2 ? "cell-b" : "cell-a", 10});
+    add(!cell.Exists && !cell.Water, {"no cell", "le-hole", 11});
+
+    if (cell.Type) {
+        const auto color = EnumValue<ChipColor>(cell.Type->Type);
+        const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
+        add(true, {"LE_TYPE_" + cell.Type->Type + (cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : ""),
+                   row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "", 0, {}, true});
+    }
+    float z = -1;
+    for (auto& layer : cell.Modifiers) {
+        const std::string name = "LE_MODIFIER_" + EnumName(layer.Type);
+        const LayerRow *cover = FindCover(EnumName(layer.Type)), *mark = cover ? nullptr : FindPiece(EnumName(layer.Type));
+        const bool isSack = layer.Type == ModifierType::SURPRIZE;
+        if (cover) add(true, {name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP, layer.Mirror.value_or(false)});
+        else if (isSack) add(true, {name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*mark).For(layer.Color, 1), z, {}, true});
+        else add(true, {name, mark ? LookOf(*mark).mark : "", z});
+        add(mark && !isSack && !cell.Type && z == -1, {"any colour", "le-piece", 0, {}, true});
+        z -= 1;
+    }
+
+    if (cell.Wall) {
+        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), cell.Wall->Level), level = cell.Wall->Level == 999 ? "firm" : std::to_string(cell.Wall->Level);
+        add(cell.Wall->Orientation != WallOrientation::VERTICAL, {name, "wall-flat-" + level, -0.3f, {0, -0.5f}});
+        add(cell.Wall->Orientation != WallOrientation::HORIZONTAL, {name, "wall-upright-" + level, -0.3f, {0.5f, 0}});
+    }
+    add(cell.TileLevel, {fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", cell.TileLevel), 4, {}, true});
+    if (auto& gold = cell.Undertile)
+        add(true, {fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height), 6,
+                   Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2});
+    add(cell.Jam, {"LE_TUNER_JAM", "jam", 7});
+    add(cell.Ivy, {"LE_TUNER_IVY", "ivy-patch", 5});
+    add(cell.Water, {"LE_WATER", "water", 9});
+    add(cell.HourglassExit, {"LE_HOURGLASS_EXIT", "ladybug-exit", 8});
+    add(cell.BornPoint, {"LE_Born_Point", "spawn-mark", -7});
+    if (cell.FoxRoad != FoxDirectionType::NONE) {
+        const bool isFlat = cell.FoxRoad == FoxDirectionType::LEFT || cell.FoxRoad == FoxDirectionType::RIGHT;
+        const std::string name = "LE_FoxRoad_" + EnumName(cell.FoxRoad);
+        add(true, {name, isFlat ? "road-horizontal" : "road-vertical", 4});
+        add(true, {name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
+    }
+    // Marks stand in corners of their own, above everything else.
+    for (auto& end : grid.Teleports())
+        if (end.Pos == p) {
+            const bool isIn = end.Type == TeleportPointType::In;
+            add(true, {isIn ? "LE_Teleport_In" : "LE_Teleport_Out", isIn ? "teleport-in" : "teleport-out", 8});
+            add(true, {"LE_Teleport index", "le-teleport", -7.2f, {}, false, false, 0, std::to_string(end.Index)});
+        }
+    add(cell.Nm, {"LE_TUNER_NM", "le-quiet", -7.3f});
+    add(cell.BonusPlus, {"LE_TUNER_BP", "le-bonus-plus", -7.3f});
+    add(cell.BonusMinus, {"LE_TUNER_BM", "le-bonus-minus", -7.3f});
+    add(cell.BirdBornPoint, {"LE_BirdBornPoint", "le-bird-point", -7.3f});
+    return looks;
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/TextInput.h"
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/UniversalButton.h"
+
+// A panel over the palette: rows of words, numbers, switches and choices. What is typed counts at once. Text that can't be
+// read leaves the last value, and is a fault until it is mended or the panel is closed.
+class LEPanel : public UIElement {
+public:
+    Ref<Label> title;
+    Ref<UniversalButton> closeBtn;
+    Ref<RectTransform> rows;
+    FIELDS(title, closeBtn, rows)
+
+    void Initialize();
+    void Refill();                                      // shows what is stored now
+    const std::string& Fault() const { return fault; }  // "Goals, amount: …"; empty: none
+
+protected:
+    virtual void Fill() = 0;
+    void OnShow() override { Refill(); }
+    void OnHide() override { fault.clear(); }
+
+    SceneObject& Row(float height = 48);
+    Label& Text(SceneObject& row, const std::string& text, float width);
+    void Icon(SceneObject& row, const std::string& path);
+    UniversalButton& Command(SceneObject& row, const std::string& text, float width, std::function<void()> onClick);
+    void Switch(SceneObject& row, const std::string& text, float width, bool isOn, std::function<void(bool)> set);
+    Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen, std::function<void(int)> set);
+    // `set` answers whether it could read the text.
+    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text, std::function<bool(const std::string&)> set);
+    void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
+    void Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
+    static void Changed();                              // the level has other settings now
+
+private:
+    SceneObject& Put(const char* fragment, SceneObject& row, const std::string& name, float width);
+    std::string fault;
+};

@@ -1,0 +1,68 @@
+#include "leveleditor/LEVisualFactory.h"
+#include <set>
+#include "drawing/CellLooks.h"
+#include "engine/EngineLog.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Screen.h"
+#include "leveleditor/LECore.h"
+#include "match3/screens/Match3Utils.h"
+
+void LECamera::OnUpdate() {
+    const Vec2 screen = Screen::Size();
+    const float room = screen.x - toolsWidth, cell = std::min(room / 12, (screen.y - 112) / 9);     // a line above the board, one below
+    object->Need<Camera>().orthographicSize = screen.y / cell / 2;
+    transform->SetLocalPosition({5.5f - toolsWidth / 2 / cell, -4, Match3Utils::Depth::camera});
+}
+
+static void AddText(SceneObject& object, const std::string& text, float width, float size) {
+    SceneObject& label = SceneObject::NewRect("text", object.transform);
+    auto* rect = static_cast<RectTransform*>(label.transform);
+    rect->SetSize({width, 40});
+    rect->SetLocalScale(1 / SpriteRenderer::pixelsPerUnit);
+    auto& shown = label.Add<Label>();
+    shown.SetSize(size);
+    shown.minSize = 8;
+    shown.color = Color(1, 1, 1, 1);
+    shown.SetText(text);
+}
+
+void LEVisualFactory::ShowCell(const LEGrid& grid, Point p) {
+    auto& root = cells[static_cast<size_t>(p.X * LEGrid::Height + p.Y)];
+    if (root) root->Destroy();
+    root = SceneObject::New(fmt::format("{},{}", p.X, p.Y), transform);
+    root->transform->SetLocalPosition(Match3Utils::GridToWorld(p));
+    for (auto& look : LooksOf(grid, p)) {
+        SceneObject& object = SceneObject::New(look.name, root->transform);
+        object.transform->SetLocalPosition({look.offset, look.z});
+        object.transform->SetLocalAngle(look.angle);
+        auto& renderer = object.Add<SpriteRenderer>();
+        const Sprite* mirrored = look.isMirrored ? Sprite::Find(look.sprite + "-mirrored") : nullptr;
+        renderer.sprite = mirrored ? mirrored : Sprite::Find(look.sprite);
+        renderer.flipX = look.isMirrored && !mirrored;
+        if (look.canBeTransparent && isTransparent) renderer.color.a = 0.5f;
+        if (!renderer.sprite) {                         // a plain mark with its name
+            static std::set<std::string> missing;
+            if (missing.insert(look.name).second) EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);
+            renderer.sprite = Sprite::Find("le-nothing");
+            AddText(object, look.name.substr(look.name.find('_', 3) + 1), 74, 20);
+        }
+        if (look.text.empty()) continue;
+        AddText(object, look.text, 30, 24);
+        object.transform->Children()[0]->SetLocalPosition({0.345f, -0.345f, -0.01f});
+    }
+}
+
+void LEVisualFactory::OnLateUpdate() {
+    const LECore& core = LECore::Instance();
+    const LEGrid& grid = core.drawing.Grid;
+    const bool all = cells.empty() || isTransparent != core.transparency;
+    if (!all && grid == shown) return;
+    isTransparent = core.transparency;
+    cells.resize(LEGrid::Width * LEGrid::Height);
+    auto hasTeleport = [](const LEGrid& one, Point p) { return one.TeleportAt(p) ? *one.TeleportAt(p) : LETeleportData{-1}; };
+    LEGrid::ForEach([&](Point p) {
+        if (all || !(grid.At(p) == shown.At(p)) || !(hasTeleport(grid, p) == hasTeleport(shown, p))) ShowCell(grid, p);
+    });
+    shown = grid;
+}

@@ -1,0 +1,234 @@
+#include "leveleditor/LevelEditorUI.h"
+#include "engine/Files.h"
+#include "engine/overlay/Gui.h"
+#include "engine/draw/Screen.h"
+#include "foundation/Platform.h"
+#include "foundation/TextParser.h"
+#include "leveleditor/LocalLevels.h"
+#include "match3/screens/Match3Utils.h"
+#include "ui/App.h"
+#include "ui/services/Flow.h"
+
+UniversalButton& LevelEditorUI::Control(const std::string& name) const {
+    for (auto* button : object->GetAllInChildren<UniversalButton>(true))
+        if (button->Name() == name) return *button;
+    throw InvalidOperationError("The level editor has no control " + name);
+}
+
+void LevelEditorUI::Initialize(LECore& newCore) {
+    core = &newCore;
+    AddPalette();
+    AddPanels();
+    AddCommands();
+    core->onOpened.Add(this, [this] { ShowValues(); });
+    ShowValues();
+}
+
+// ---- the palette
+
+void LevelEditorUI::AddPalette() {
+    constexpr float step = 67;
+    constexpr int columns = 9;
+    float y = 0;
+    for (ToolGroup group : EnumValues<ToolGroup>()) {
+        auto& caption = Templates::Load("LEText").Copy(palette.get()).Need<Label>();
+        caption.SetText(EnumName(group));
+        auto* place = static_cast<RectTransform*>(caption.transform);
+        place->SetAnchors({0, 1}, {0, 1});
+        place->SetPivot({0, 1});
+        place->SetSize({300, 25});
+        place->SetAnchoredPosition({14, y});
+        caption.SetSize(19);
+        y -= 26;
+        int count = 0;
+        for (auto& tool : LETools()) {
+            if (tool.group != group) continue;
+            SceneObject& copy = Templates::Load("LETool").Copy(palette.get());
+            copy.name = tool.control;
+            auto* rect = static_cast<RectTransform*>(copy.transform);
+            rect->SetAnchors({0, 1}, {0, 1});
+            rect->SetPivot({0, 1});
+            rect->SetAnchoredPosition({14 + step * static_cast<float>(count % columns), y - step * static_cast<float>(count / columns)});
+            auto& button = copy.Need<UniversalButton>();
+            button.SetIcon(GetChipIconSpritePath(tool.kind));
+            if (core->InputManager.State() == &tool) button.SelectToggle(true, false);
+            button.onClickEvent.Add(this, [this, &tool](UniversalButton&) {
+                if (core->InputManager.State() == &ToolOf("_teleport") && &tool != core->InputManager.State()) core->drawing.Grid.RemoveInvalidTeleports();
+                core->InputManager.SetState(&tool);
+            });
+            ++count;
+        }
+        y -= step * static_cast<float>((count + columns - 1) / columns);
+    }
+}
+
+std::string LevelEditorUI::ToolUnderPointer() const {
+    const auto hits = Pointer::HitsAt(Pointer::Position());
+    for (Transform* at = hits.empty() ? nullptr : hits[0]->transform; at; at = at->Parent())
+        for (auto& tool : LETools())
+            if (at->object->name == tool.control) return at->object->name;
+    return "";
+}
+
+// ---- panels
+
+void LevelEditorUI::AddPanels() {
+    togglePanels = {levelTaskSettingsPanel.get(), chipTypeSpawnBalancePanel.get(), chipModifierSpawnBalancePanel.get(), mainParamsPanel.get(), openPanel.get(), messagePanel.get()};
+    closeAll = togglePanels;
+    closeAll[0] = surprizeChipSettingsPanel.get();      // the goals stay
+    for (LEPanel* panel : togglePanels) panel->Initialize();
+    surprizeChipSettingsPanel->Initialize();
+    messagePanel->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
+    openPanel->onOpen = [this](const std::string& file) { Try("This copy can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file)); }); };
+    auto opens = [this](const char* button, LEPanel& panel) { Control(button).SetCallback([this, &panel] { TogglePanel(panel); }); };
+    opens("_levelTaskSettingsBtn", *levelTaskSettingsPanel);
+    opens("_chipTypeSpawnBalanceBtn", *chipTypeSpawnBalancePanel);
+    opens("_chipModifiersSpawnBalanceBtn", *chipModifierSpawnBalancePanel);
+    opens("_mainParamsBtn", *mainParamsPanel);
+    opens("_localOpenBtn", *openPanel);
+    Control("surprizeChipSettings").SetCallback([this] {
+        const bool wasOpen = surprizeChipSettingsPanel->IsShowed();
+        CloseAllPanels();
+        if (!wasOpen) surprizeChipSettingsPanel->Show();
+    });
+}
+void LevelEditorUI::CloseAllPanels() {
+    for (LEPanel* panel : closeAll) panel->HideIfNeed();
+}
+void LevelEditorUI::ShowPanel(LEPanel& panel) {
+    for (LEPanel* other : togglePanels) other == &panel ? other->ShowIfNeed() : other->HideIfNeed();
+}
+bool LevelEditorUI::TogglePanel(LEPanel& panel) {
+    CloseAllPanels();
+    const bool wasOpen = panel.IsShowed();
+    for (LEPanel* other : togglePanels) other->HideIfNeed();
+    if (!wasOpen) panel.Show();
+    return !wasOpen;
+}
+
+// ---- commands
+
+void LevelEditorUI::Try(const std::string& what, const std::function<void()>& action) {
+    try {
+        for (LEPanel* panel : togglePanels)
+            if (panel->IsShowed() && !panel->Fault().empty()) throw Error(panel->Fault());
+        if (surprizeChipSettingsPanel->IsShowed() && !surprizeChipSettingsPanel->Fault().empty()) throw Error(surprizeChipSettingsPanel->Fault());
+        action();
+    } catch (const std::exception& error) {
+        messagePanel->ShowError(what + ".\n" + error.what());
+    }
+}
+
+void LevelEditorUI::AddCommands() {
+    Control("_playBtn").SetCallback([this] { Play(); });
+    Control("historyBack").SetCallback([this] { core->InputHistoryStepBack(); });
+    Control("historyForward").SetCallback([this] { core->InputHistoryStepForward(); });
+    Control("_serverSaveBtn").SetCallback([this] { SaveText(); });
+    Control("newLvl").SetCallback([this] { core->NewLevel(); });
+    Control("clear").SetCallback([this] { core->ClearLvl(); });
+    Control("_localSaveBtn").SetCallback([this] {
+        Try("The copy can't be saved", [this] {
+            LocalLevels::Save(core->drawing);
+            messagePanel->ShowFinish(fmt::format("Level {} is copied. \"Copies\" opens it.", core->Number()));
+        });
+    });
+    auto& transparent = Control("transparencyToggle");
+    transparent.SelectToggle(core->transparency, false);
+    transparent.onClickEvent.Add(this, [this](UniversalButton& toggle) { core->transparency = toggle.selected; });
+    Control("_exitBtn").SetCallback([this] { app->flow->GoToTown(nullptr); });
+    Control("_exitBtn").object->SetActive(!app->platform.isZqEditorOnly);
+    auto step = [this](int way) {
+        Try("There is no such level", [this, way] { core->OpenNumber(core->Number() + way); });
+    };
+    Control("back").SetCallback([step] { step(-1); });
+    Control("forward").SetCallback([step] { step(1); });
+
+    moves = object->Find("column/moves")->GetInChildren<TextInput>();
+    moves->kind = TextInput::Kind::whole;
+    moves->onChanged.Add(this, [this](const std::string& text) {
+        if (auto number = TextParser::Int(text)) core->Settings().MovesCount = *number, core->Changed();
+    });
+}
+
+void LevelEditorUI::Play() {
+    Try("This level can't be played", [this] { core->Play(); });
+}
+void LevelEditorUI::SaveText() {
+    Try("This level can't be saved", [this] {
+        if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
+        auto save = [this] {
+            Try("This level can't be saved", [this] {
+                core->SaveText();
+                messagePanel->ShowFinish(fmt::format("Level {} is saved.", core->Number()));
+            });
+        };
+        const std::string replaced = core->Replaces();
+        replaced.empty() ? save() : messagePanel->Ask(replaced, "Replace it", save);
+    });
+}
+
+void LevelEditorUI::UseKeys() {
+    const bool isControl = Pointer::IsKeyDown("Left Ctrl") || Pointer::IsKeyDown("Right Ctrl") || Pointer::IsKeyDown("Left GUI") || Pointer::IsKeyDown("Right GUI");
+    if (!isControl) return;
+    static constexpr std::pair<const char*, const char*> keys[] = {{"z", "historyBack"}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
+    for (auto& [key, button] : keys)
+        if (Pointer::WasKeyPressed(key)) return Control(button).Press();
+}
+
+// ---- what is seen
+
+void LevelEditorUI::ShowValues() {
+    for (LEPanel* panel : togglePanels)
+        if (panel->IsShowed() && panel != messagePanel.get()) panel->Refill();
+    if (surprizeChipSettingsPanel->IsShowed()) surprizeChipSettingsPanel->Refill();
+    moves->SetValue(std::to_string(core->Settings().MovesCount));
+}
+
+void LevelEditorUI::OnUpdate() {
+    if (!core) return;
+    UseKeys();
+    if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount) moves->SetValue(std::to_string(core->Settings().MovesCount));
+    const int number = core->Number();
+    const std::string name = number > 0 ? fmt::format("Level {}, version {}", number, core->Settings().Version) : "A new level";
+    heading->SetText(name + (core->IsSaved() ? "" : "  ·  not saved yet"));
+    const std::string pointed = ToolUnderPointer();
+    const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);
+    if (!tool) return foot->SetText("Choose a tool, then draw.");
+    foot->SetText(fmt::format("{}  ·  left: {}  ·  right: {}{}", tool->name, tool->action.left, tool->action.right, tool->action.scroll ? "  ·  wheel: colour" : ""));
+}
+
+// The last test play; all of them when it is unfolded.
+void LevelEditorUI::OnGui() {
+    std::vector<const GameStatsRow*> rows;
+    for (auto& row : core->gameStats)
+        if (row.result != Match3GameResult::PlayerExit) rows.push_back(&row);
+    if (rows.empty()) return;
+    const float half = std::floor(Screen::Size().y / 2), height = std::min(half, statsExpanded ? 10 + static_cast<float>(rows.size() + 1) * 25 : 30.f);
+    Gui::Area area({80, 0, 520, height}, Color(0, 0, 0, 0.5f));
+    auto button = [this] {
+        if (Gui::Button("stats", {.width = 60})) statsExpanded = !statsExpanded;
+    };
+    auto cells = [](std::initializer_list<std::string> texts) {
+        for (auto& text : texts) Gui::Label(text, {.width = 50});
+    };
+    auto show = [&](const GameStatsRow& row) {
+        const char* result = row.result == Match3GameResult::PlayerWin ? "win" : row.result == Match3GameResult::PlayerLose ? "lose" : "???";
+        cells({std::to_string(row.eventId), std::to_string(row.levelNum), result, std::to_string(row.turnsDefined), std::to_string(row.turnsMade), std::to_string(row.turnsLeft),
+               std::to_string(row.turnsContinued), fmt::format("{:.2f}", row.time)});
+    };
+    if (!statsExpanded) {
+        Gui::Row line;
+        show(*rows.back());
+        return button();
+    }
+    {
+        Gui::Row header;
+        cells({"evtId", "lvlNum", "result", "turns", "tMade", "tLeft", "tCont", "time"});
+        button();
+    }
+    Gui::ScrollView view(scrollPos, {.maxHeight = half - 30});
+    for (auto* row : rows) {
+        Gui::Row line;
+        show(*row);
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "leveleditor/LECore.h"
+#include "leveleditor/LevelPanels.h"
+
+// The editor's screen: commands, the palette, and panels that cover it. It keeps nothing itself.
+class LevelEditorUI : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"LevelEditorUI"};
+    Ref<RectTransform> palette;
+    Ref<Label> heading, foot;
+    Ref<TaskListPanel> levelTaskSettingsPanel;
+    Ref<ChipTypeSpawnBalancePanel> chipTypeSpawnBalancePanel;
+    Ref<ChipModifierSpawnBalancePanel> chipModifierSpawnBalancePanel;
+    Ref<LevelMainParamsPanel> mainParamsPanel;
+    Ref<SurprizeChipSpawnBallancePanel> surprizeChipSettingsPanel;
+    Ref<OpenPanel> openPanel;
+    Ref<MessagePanel> messagePanel;
+    FIELDS(palette, heading, foot, ("_levelTaskSettingsPanel", levelTaskSettingsPanel), ("_chipTypeSpawnBalancePanel", chipTypeSpawnBalancePanel),
+           ("_chipModifierSpawnBalancePanel", chipModifierSpawnBalancePanel), ("_mainParamsPanel", mainParamsPanel), surprizeChipSettingsPanel,
+           ("_openPanel", openPanel), ("_messagePanel", messagePanel))
+
+    void Initialize(LECore& newCore);
+    void OnUpdate() override;
+    void OnGui() override;                              // the test plays
+
+private:
+    UniversalButton& Control(const std::string& name) const;
+    void AddPalette();
+    void AddCommands();
+    void AddPanels();
+    void ShowPanel(LEPanel& panel);
+    bool TogglePanel(LEPanel& panel);
+    void CloseAllPanels();
+    void ShowValues();                                  // after another level, or a step
+    void Try(const std::string& what, const std::function<void()>& action);        // tells why it can't be done
+    void Play();
+    void SaveText();
+    void UseKeys();
+    std::string ToolUnderPointer() const;
+
+    LECore* core = nullptr;
+    std::vector<LEPanel*> togglePanels, closeAll;
+    Ref<TextInput> moves;
+    bool statsExpanded = false;
+    Vec2 scrollPos;
+};

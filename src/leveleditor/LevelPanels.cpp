@@ -1,0 +1,177 @@
+#include "leveleditor/LevelPanels.h"
+#include "engine/Files.h"
+#include "foundation/EncryptHelper.h"
+#include "foundation/Json.h"
+#include "foundation/TextParser.h"
+#include "leveleditor/LECore.h"
+
+static LevelStructure& Settings() { return LECore::Instance().Settings(); }
+
+template<NamedEnum E> static std::vector<std::string> NamesOf(const std::vector<E>& values) {
+    std::vector<std::string> names;
+    for (E value : values) names.push_back(EnumName(value));
+    return names;
+}
+template<class E> static int PlaceOf(const std::vector<E>& values, E value) {
+    auto there = std::ranges::find(values, value);
+    return there == values.end() ? -1 : static_cast<int>(there - values.begin());
+}
+
+// ---- goals
+
+void TaskListPanel::Fill() {
+    static const std::vector<LevelTaskType> types = [] {
+        auto all = EnumValues<LevelTaskType>();
+        std::vector<LevelTaskType> list(all.begin(), all.end());
+        std::ranges::sort(list);
+        return list;
+    }();
+    static const std::vector<ChipColor> colors = {ChipColor::RED, ChipColor::GREEN, ChipColor::BLUE, ChipColor::YELLOW, ChipColor::ORANGE, ChipColor::EMERALD, ChipColor::PINK};
+    static const std::vector<BonusType> bonuses = {BonusType::LINE_H, BonusType::LINE_V, BonusType::BOMB, BonusType::LIGHTNING, BonusType::PLANE, BonusType::BIG_BOMB};
+    auto setType = [](LevelTaskData& goal, LevelTaskType type) {
+        goal = {type};
+        const bool isColor = type == LevelTaskType::REMOVE_COLOR, isBonus = type == LevelTaskType::REMOVE_BONUS;
+        if (isColor || isBonus || type == LevelTaskType::REMOVE_HOURGLASS || type == LevelTaskType::BIRD || type == LevelTaskType::REMOVE_BONUS_ANY) goal.Parameters.Set("amount", "100");
+        if (isColor) goal.Parameters.Set("color", "0");
+        if (isBonus) goal.Parameters.Set("bonusType", std::to_string(static_cast<int>(BonusType::BOMB)));
+    };
+    for (size_t i = 0; i < Settings().LevelTasksData.size(); ++i) {
+        auto goal = [i]() -> LevelTaskData& { return Settings().LevelTasksData.at(i); };
+        SceneObject& row = Row();
+        Choice(row, "type", 262, NamesOf(types), PlaceOf(types, goal().Type), [=, this](int index) {
+            setType(goal(), types[static_cast<size_t>(index)]);
+            Refill();
+        });
+        for (auto& [key, value] : goal().Parameters) {
+            auto set = [goal, key = key](const std::string& text) { goal().Parameters.Set(key, text); };
+            auto number = [set](auto& values) { return [set, &values](int index) { set(std::to_string(static_cast<int>(values[static_cast<size_t>(index)]))); }; };
+            if (key == "color") Choice(row, key, 130, NamesOf(colors), PlaceOf(colors, TextParser::Enum<ChipColor>(value).value_or(ChipColor::RED)), number(colors));
+            else if (key == "bonusType") Choice(row, key, 130, NamesOf(bonuses), PlaceOf(bonuses, TextParser::Enum<BonusType>(value).value_or(BonusType::BOMB)), number(bonuses));
+            else
+                Field(row, key, 84, TextInput::Kind::whole, value, [set](const std::string& text) {
+                    const bool isNumber = TextParser::Int(text).has_value();
+                    if (isNumber) set(text);
+                    return isNumber;
+                });
+        }
+        Command(row, "×", 40, [=, this] {
+            Settings().LevelTasksData.erase(Settings().LevelTasksData.begin() + static_cast<ptrdiff_t>(i));
+            Changed();
+            Refill();
+        }).object->name = "remove";
+    }
+    Command(Row(), "Add a goal", 180, [this] {
+        Settings().LevelTasksData.push_back({LevelTaskType::REMOVE_COLOR, {{"amount", "111"}, {"color", "3"}}});
+        Changed();
+        Refill();
+    });
+    Text(Row(), "Goals without a number count what is drawn.", 560);
+}
+
+// ---- what falls in, and how often
+
+template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
+    for (size_t i = 0; i < list().size(); ++i) {
+        auto entry = [list, i]() -> auto& { return list().at(i); };         // asked anew each time: undo may have put another one in its place
+        std::string id;
+        if constexpr (requires { EnumName(entry().Id); }) id = EnumName(entry().Id);
+        else id = entry().Id;
+        SceneObject& row = Row();
+        row.name = id;
+        Icon(row, GetChipIconSpritePath(id));
+        Text(row, id, 160);
+        const bool isMinMax = !hasModes || entry().BalanceType == BalanceType::MinMax;
+        if (hasModes)
+            Choice(row, id + " mode", 130, {"Weights", "MinMax"}, static_cast<int>(entry().BalanceType), [this, entry](int mode) {
+                entry().BalanceType = static_cast<BalanceType>(mode);
+                Refill();
+            });
+        Number(row, id + (isMinMax ? " least" : " weight"), 84, std::function<float&()>([entry]() -> float& { return entry().Val1; }));
+        if (isMinMax) Number(row, id + " most", 84, std::function<float&()>([entry]() -> float& { return entry().Val2; }));
+        if (entry().LevelByWeight.empty()) continue;
+        SceneObject& levels = Row();
+        Text(levels, "levels", 62);
+        for (auto& [level, weight] : entry().LevelByWeight) {
+            Text(levels, std::to_string(level), 14);
+            Number(levels, id + " level " + std::to_string(level), 66, std::function<float&()>([entry, level = level]() -> float& { return *entry().LevelByWeight.Find(level); }));
+        }
+    }
+}
+void ChipTypeSpawnBalancePanel::Fill() {
+    Rows([]() -> auto& { return Settings().ChipTypeSpawnBalance; }, true);
+}
+void ChipModifierSpawnBalancePanel::Fill() {
+    Rows([]() -> auto& { return Settings().ChipModifierSpawnBalance; }, false);
+}
+void SurprizeChipSpawnBallancePanel::Fill() {
+    Rows([]() -> auto& { return *Settings().SurprizeChipTypeSpawnBalance; }, true);
+}
+
+// ---- the level itself
+
+void LevelMainParamsPanel::Fill() {
+    auto named = [this](const char* name) -> SceneObject& {
+        SceneObject& row = Row();
+        Text(row, name, 130);
+        return row;
+    };
+    Number(named("Number"), "number", 110, std::function<int&()>([]() -> int& { return Settings().LevelId; }));
+    Field(named("Version"), "version", 110, TextInput::Kind::whole, std::to_string(Settings().Version), [](const std::string& text) {
+        const auto number = TextParser::Int(text);
+        if (number) Settings().Version = static_cast<int16_t>(*number);
+        return number.has_value();
+    });
+    Number(named("Moves"), "moves", 110, std::function<int&()>([]() -> int& { return Settings().MovesCount; }));
+    SceneObject& seed = named("Seed");
+    Field(seed, "seed", 160, TextInput::Kind::whole, std::to_string(Settings().Seed), [](const std::string& text) {
+        Settings().Seed = static_cast<uint32_t>(TextParser::Int(text).value_or(0));
+        return true;
+    });
+    Text(seed, "0: every try is another game", 280);
+    static const std::vector<LevelHardnessType> hardness = {LevelHardnessType::NORMAL, LevelHardnessType::HARD, LevelHardnessType::VERY_HARD, LevelHardnessType::TUTOR};
+    Choice(named("Hardness"), "hardness", 180, NamesOf(hardness), static_cast<int>(Settings().HardnessType), [](int index) { Settings().HardnessType = hardness[static_cast<size_t>(index)]; });
+    Switch(Row(), "Pieces fall diagonally", 400, Settings().DiagonalFalling, [](bool is) { Settings().DiagonalFalling = is; });
+    Switch(Row(), "Holes stop what falls", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
+    Switch(Row(), "Cells out of reach begin empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
+    Switch(Row(), "Shuffles move special pieces too", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
+}
+
+// ---- copies on this machine
+
+void OpenPanel::Fill() {
+    const std::string folder = Files::DataFolder() + "/Match3Levels/";
+    std::vector<int> numbers;
+    for (auto& file : Files::List(folder))
+        if (file.ends_with(".bytes"))
+            if (const int number = TextParser::Int(file.substr(0, file.size() - 6)).value_or(0)) numbers.push_back(number);
+    std::ranges::sort(numbers);
+    if (numbers.empty()) Text(Row(), "There is none. \"Save copy\" makes one.", 560);
+    SceneObject* row = nullptr;
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        if (i % 6 == 0) row = &Row();
+        Command(*row, std::to_string(numbers[i]), 92, [this, file = folder + std::to_string(numbers[i]) + ".bytes"] { onOpen(file); });
+    }
+}
+
+// ---- messages
+
+void MessagePanel::Say(const std::string& newText, const Color& newColor, Answer newAnswer) {
+    text = newText, color = newColor, answer = std::move(newAnswer);
+    showPanelFn(*this);
+    Refill();
+}
+void MessagePanel::Fill() {
+    auto& label = Text(Row(200), text, 590);
+    static_cast<RectTransform*>(label.transform)->SetSizeAlong(1, 196);
+    label.wrap = true;
+    label.SetSize(26);
+    label.color = color;
+    label.object->name = "text";
+    closeBtn->object->SetActive(!answer.caption.empty());
+    if (!answer.onClick) return;
+    Command(Row(), answer.caption, 180, [this] {
+        const auto onClick = answer.onClick;
+        Hide();
+        onClick();
+    }).object->name = "btn";
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "leveleditor/LEPanel.h"
+#include "match3/board/LevelStructure.h"
+
+struct TaskListPanel : LEPanel {                        // goals
+    void Fill() override;
+};
+class SpawnBalancePanel : public LEPanel {              // what falls in, and how often
+protected:
+    template<class List> void Rows(List list, bool hasModes);
+};
+struct ChipTypeSpawnBalancePanel : SpawnBalancePanel {
+    void Fill() override;
+};
+struct ChipModifierSpawnBalancePanel : SpawnBalancePanel {
+    void Fill() override;
+};
+struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
+    void Fill() override;
+};
+struct LevelMainParamsPanel : LEPanel {
+    void Fill() override;
+};
+struct OpenPanel : LEPanel {                            // copies on this machine
+    std::function<void(const std::string& file)> onOpen;
+    void Fill() override;
+};
+
+class MessagePanel : public LEPanel {
+public:
+    std::function<void(LEPanel&)> showPanelFn;
+    void ShowProgress(const std::string& text) { Say(text, {0.62f, 0.68f, 0.78f, 1}, {}); }
+    void ShowError(const std::string& text) { Say(text, {1, 0.52f, 0.45f, 1}, {"Close", {}}); }
+    void ShowFinish(const std::string& text) { Say(text, {0.5f, 0.9f, 0.45f, 1}, {"Close", {}}); }
+    void Ask(const std::string& text, const std::string& answer, std::function<void()> onYes) { Say(text, {1, 1, 1, 1}, {answer, std::move(onYes)}); }
+    const std::string& Said() const { return text; }
+
+private:
+    struct Answer {
+        std::string caption;
+        std::function<void()> onClick;
+    };
+    void Say(const std::string& newText, const Color& newColor, Answer newAnswer);
+    void Fill() override;
+    std::string text;
+    Color color;
+    Answer answer;
+};

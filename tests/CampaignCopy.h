@@ -1,0 +1,21 @@
+#pragma once
+#include <filesystem>
+#include "engine/Resources.h"
+
+// The campaign's texts, copied into a folder for as long as this lives: whoever saves a level there leaves the real ones alone.
+struct CampaignCopy {
+    explicit CampaignCopy(const std::string& folder) : former(Resources::SetFolders({})) {
+        Resources::SetFolders(former);
+        const std::filesystem::path from = std::filesystem::path(*Resources::FindFile("levels/campaign/1.level")).parent_path(), to = folder + "/content/levels/campaign";
+        std::filesystem::create_directories(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::skip_existing | std::filesystem::copy_options::recursive);
+        std::vector<std::string> all = former;
+        all.insert(all.begin(), folder + "/content");
+        Resources::SetFolders(all);
+    }
+    ~CampaignCopy() { Resources::SetFolders(former); }
+    CampaignCopy(const CampaignCopy&) = delete;
+
+private:
+    std::vector<std::string> former;
+};
