@@ -27,6 +27,7 @@ void UseSettings(const Way& way, const WayOptions& options) {
     GameSettings settings = GameSettings::Get();
     const std::string& store = options.store.empty() ? way.plan.store : options.store;
     if (!store.empty()) settings.store = store;
+    if (way.plan.settings) way.plan.settings(settings);
     GameSettings::Set(settings);
     if (!way.plan.editor) return;
     AdmModule::isDeveloperRun = AdmModule::isEditorRun = true;
@@ -57,13 +58,22 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
 }
 
 WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
-    : way(way), session((UseSettings(way, options), folder), sameDayTicks), player(session) {
+    : way(way), server(options.server.empty() ? nullptr : std::make_unique<PatientWeb>()), session((UseSettings(way, options), folder), sameDayTicks), player(session) {
     Beginning begins = way.plan.begins;
     if (!options.jump.empty()) begins.jump = options.jump;
     Prepare(player, begins);
 }
 
+// A server that fails is asked again after 20 s, then after minutes.
+void WayRun::WaitForLastReport() {
+    player.Wait("a server that takes the last report", [] {
+        auto waits = [](const std::string& folder) { return std::ranges::any_of(Files::List(Files::DataFolder() + folder), [](const std::string& name) { return name != "current"; }); };
+        return !waits("/stat2") && !waits("/stat-duvade");
+    }, 3000);
+}
+
 std::string WayRun::Play() {
     said = way.plan.play(player);
+    if (server) WaitForLastReport();
     return fmt::format("{}: {}, {} errors logged", way.name, said, session.errors);
 }

@@ -2,7 +2,10 @@
 #include <map>
 #include <source_location>
 #include "tests/GameSession.h"
+#include "tests/PatientWeb.h"
 #include "tests/ScriptedPlayer.h"
+
+struct GameSettings;
 
 // What a player has at the start screen. Nothing given: somebody who sees the game for the first time.
 struct Beginning {
@@ -19,6 +22,7 @@ struct WayPlan {
     Beginning begins;
     std::optional<int> editor;                          // it begins in the level editor, at this level; 0: a new one
     std::string store;                                  // "scripted", "none" or a file; see content/store.json
+    std::function<void(GameSettings&)> settings;        // what else is decided outside
     std::string ends;                                   // what `play` must answer: "5 paid, 5 received"; empty: anything
     std::function<std::string(ScriptedPlayer&)> play;
 
@@ -39,7 +43,7 @@ public:
 };
 
 struct WayOptions {
-    std::string server;                                 // address of the game server; empty: none
+    std::string server;                                 // address of all servers; empty: none
     std::string store, jump;                            // instead of its own; empty: none given
 };
 void UseSettings(const Way& way, const WayOptions& options = {});          // before the game starts
@@ -53,9 +57,11 @@ public:
     bool WentWell() const { return session.errors == 0 && (way.plan.ends.empty() || said == way.plan.ends); }
 
     const Way& way;
+    const std::unique_ptr<PatientWeb> server;           // null: there is none
     GameSession session;
     ScriptedPlayer player;
 
 private:
+    void WaitForLastReport();
     std::string said;
 };

@@ -7,13 +7,16 @@
 #include "app/Features.h"
 #include "app/Game.h"
 #include "app/StartScreens.h"
+#include "commands/families/Settings.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
+#include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 
+static constexpr const char* nobody = "http://127.0.0.1:9";         // a server that nobody reaches
 static constexpr double limit = 0.5, buttonLimit = 1;       // seconds
 
 static double Now() {
@@ -31,11 +34,13 @@ static double StartOfProcess() {
     return std::stod(field) / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
-void PlayFirstFrame() {
+void PlayFirstFrame(const std::string& folder) {
     const double start = StartOfProcess();
     const FreshDataFolder data;
+    if (!folder.empty()) Files::SetDataFolder(folder);
     EngineLog::SetPrinting(false);
     Engine::Start();
+    if (!folder.empty()) GameSettings::UseServer(nobody);
     Features::AddComponents();
     Window::Open({"Cloverbay"});
     Game game;
@@ -50,7 +55,7 @@ void PlayFirstFrame() {
         auto* consent = World::FindFirst<AppStartGDPRScreen>();
         return consent && consent->acceptBtn->IsInteractable() && consent->State() == UITaskState::running;
     };
-    while (!canBePressed() && Now() - start < 10) Engine::Turn();
+    while (folder.empty() && !canBePressed() && Now() - start < 10) Engine::Turn();
     const double untilButton = Now() - start - seconds;
     Content::Forget();
     World::Clear();
@@ -58,16 +63,43 @@ void PlayFirstFrame() {
     std::printf("%f %f\n", seconds, untilButton);
 }
 
-bool ShowFirstFrame(const std::string& program) {
+// Somebody who has said yes to reports, and whose servers have been gone for a month.
+static void FillFolder(const std::string& folder) {
+    Files::SetDataFolder(folder);
+    EngineLog::SetPrinting(false);
+    Engine::Start();
+    Features::AddComponents();
+    GameSettings::UseServer(nobody);
+    Game game;
+    game.Start();
+    while (!game.playerProxy.HasPlayer()) Engine::Turn();
+    game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+    while (Files::List(folder + "/stat2").size() < 1000) game.stats.OnInventory();
+    Content::Forget();
+    World::Clear();
+}
+
+struct Quickest {
+    double frame = 1e9, button = 1e9;                   // seconds
+};
+static Quickest StartFiveTimes(const std::string& program, const std::string& folder) {
     double quickest = 1e9, quickestButton = 1e9;
     for (int i = 0; i < 5; ++i) {
-        FILE* run = popen(("'" + program + "' first-frame").c_str(), "r");
+        FILE* run = popen(("'" + program + "' first-frame '" + folder + "'").c_str(), "r");
         double seconds = 0, untilButton = 0;
         const bool isRead = run && std::fscanf(run, "%lf %lf", &seconds, &untilButton) == 2;
         if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to its first frame");
         quickest = std::min(quickest, seconds);
         quickestButton = std::min(quickestButton, untilButton);
     }
-    std::printf("first frame: %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n", quickest, limit, quickestButton, buttonLimit);
-    return quickest < limit && quickestButton < buttonLimit;
+    return {quickest, quickestButton};
+}
+
+bool ShowFirstFrame(const std::string& program) {
+    const auto [frame, button] = StartFiveTimes(program, "");
+    const FreshDataFolder data;
+    FillFolder(data.path);
+    const double full = StartFiveTimes(program, data.path).frame;
+    std::printf("first frame: %.2f s, with 2,000 files of reports waiting %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n", frame, full, limit, button, buttonLimit);
+    return std::max(frame, full) < limit && button < buttonLimit;
 }

@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
 #include "bench/app/FirstFrame.h"
+#include "bench/app/ReportCost.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
@@ -32,10 +33,10 @@ struct OneLine : benchmark::BenchmarkReporter {
 };
 
 int main(int count, char** words) {
-    if (count == 2 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(), 0;
+    if (count == 3 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(words[2]), 0;
     const bool isQuick = ShowFirstFrame(words[0]);
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    const bool isSmooth = ShowBusyCascade();
-    return isQuick && isSmooth ? 0 : 1;
+    const bool isSmooth = ShowBusyCascade(), areReportsCheap = ShowReportCost();
+    return isQuick && isSmooth && areReportsCheap ? 0 : 1;
 }

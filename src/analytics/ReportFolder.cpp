@@ -1,5 +1,6 @@
 #include "analytics/ReportFolder.h"
 #include <charconv>
+#include <filesystem>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/JsonRecord.h"
@@ -8,6 +9,7 @@ JSON_RECORD(ReportBatch)
 JSON_RECORD(ReportCounters)
 
 static constexpr size_t filesAStep = 20;
+static constexpr std::string_view unitedEnding = ".united";
 
 ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(folder)), log(log) {
     FindFiles();
@@ -15,31 +17,43 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
     if (waiting.empty() || *waiting.rbegin() <= state.lastBatchId) return;
     // The program ended between a batch and its counters, or they are lost.
     state.lastBatchId = *waiting.rbegin();
-    if (const auto last = Read(state.lastBatchId); last && !last->events.empty()) {
+    while (!waiting.empty()) {
+        const auto last = Read(*waiting.rbegin());      // what a power cut has emptied goes
+        if (!last) continue;
         const JsonValue event = JsonValue::Parse(last->events.back().text);
         if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger()) state.lastEventId = std::max(state.lastEventId, id->Integer());
+        break;
     }
 }
 
 void ReportFolder::FindFiles() {
-    for (const std::string& name : Files::List(path)) {
+    for (std::string name : Files::List(path)) {
+        std::error_code ignored;
+        if (name.ends_with(unitedEnding)) {             // it holds the whole; some of its parts may still be there
+            const std::string number = name.substr(0, name.size() - unitedEnding.size());
+            std::filesystem::rename(path + name, path + number, ignored);
+            name = number;
+        }
         int64_t number = 0;
         const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
         if (error == std::errc() && end == name.data() + name.size()) waiting.insert(number);
-        else if (name.ends_with(".tmp")) try { Files::Delete(path + name); } catch (const IoError&) {}
+        else if (name.ends_with(".tmp")) std::filesystem::remove(path + name, ignored);
     }
 }
 void ReportFolder::ReadState() {
     try {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
+    } catch (const IoError&) {                          // nothing can be written either, which tells it
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
         state = {};
     }
 }
 
+// Always under a free name: to take an old file's place waits for the disk on some systems, 2 ms each time.
 bool ReportFolder::TryWrite(const std::string& file, const std::string& text) {
     try {
+        Files::Delete(file);
         AtomicWrite(file, text, Flush::later);
         canWrite = true;
     } catch (const IoError& error) {
@@ -108,7 +122,13 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    if (!Write(*united)) return false;                  // first the whole, then away with its parts: what is there twice is counted once
+    // First the whole, then away with its parts: what is there twice is counted once.
+    const std::string whole = PathOf(united->batchId) + std::string(unitedEnding);
+    if (!TryWrite(whole, JsonHelper::ToJson(*united))) return false;
     for (const int64_t number : taken) Delete(number);
+    Delete(united->batchId);
+    std::error_code ignored;                            // else the next start does it
+    std::filesystem::rename(whole, PathOf(united->batchId), ignored);
+    waiting.insert(united->batchId);
     return true;
 }

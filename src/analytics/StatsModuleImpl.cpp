@@ -1,4 +1,5 @@
 #include "analytics/StatsModuleImpl.h"
+#include "analytics/JsGoogleAnalytics.h"
 #include "commands/families/Purchases.h"
 #include "foundation/GameSettings.h"
 #include "match3/board/GameCore.h"
@@ -10,6 +11,8 @@
 void StatsModuleImpl::SetApp(App& newApp) {
     app = &newApp;
     reporter = std::make_unique<Reporter>(newApp);
+    sdks = std::make_shared<SdkManager>(newApp);
+    app->Plug<OutsideServices>(sdks);
     app->Plug<AdmReports>(*this);
 }
 void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& eventParams) {
@@ -55,6 +58,7 @@ void StatsModuleImpl::OnLevelStart() {
                                  .FillTownParams().FillLevelAndGameParams().FillActiveLiveOpsParams());
 }
 void StatsModuleImpl::OnLevelWin() {
+    if (app && app->platform.isQv && GameCore::Instance().Started().sagaLoop == 0) JsGoogleAnalytics::TrackLevelUp(*app, GameCore::Instance().LevelStructure.LevelId);
     TrackEvent("levelWin", Params().Set("turnsLeft", GameCore::Instance().TurnsManager.turns).FillHelp().FillTownParams().FillLevelAndGameParams().FillActiveLiveOpsParams());
 }
 void StatsModuleImpl::OnLevelLoss() {
@@ -92,7 +96,7 @@ static EventParams& FillPayment(EventParams& params, const SimpleProduct& sp) {
     return params.SetIfKnown("currency", sp.isoCurrencyCode);
 }
 EventParams StatsModuleImpl::Purchase(const InAppPurchaseReport& report) const {
-    EventParams params = Params().Set("productId", report.product.inAppProductId).Set("offer", report.offer != nullptr).Set("levelNum", report.levelNum);
+    EventParams params = Params().Set("productId", report.product.inAppProductId).Set("offer", report.offer || report.isOffer).Set("levelNum", report.levelNum);
     if (report.items) {
         Items items;
         for (const Reward& reward : *report.items) items[EnumName(reward.GetItemId())] += reward.StatisticsValue();
@@ -105,10 +109,17 @@ EventParams StatsModuleImpl::Purchase(const InAppPurchaseReport& report) const {
         offer["bundleId"] = report.offer->bundleId;
         params.Set("duvadeOffer", std::move(offer));
     }
+    if (!report.offerSegment.empty()) params.Set("offerSegment", report.offerSegment);
     return params.SetIfKnown("cause", report.product.cause);
 }
-void StatsModuleImpl::OnInAppPurchase(const InAppPurchaseReport& report) { TrackEvent("inAppPurchase", Purchase(report)); }
-void StatsModuleImpl::OnInAppPurchasePayment(const InAppPurchaseReport& report) { TrackEvent("inAppPurchasePayment", Purchase(report)); }
+void StatsModuleImpl::OnInAppPurchase(const InAppPurchaseReport& report) {
+    TrackEvent("inAppPurchase", Purchase(report));
+    if (app) JsGoogleAnalytics::TrackPurchase(*app, report.product);
+}
+void StatsModuleImpl::OnInAppPurchasePayment(const InAppPurchaseReport& report) {
+    TrackEvent("inAppPurchasePayment", Purchase(report));
+    if (app) JsGoogleAnalytics::TrackPurchase(*app, report.product);
+}
 void StatsModuleImpl::OnInAppPurchaseItems(const InAppPurchaseReport& report) { TrackEvent("inAppPurchaseItems", Purchase(report).FillInventory()); }
 void StatsModuleImpl::OnInAppPurchaseConfirmed(const SimpleProduct& sp) {
     EventParams params = Params().Set("productId", sp.inAppProductId);
@@ -128,7 +139,7 @@ void StatsModuleImpl::OnRestoreBuilding(const PlayerBuilding& building) {
 void StatsModuleImpl::OnChangeActiveTown(int townId) { TrackEvent("changeActiveTown", Params().Set("townId", townId)); }
 void StatsModuleImpl::OnDecorRoomActivation(int roomId) { TrackEvent("decorRoomActivation", Params().Set("roomId", roomId)); }
 void StatsModuleImpl::OnDecorRoomDeactivation(int roomId, RoomDecorState state) {
-    if (state == RoomDecorState::active) throw InvalidOperationError("Invalid room state: " + EnumName(state));
+    if (state == RoomDecorState::active) return Log::create("StatsModule").error("Invalid room state: " + EnumName(state));
     TrackEvent("decorRoomDeactivation", Params().Set("roomId", roomId).Set("result", state == RoomDecorState::endedTimeout ? "timeout" : "complete"));
 }
 void StatsModuleImpl::OnDecorItem(int roomId, const std::string& decorStepName, int variant, int cost, int couponBalanceAfter) {
@@ -227,6 +238,18 @@ void StatsModuleImpl::OnAdIntBreak(const std::string& placement, const std::stri
 void StatsModuleImpl::OnAdIntFinish(const std::string& placement, const std::string& provider) { TrackEvent("adIntFinish", Ad(placement, provider)); }
 void StatsModuleImpl::OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) {
     TrackEvent("adIntError", Ad(placement, provider).Set("error", error).Set("errorCode", errorCode));
+}
+
+// ---- to the libraries of others
+
+void StatsModuleImpl::LogToFirebase(FirebaseEvent event) const {
+    if (sdks) sdks->LogEvent(std::move(event));
+}
+void StatsModuleImpl::SendAttributionEvent(const std::string& name, const std::map<std::string, std::string>& values) {
+    if (sdks) sdks->SendEvent(name, values);
+}
+void StatsModuleImpl::LogInAppPurchase(float amount, const std::string& currency) {
+    if (app) app->Get<FacebookModule>().LogInAppPurchase(currency, amount);
 }
 
 // ---- for the developers' console

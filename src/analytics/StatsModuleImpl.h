@@ -1,6 +1,7 @@
 #pragma once
 #include "analytics/EventParams.h"
 #include "analytics/Reporter.h"
+#include "analytics/SdkManager.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Reports.h"
 
@@ -10,6 +11,7 @@ public:
     void SetApp(App& newApp);                           // once; before that nobody hears anything
 
     // ---- the program
+    void UpdatePlayer() override { sdks->OnPlayerLoaded(); }
     void OnAppActivityLaunch() override;
     void OnAppActivity(const std::string& actionType, bool hasFocus, bool pauseStatus) override;
     void OnPrevSession(const std::string& userId, const std::string& anonymousUserId) override;
@@ -83,6 +85,13 @@ public:
     void OnAdIntFinish(const std::string& placement, const std::string& provider) override;
     void OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) override;
 
+    // ---- to the libraries of others
+    void OnCoinsEarned(int count) override { LogToFirebase({"earn_virtual_currency", "virtual_currency_name", count}); }
+    void OnCoinsSpent(int count) override { LogToFirebase({"spend_virtual_currency", "virtual_currency_name", count}); }
+    void LogStandardEvent(const std::string& name) override { LogToFirebase({name}); }
+    void SendAttributionEvent(const std::string& name, const std::map<std::string, std::string>& values) override;
+    void LogInAppPurchase(float amount, const std::string& currency) override;
+
     // ---- for the developers' console
     bool IsThere() const override { return app; }
     std::string GetUrl() override { return Reporter::GetUrl(); }
@@ -94,6 +103,7 @@ public:
 
 private:
     EventParams Params() const { return EventParams(app); }
+    void LogToFirebase(FirebaseEvent event) const;
     void TrackEvent(const char* eventType, const EventParams& eventParams = EventParams(nullptr));
     void OnUiAction(const std::string& actionType, const std::string& cause, std::optional<JsonValue> additionalParams = {});
     EventParams InstallReferrer(const std::string& referrer) const;
@@ -102,6 +112,7 @@ private:
 
     App* app = nullptr;
     std::unique_ptr<Reporter> reporter;
+    std::shared_ptr<SdkManager> sdks;
     int lastWoodenLivesCount = 0;
     std::optional<int64_t> lastInfinityLivesEnd;
 };

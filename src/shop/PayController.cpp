@@ -9,6 +9,7 @@
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/Offers.h"
+#include "ui/services/People.h"
 
 static const Log logger = Log::create<PayControllerImpl>();
 
@@ -17,7 +18,7 @@ static const Log logger = Log::create<PayControllerImpl>();
 void PayControllerImpl::TryInitialize() {
     if (initStarted || !HasStore()) return;
     initStarted = true;
-    payService->Initialize(*this, InAppProducts::products);
+    app.Get<OutsideServices>().WhenReady([self = Ref(this)] { if (self) self->payService->Initialize(*self, InAppProducts::products); });
 }
 void PayControllerImpl::OnInitialized() {
     logger.info("Initialized");

@@ -1,10 +1,14 @@
 #include "player/state/Constants.h"
 #include "social/EditProfilePopup.h"
 #include "social/FacebookLoginRewardPopup.h"
+#include "social/FacebookModuleImpl.h"
+#include "social/IgSocialModuleImpl.h"
 #include "social/LanguageSelectionPopup.h"
+#include "social/OutsideAdm.h"
 #include "social/PlayerInfoManagerImpl.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
+#include "social/SocialUserModuleImpl.h"
 #include "ui/Feature.h"
 
 struct HarbourProfiles : ProfilePopups {
@@ -36,6 +40,10 @@ Feature SocialFeature() {
         },
         .plugIn = [](App& app) {
             app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
+            app.Plug<SocialUserModule>(std::make_shared<SocialUserModuleImpl>(app));
+            app.Plug<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
+            app.Plug<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
+            app.Plug<AdmOutsideServices>(std::make_shared<OutsideAdm>());
             app.Plug<ProfilePopups>(std::make_shared<HarbourProfiles>());
         }};
 }

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "commands/families/Settings.h"
 #include "foundation/GameSettings.h"
 #include "shop/ScriptedStore.h"
 #include "tests/FakeWeb.h"
@@ -37,6 +38,7 @@ TEST_CASE("What is paid while the game server is away isn't lost when it comes b
             game.Start();
             world.Run(60);                              // it asks three times before it goes on alone
             REQUIRE(game.playerProxy.HasPlayer());
+            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // no store opens before
             auto& pay = game.app.Get<PayController>();
             pay.TryInitialize();
             world.Run(2);

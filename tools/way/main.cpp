@@ -4,18 +4,19 @@
 #include "engine/draw/Screen.h"
 #include "tests/Way.h"
 
-static bool Play(const std::string& name, const std::string& folder) {
+static bool Play(const std::string& name, const std::string& folder, const WayOptions& options) {
     const Way* way = Way::Find(name);
     if (!way) throw ArgumentError("There is no way \"" + name + "\", but " + Way::Names());
-    WayRun run(*way, folder);
+    WayRun run(*way, folder, options);
     std::puts(run.Play().c_str());
     if (!run.WentWell()) std::fprintf(stderr, "way: it should be \"%s\" without errors\n", way->plan.ends.c_str());
     return run.WentWell();
 }
 
 int main(int count, char** values) {
-    if (count != 2) {
-        std::fprintf(stderr, "way NAME     plays one of these to its end: %s\n", Way::Names().c_str());
+    const bool hasServer = count == 4 && std::string_view(values[2]) == "--server";
+    if (count != 2 && !hasServer) {
+        std::fprintf(stderr, "way NAME [--server URL]     plays one of these to its end: %s\n", Way::Names().c_str());
         return 2;
     }
     const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-way-{}", getpid());
@@ -25,7 +26,7 @@ int main(int count, char** values) {
         Engine::Start();
         Features::AddComponents();
         Screen::SetDeviceSize({1920, 1080});
-        result = Play(values[1], folder) ? 0 : 1;
+        result = Play(values[1], folder, {.server = hasServer ? values[3] : ""}) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "way: %s\n", error.what());
     }

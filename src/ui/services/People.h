@@ -33,6 +33,8 @@ struct SocialUserModule {
     virtual ~SocialUserModule() = default;
     virtual void Init(const std::optional<PayloadSocialDto>&) {}               // none: the server said nothing
     virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // the player's own picture there
+    virtual void SetAvatar(std::optional<AvatarPic>) {}
+    virtual void SetNickIfEmpty(const std::string&) {}
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
@@ -45,6 +47,7 @@ struct FacebookModule {
     virtual void Connect(std::function<void()> onResult) { onResult(); }       // always answers
     virtual void Disconnect() {}
     virtual bool MaybeDoLoginReward() { return false; } // true: it was given just now
+    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // of the last login, on this device
     virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }   // none: no address to ask
     virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}
 };

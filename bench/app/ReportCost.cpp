@@ -1,0 +1,50 @@
+#include "bench/app/ReportCost.h"
+#include <chrono>
+#include "app/Game.h"
+#include "commands/families/Settings.h"
+#include "engine/AtomicWrite.h"
+#include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "foundation/GameSettings.h"
+#include "tests/FreshDataFolder.h"
+
+static constexpr int rounds = 10, reports = 50;
+
+static double MicrosecondsEach(const std::function<void()>& write) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < reports; ++i) write();
+    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / reports;
+}
+
+bool ShowReportCost() {
+    const FreshDataFolder data;
+    const GameSettings before = GameSettings::Get();
+    GameSettings::UseServer("http://127.0.0.1:9");      // nobody is there
+    double report = 1e9, files = 1e9;              // microseconds
+    {
+        Game game;
+        game.Start();
+        for (int i = 0; i < 600 && !game.playerProxy.HasPlayer(); ++i) Engine::Turn();
+        game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+        game.stats.OnInventory();
+        const std::string text = Files::ReadOrFail(data.path + "/stat2/1"), counters = Files::ReadOrFail(data.path + "/stat2/current");
+        int number = 0;
+        for (int round = 0; round < rounds; ++round) {  // in turns: the disk has better and worse moments
+            report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
+            files = std::min(files, MicrosecondsEach([&] {
+                ++number;
+                for (const char* folder : {"/files-1/", "/files-2/"}) {
+                    AtomicWrite(data.path + folder + std::to_string(number), text, Flush::later);
+                    Files::Delete(data.path + folder + "current");
+                    AtomicWrite(data.path + folder + "current", counters, Flush::later);
+                }
+            }));
+        }
+        Content::Forget();
+        World::Clear();
+    }
+    GameSettings::Set(before);
+    std::printf("a report to both services: %.1f × the same four files written without a flush (under 2)\n", report / files);
+    return report / files < 2;
+}

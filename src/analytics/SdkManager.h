@@ -1,0 +1,32 @@
+#pragma once
+#include <deque>
+#include "ui/services/People.h"
+#include "ui/services/Sdks.h"
+
+// Starts the libraries of others as soon as the player has said yes, and is the one way to them.
+class SdkManager : public OutsideServices, public Owner {
+public:
+    static constexpr size_t eventBufferLimit = 30;
+
+    explicit SdkManager(App& app);
+    ~SdkManager() override { StopAll(); }
+    std::string Describe() const override { return "SdkManager"; }
+
+    void WhenReady(std::function<void()> action) override;          // once the online services are there; never if they fail
+    void OnPlayerLoaded();
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});        // to attribution
+    void LogEvent(FirebaseEvent event);
+
+private:
+    enum class State { waiting, ready, broken };
+    Task<> StartAll();
+    Task<> StartOnlineServices();
+    Task<> StartFirebase();
+
+    App& app;
+    bool hasBegun = false;
+    State online = State::waiting, firebase = State::waiting;
+    Listeners<> onInit;
+    std::deque<std::function<void()>> untilYes;
+    std::deque<FirebaseEvent> buffer;
+};

@@ -1,0 +1,105 @@
+#include "social/FacebookModuleImpl.h"
+#include <filesystem>
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/Settings.h"
+#include "engine/AtomicWrite.h"
+#include "engine/Files.h"
+#include "engine/draw/Texture.h"
+#include "foundation/GameSettings.h"
+#include "social/SocialUserModuleImpl.h"
+
+static const Log logger = Log::create<FacebookModule>();
+static constexpr size_t largestPicture = 2'000'000;     // bytes
+
+FacebookModuleImpl::FacebookModuleImpl(App& app) : app(app), http("FacebookModule", 3, Files::DataFolder()) {}
+std::string FacebookModuleImpl::PicturePath() { return Files::DataFolder() + "/facebook-picture.jpg"; }
+
+bool FacebookModuleImpl::IsConnected() const { return app.platform.isFacebookAllowed && app.player().facebook.GetUserId(); }
+
+// ---- in and out
+
+void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
+    if (!IsThere() || IsInitialized()) return;
+    logger.info("Initializing app");
+    Sdk().Init([self = Ref(this), onInitComplete = std::move(onInitComplete)] {
+        if (!self) return;
+        if (onInitComplete) onInitComplete();
+        self->OnInitComplete();
+    });
+}
+void FacebookModuleImpl::OnInitComplete() {
+    if (IsLoggedIn()) OnLoggedIn();
+    else if (app.platform.isFb) Connect([self = Ref(this)] { if (self) self->OnInitComplete(); });     // a page inside the network needs a login
+    for (auto& action : std::exchange(delayedActions, {})) action();
+}
+
+// The library may forget to answer; this doesn't.
+void FacebookModuleImpl::Connect(std::function<void()> onResult) {
+    auto answer = [onResult = std::make_shared<std::function<void()>>(std::move(onResult))] {
+        if (const auto call = std::exchange(*onResult, {})) call();
+    };
+    Invoke(longestLogin, answer);
+    Sdk().LogIn({"public_profile"}, answer);
+}
+
+void FacebookModuleImpl::OnLoggedIn() {
+    Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
+        if (self && self->IsLoggedIn()) self->TakeUserData(reply);
+    });
+}
+void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
+    app.commands->ExecuteOrFail(FacebookUpdateUserCommand{reply});
+    auto& social = app.Get<SocialUserModule>();
+    if (const JsonValue* name = reply.Find("first_name"); name && name->IsText()) social.SetNickIfEmpty(name->Text());
+    const JsonValue* picture = reply.Find("picture");
+    const JsonValue* data = picture ? picture->Find("data") : nullptr;
+    if (const JsonValue* url = data ? data->Find("url") : nullptr; url && url->IsText()) Start(LoadAndSavePic(url->Text()));
+}
+
+// Whatever the address leads to: only a picture is kept, and only for who is still logged in.
+Task<> FacebookModuleImpl::LoadAndSavePic(std::string url) {
+    if (!IsSafeAddress(url)) {
+        logger.warn("The picture's address isn't safe");
+        co_return;
+    }
+    try {
+        const std::string bytes = co_await http.Get(url, false);
+        if (bytes.size() > largestPicture || DecodePicture(bytes).IsEmpty()) throw ArgumentError("What came is no picture");
+        if (!IsLoggedIn()) co_return;
+        AtomicWrite(PicturePath(), bytes);
+        app.Get<SocialUserModule>().SetAvatar(GetSelfAvatar());
+    } catch (const Error&) {
+        logger.info("The picture stays as it was:", std::current_exception());
+    }
+}
+
+void FacebookModuleImpl::Disconnect() {
+    Sdk().LogOut();
+    app.commands->ExecuteOrFail(FacebookDisconnectCommand());
+    Files::Delete(PicturePath());
+    app.Get<SocialUserModule>().SetAvatar(std::nullopt);
+}
+
+// ---- what others ask
+
+std::optional<AvatarPic> FacebookModuleImpl::GetSelfAvatar() const {
+    if (!IsConnected() || !std::filesystem::exists(PicturePath())) return std::nullopt;
+    return AvatarPicFile{PicturePath()};
+}
+std::optional<AvatarPic> FacebookModuleImpl::GetAvatarForId(const std::string& fbUserId, int width) const {
+    const std::string& server = GameSettings::Get().facebookServer;
+    if (server.empty()) return std::nullopt;
+    return AvatarPicUrl{fmt::format("{}/v16.0/{}/picture?type=square&width={}&height={}", server, EscapeForUrl(fbUserId), width, width)};
+}
+bool FacebookModuleImpl::MaybeDoLoginReward() {
+    if (app.platform.isSocialNetwork || !IsInitialized() || !IsLoggedIn() || !FacebookLoginRewardCommand().Validate(*app.game)) return false;
+    app.commands->ExecuteOrFail(FacebookLoginRewardCommand());
+    return true;
+}
+void FacebookModuleImpl::LogInAppPurchase(const std::string& currency, double amount) {
+    if (!IsThere()) return;
+    auto log = [this, currency, amount] { Sdk().LogPurchase(amount, currency); };
+    if (IsInitialized()) log();
+    else delayedActions.push_back(log);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "foundation/HttpRoutine.h"
+#include "ui/App.h"
+#include "ui/services/People.h"
+#include "ui/services/Sdks.h"
+
+// The player's identity at Facebook: her name and picture, and the gift for the first login. Everything that it changes in the
+// player's state is a command; the picture is a file of its own.
+class FacebookModuleImpl : public FacebookModule, public Owner {
+public:
+    static constexpr float longestLogin = 60;           // seconds; then she isn't logged in
+
+    explicit FacebookModuleImpl(App& app);
+    ~FacebookModuleImpl() override { StopAll(); }
+    std::string Describe() const override { return "FacebookModule"; }
+    static std::string PicturePath();
+
+    bool IsThere() const override { return Sdk().IsThere(); }
+    bool IsInitialized() const override { return Sdk().IsInitialized(); }
+    bool IsLoggedIn() const override { return Sdk().IsLoggedIn(); }
+    bool IsConnected() const override;
+    void Init(std::function<void()> onInitComplete) override;
+    void Connect(std::function<void()> onResult) override;
+    void OnLoggedIn() override;
+    void Disconnect() override;
+    bool MaybeDoLoginReward() override;
+    void LogInAppPurchase(const std::string& currency, double amount) override;
+    std::optional<AvatarPic> GetSelfAvatar() const override;
+    std::optional<AvatarPic> GetAvatarForId(const std::string& fbUserId, int width) const override;
+
+private:
+    FacebookSdk& Sdk() const { return app.Get<FacebookSdk>(); }
+    void OnInitComplete();
+    void TakeUserData(const JsonValue& reply);
+    Task<> LoadAndSavePic(std::string url);
+
+    App& app;
+    HttpRoutine http;
+    std::vector<std::function<void()>> delayedActions;  // until the library has started
+};

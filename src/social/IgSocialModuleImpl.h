@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/App.h"
+#include "ui/services/People.h"
+
+// What the platform for instant games offers beside the game: an icon on the home screen, messages, invitations.
+class IgSocialModuleImpl : public IgSocialModule, public Owner {
+public:
+    explicit IgSocialModuleImpl(App& app) : app(app) {}
+    ~IgSocialModuleImpl() override { StopAll(); }
+    std::string Describe() const override { return "IgSocialModule"; }
+    bool IsAvailable() const override;
+    void Invite(const std::string& text, const std::string& picture) override;
+    void MaybeCreateShortcutOrSubscribeBot() override;
+
+private:
+    Task<> Offer();
+    App& app;
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include <optional>
+#include <string>
+#include "engine/Task.h"
+
+struct Platform;
+
+struct FirstNameAndPicResult {
+    std::string firstName;
+    std::optional<std::string> pictureUrl;              // none: only the network's placeholder
+};
+
+// Asks the network OK who plays, by the session in which its page has started the game.
+namespace OkApi {
+Task<std::optional<FirstNameAndPicResult>> GetFirstNameAndPicUrl(const Platform& platform);       // throws when the network refuses
+}

@@ -1,0 +1,36 @@
+#include "social/SocialUserModuleImpl.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Settings.h"
+#include "commands/sync/SyncRecords.h"
+#include "foundation/Log.h"
+#include "social/OkApi.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/events/UIEvents.h"
+
+static const Log logger = Log::create<SocialUserModule>();
+
+void SocialUserModuleImpl::Init(const std::optional<PayloadSocialDto>& socialDto) {
+    if (app.platform.isOk) Start(AskOk());
+    else if (app.platform.isDrg && socialDto) SetNickAvatar(socialDto->firstName, socialDto->pictureUrl);
+    if (!app.platform.isFacebookAllowed) return;
+    if (const auto picture = app.Get<FacebookModule>().GetSelfAvatar()) SetAvatar(picture);        // of an earlier login
+}
+Task<> SocialUserModuleImpl::AskOk() {
+    try {
+        if (const auto found = co_await OkApi::GetFirstNameAndPicUrl(app.platform)) SetNickAvatar(found->firstName, found->pictureUrl);
+    } catch (const Error&) {
+        logger.info("The network doesn't tell who plays:", std::current_exception());
+    }
+}
+
+void SocialUserModuleImpl::SetAvatar(std::optional<AvatarPic> avatar) {
+    selfAvatar = std::move(avatar);
+    UIEventManager::OnEvent(PlayerAvatarChangedEvent());
+}
+void SocialUserModuleImpl::SetNickIfEmpty(const std::string& nick) {
+    if (app.player().social.nick.value_or("").empty()) app.commands->ExecuteOrFail(SocialUpdateUserNickCommand{nick});
+}
+void SocialUserModuleImpl::SetNickAvatar(const std::optional<std::string>& firstName, const std::optional<std::string>& pictureUrl) {
+    if (firstName && !firstName->empty()) SetNickIfEmpty(*firstName);
+    SetAvatar(pictureUrl ? std::optional<AvatarPic>(AvatarPicUrl{*pictureUrl}) : std::nullopt);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/App.h"
+#include "ui/services/People.h"
+
+// The name and picture that a social network knows of the player. They are asked for at each start; only the nick is kept, and
+// never in the place of one that she chose herself.
+class SocialUserModuleImpl : public SocialUserModule, public Owner {
+public:
+    explicit SocialUserModuleImpl(App& app) : app(app) {}
+    ~SocialUserModuleImpl() override { StopAll(); }
+    std::string Describe() const override { return "SocialUserModule"; }
+
+    void Init(const std::optional<PayloadSocialDto>& socialDto) override;
+    std::optional<AvatarPic> GetSelfAvatar() const override { return selfAvatar; }
+    void SetAvatar(std::optional<AvatarPic> avatar) override;
+    void SetNickIfEmpty(const std::string& nick) override;
+
+private:
+    Task<> AskOk();
+    void SetNickAvatar(const std::optional<std::string>& firstName, const std::optional<std::string>& pictureUrl);
+    App& app;
+    std::optional<AvatarPic> selfAvatar;
+};

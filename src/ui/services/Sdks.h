@@ -1,0 +1,66 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+#include "engine/JsonValue.h"
+#include "engine/Task.h"
+
+// Libraries of others that a build may carry, each as this game uses it. Ours carries none: they do nothing, quietly. A build that
+// has one plugs it in: app.Plug<AttributionSdk>(std::make_shared<…>()). None of them hears a word before the player has said yes.
+
+struct OnlineServicesSdk {                              // the store waits for it
+    virtual ~OnlineServicesSdk() = default;
+    virtual Task<> Initialize(std::string /*environment*/) { co_return; }
+};
+struct CrashReportsSdk {
+    virtual ~CrashReportsSdk() = default;
+    virtual void Start(const std::string& /*platform*/, const std::string& /*build*/) {}
+    virtual void SetUserId(const std::string&) {}
+};
+struct AttributionSdk {                                 // which advert brought somebody
+    virtual ~AttributionSdk() = default;
+    virtual void Start(bool /*isDebug*/) {}
+    virtual void SetCustomerUserId(const std::string&) {}
+    virtual void SendEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/) {}
+};
+struct PushSdk {
+    virtual ~PushSdk() = default;
+    virtual void Start() {}
+    virtual void SetExternalUserId(const std::string&) {}
+};
+
+struct FirebaseEvent {
+    std::string name, parameter;                        // empty: none
+    int value = 0;
+};
+struct FirebaseSdk {
+    virtual ~FirebaseSdk() = default;
+    virtual bool IsThere() const { return false; }
+    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // anything else: it can't be used
+    virtual void SetUserId(const std::string&) {}
+    virtual void LogEvent(const FirebaseEvent&) {}
+    virtual void LogException(const std::string&) {}
+    virtual void ForceCrash(const std::string& /*kind*/) {}
+};
+
+struct FacebookSdk {
+    virtual ~FacebookSdk() = default;
+    virtual bool IsThere() const { return false; }
+    virtual void Init(std::function<void()> /*onComplete*/) {}
+    virtual bool IsInitialized() const { return false; }
+    virtual bool IsLoggedIn() const { return false; }
+    virtual void LogIn(const std::vector<std::string>& /*permissions*/, std::function<void()> /*onResult*/) {}
+    virtual void LogOut() {}
+    virtual void Get(const std::string& /*path*/, std::function<void(const JsonValue&)> /*onReply*/) {}
+    virtual void LogPurchase(double /*amount*/, const std::string& /*currency*/) {}
+};
+
+struct IgSdk {                                          // of the platform for instant games; each answers once
+    virtual ~IgSdk() = default;
+    virtual void CreateShortcut(std::function<void(bool)> onResult) { onResult(false); }
+    virtual void SubscribeBot(std::function<void(bool)> onResult) { onResult(false); }
+    virtual void Share(const std::string& /*text*/, const std::string& /*picture, as an address*/) {}
+    virtual void Invite(const std::string& /*text*/, const std::string& /*picture*/) {}
+    virtual void ChooseContext() {}
+};

@@ -1,0 +1,87 @@
+#include "foundation/Signature.h"
+#include "player/gamedata/DuvadeOffer.h"
+#include "tests/analytics/ReportsWorld.h"
+#include "ui/services/Offers.h"
+
+struct HeardOffers : DuvadeModule {
+    std::vector<std::string> told;
+    void AddOffer(const DuvadeOfferDto& offer) override { told.push_back(offer.offerId + " at " + offer.marker); }
+    void SetTestStatus(const std::optional<std::string>& status) override { told.push_back(status.value_or("none")); }
+};
+
+struct OffersWorld : ReportsWorld {
+    OffersWorld() {
+        web.On(pushUrl, {.body = "{}"});
+        app.Plug<DuvadeModule>(offers);
+    }
+    std::shared_ptr<HeardOffers> offers = std::make_shared<HeardOffers>();
+    const WebRequest& Last() const {
+        const auto last = std::ranges::find_if(web.requests.rbegin(), web.requests.rend(), [](auto& request) { return request.url.ends_with("process_events"); });
+        return *last;
+    }
+    static std::string Header(const WebRequest& request, const std::string& name) {
+        const auto found = std::ranges::find(request.headers, name, &std::pair<std::string, std::string>::first);
+        return found == request.headers.end() ? "" : found->second;
+    }
+};
+
+static std::string OfferOf(const std::string& productId) {
+    return R"({"testStatus":"B","offer":{"offerId":"o1","bundles":[{"bundleId":"b","productId":")" + productId + R"(","items":{"coin":100}}]}})";
+}
+
+TEST_CASE("A gameplay moment is signed, takes along what waits, and may bring an offer") {
+    OffersWorld world;
+    world.web.On(offersUrl, {.body = OfferOf("personal")});
+    world.stats->OnChangeActiveTown(2);
+    const Pending<> answered = world.stats->TrackGameplayMarker("endGame");
+    world.Run(0.1f);
+    CHECK(answered.IsDone());
+    CHECK(world.offers->told == std::vector<std::string>{"o1 at endGame", "B"});
+    const WebRequest& request = world.Last();
+    CHECK(JsonValue::Parse(request.body)["events"].Items().size() == 1);
+    CHECK(OffersWorld::Header(request, "X-QUORVEL-SIGNATURE") == Sign(BytesOfHex(GameSettings::Get().offersKey), request.body));
+    CHECK(OffersWorld::Header(request, "X-QUORVEL-BATCH-ID") != "");
+
+    world.stats->TrackGameplayMarker("startGame");      // alone
+    world.Run(0.1f);
+    CHECK(JsonValue::Parse(world.Last().body).Find("events") == nullptr);
+    CHECK(OffersWorld::Header(world.Last(), "X-QUORVEL-BATCH-ID") == "");
+}
+
+TEST_CASE("Whoever waits for an offer goes on, whatever the server does") {
+    for (const WebReply& answer : {FakeWeb::Lost(), WebReply{.status = 500}, WebReply{.body = "<html>"}}) {
+        OffersWorld world;
+        world.web.On(offersUrl, answer, 5);
+        const Pending<> first = world.stats->TrackGameplayMarker("startGame");
+        world.Run(1);
+        const Pending<> second = world.stats->TrackGameplayMarker("endGame");      // takes the place of the first
+        CHECK(first.IsDone());
+        CHECK_FALSE(second.IsDone());
+        world.Run(6);
+        CHECK(second.IsDone());
+        CHECK_FALSE(second.IsCancelled());
+        world.TakeErrors();
+    }
+}
+
+TEST_CASE("An answer that nobody can use costs one line in the log and no report") {
+    struct {
+        std::string answer, says;
+        bool asks = true;
+    } const cases[] = {{"<html>", "Error parsing response"}, {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"},
+                       {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"}, {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};
+    for (auto& [answer, says, asks] : cases) {
+        CAPTURE(answer);
+        OffersWorld world;
+        world.web.On(offersUrl, {.body = answer});
+        world.stats->OnChangeActiveTown(2);
+        if (asks) world.stats->TrackGameplayMarker("endGame");
+        world.Run(32);
+        std::vector<std::string> lines = world.TakeErrors();
+        std::ranges::move(world.TakeWarnings(), std::back_inserter(lines));
+        REQUIRE(lines.size() == 1);
+        CHECK(lines[0].find(says) != std::string::npos);
+        CHECK(world.Sent(offersUrl).size() == 1);
+        for (auto& line : world.offers->told) CHECK(line.find("o1") == std::string::npos);
+    }
+}

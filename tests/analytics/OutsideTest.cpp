@@ -1,0 +1,119 @@
+#include "analytics/JsGoogleAnalytics.h"
+#include "analytics/SdkManager.h"
+#include "analytics/UserAnalyticsManagerImpl.h"
+#include "commands/families/Purchases.h"
+#include "commands/families/Settings.h"
+#include "tests/analytics/ReportsWorld.h"
+
+struct SlowOnlineServices : OnlineServicesSdk {
+    bool fails = false;
+    Task<> Initialize(std::string) override {
+        co_await Seconds(1);
+        if (fails) throw Error("no answer");
+    }
+};
+struct HeardAttribution : AttributionSdk {
+    std::string told;
+    void SetCustomerUserId(const std::string& id) override { told += "[" + id + "]"; }
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>&) override { told += name + " "; }
+};
+struct HeardFirebase : FirebaseSdk {
+    std::string status = "available";
+    int count = 0, last = 0;
+    Task<std::string> CheckDependencies() override {
+        co_await Seconds(1);
+        co_return status;
+    }
+    void LogEvent(const FirebaseEvent& event) override { ++count, last = event.value; }
+};
+
+TEST_CASE("Nobody outside hears a word before the player has said yes; then nothing is missing") {
+    ScreensWorld world;
+    auto attribution = std::make_shared<HeardAttribution>();
+    auto firebase = std::make_shared<HeardFirebase>();
+    world.app.Plug<AttributionSdk>(attribution);
+    world.app.Plug<FirebaseSdk>(firebase);
+    world.app.Plug<OnlineServicesSdk>(std::make_shared<SlowOnlineServices>());
+    SdkManager sdks(world.app);
+    int ready = 0;
+    sdks.WhenReady([&] { ++ready; });
+    sdks.OnPlayerLoaded();
+    for (int i = 1; i <= 31; ++i) sdks.LogEvent({"earn_virtual_currency", "virtual_currency_name", i});
+    world.Run(5);
+    CHECK(attribution->told == "");
+    CHECK(ready == 0);
+    world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+    world.Run(2);
+    CHECK(attribution->told == "[u1]first_open af_login ");
+    CHECK(firebase->count == 30);
+    CHECK(firebase->last == 30);
+    CHECK(ready == 1);
+    sdks.WhenReady([&] { ++ready; });
+    CHECK(ready == 2);
+}
+
+TEST_CASE("Services that don't start stop nothing else") {
+    ScreensWorld world(R"("tracking":{"isAcceptedGDPR":true})");
+    auto online = std::make_shared<SlowOnlineServices>();
+    auto firebase = std::make_shared<HeardFirebase>();
+    online->fails = true, firebase->status = "disabled";
+    world.app.Plug<OnlineServicesSdk>(online);
+    world.app.Plug<FirebaseSdk>(firebase);
+    SdkManager sdks(world.app);
+    sdks.WhenReady([] { FAIL_CHECK("they never came"); });
+    world.Run(2);
+    sdks.LogEvent({"level_up"});
+    CHECK(firebase->count == 0);
+    CHECK(world.TakeErrors().size() == 2);
+}
+
+TEST_CASE("What somebody has spent is asked once, after the yes, and told to all who wait") {
+    static const std::string url = "GET https://all/api/v1/app/zq/user/u1/lifetime";
+    struct {
+        WebReply answer;
+        bool isKnown;
+    } const cases[] = {{{.body = R"({"avgGrossUsd":2.5,"lastPurchaseDate":"2024-05-01T12:00:00"})"}, true}, {{.body = R"({"lastPurchaseDate":null})"}, true},
+                       {{.body = "<html>"}, false}, {{.body = R"({"lastPurchaseDate":"yesterday"})"}, false}, {{.status = 404}, false}};
+    for (auto& [answer, isKnown] : cases) {
+        CAPTURE(answer.body);
+        ReportsWorld world(false);
+        world.web.On(url, answer);
+        UserAnalyticsManagerImpl profiles(world.app);
+        int told = 0;
+        {
+            Owner gone;
+            profiles.GetDataOnReady(&gone, [](auto&) { FAIL_CHECK("its owner is gone"); });
+        }
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });
+        world.Run(1);
+        CHECK(world.web.requests.empty());
+        world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+        world.Run(1);
+        CHECK(told == isKnown);
+        CHECK((profiles.GetCachedPlayerInfo() != nullptr) == isKnown);
+        if (isKnown && answer.body.find("2024") != std::string::npos) CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
+    }
+    ReportsWorld offline(true, false);
+    UserAnalyticsManagerImpl profiles(offline.app);
+    offline.Run(0.1f);
+    REQUIRE(profiles.GetCachedPlayerInfo());
+    CHECK_FALSE(profiles.GetCachedPlayerInfo()->lastPurchaseDate);
+}
+
+TEST_CASE("The page around a web build hears of two levels and of purchases") {
+    struct Page : PageAnalytics {
+        std::vector<std::string> told;
+        void Send(const std::string& event, const JsonValue& parameters) override { told.push_back(event + parameters.ToText()); }
+    };
+    ScreensWorld world;
+    auto page = std::make_shared<Page>();
+    world.app.Plug<PageAnalytics>(page);
+    const SimpleProduct pack{.inAppProductId = "pack", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("1.99"), .orderId = "o"};
+    JsGoogleAnalytics::TrackPurchase(world.app, pack);
+    CHECK(page->told.empty());
+    world.player.platform.isFb = true;
+    for (int level : {9, 10, 11, 23}) JsGoogleAnalytics::TrackLevelUp(world.app, level);
+    JsGoogleAnalytics::TrackPurchase(world.app, pack);
+    CHECK(page->told == std::vector<std::string>{R"(level_up{"level":10})", R"(level_up{"level":23})",
+                                                 R"(purchase{"currency":"EUR","transaction_id":"o","value":1.99,"items":[{"item_id":"pack"}]})"});
+}

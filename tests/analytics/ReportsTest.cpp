@@ -1,0 +1,138 @@
+#include <filesystem>
+#include <set>
+#include "commands/families/Settings.h"
+#include "engine/AtomicWrite.h"
+#include "tests/analytics/ReportsWorld.h"
+
+TEST_CASE("A report reaches both services, each under a number and a uuid of its own") {
+    ReportsWorld world;
+    world.web.On(pushUrl, {.body = "{}"});
+    world.web.On(offersUrl, {.body = "{}"});
+    world.stats->OnChangeActiveTown(2);
+    world.stats->OnChangeActiveTown(1);
+    world.Run(1.5f);
+    const auto own = world.Sent(pushUrl), offers = world.Sent(offersUrl);
+    REQUIRE(own.size() == 2);
+    REQUIRE(offers.size() == 2);
+    CHECK(own[0]["eventData"] == JsonValue::Object({{"townId", 2}}));
+    CHECK(own[0]["playerId"].Text() == "u1");
+    CHECK(world.web.requests[0].timeoutSeconds == 60);
+    CHECK(own[0].Find("deviceId") == nullptr);
+    CHECK(own[1]["eventId"].Integer() == own[0]["eventId"].Integer() + 1);
+    CHECK(own[0]["uuid"].Text() != offers[0]["uuid"].Text());
+    CHECK(own[0]["launchId"] == offers[1]["launchId"]);
+    CHECK(std::filesystem::directory_iterator(world.Folder("stat2"))->path().filename() == "current");     // nothing waits any more
+}
+
+TEST_CASE("Until the player has said yes nothing reaches disk or network; then everything does, in its order") {
+    ReportsWorld world(false);
+    for (int town : {1, 2, 3}) world.stats->OnChangeActiveTown(town);
+    CHECK(world.stats->TrackGameplayMarker("startGame").IsDone());
+    world.Run(40);
+    CHECK(world.web.requests.empty());
+    CHECK_FALSE(std::filesystem::exists(world.Folder("stat2")));
+    CHECK_FALSE(std::filesystem::exists(world.Folder("stat-duvade")));
+
+    world.web.On(pushUrl, {.body = "{}"});
+    world.web.On(offersUrl, {.body = "{}"});
+    world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+    world.Run(1.5f);
+    const auto sent = world.Sent(pushUrl);
+    REQUIRE(sent.size() == 3);
+    for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
+}
+
+TEST_CASE("Without addresses there is no request, no file and no line in the log") {
+    ReportsWorld world(true, false);
+    world.lines.clear();
+    world.stats->OnChangeActiveTown(2);
+    world.stats->TrackGameplayMarker("endGame");
+    world.Run(40);
+    CHECK_FALSE(std::filesystem::exists(world.Folder("stat2")));
+    CHECK(world.lines.empty());
+}
+
+TEST_CASE("A report is sent until its server has it") {
+    struct {
+        std::string url, folder;
+        WebReply answer;
+        bool isSentAgain;
+    } const cases[] = {
+        {pushUrl, "stat2", {.status = 503}, true},         {pushUrl, "stat2", {.status = 404}, true},      {pushUrl, "stat2", {.status = 500}, false},
+        {pushUrl, "stat2", {.status = 400}, false},        {pushUrl, "stat2", FakeWeb::Lost(), true},      {offersUrl, "stat-duvade", {.status = 400}, true},
+        {offersUrl, "stat-duvade", {.status = 500}, true}, {offersUrl, "stat-duvade", FakeWeb::Lost(), true}};
+    for (auto& [url, folder, answer, isSentAgain] : cases) {
+        CAPTURE(url);
+        CAPTURE(answer.status);
+        ReportsWorld world;
+        world.web.On(url == pushUrl ? offersUrl : pushUrl, {.body = "{}"});
+        world.web.On(url, answer);
+        world.web.On(url, {.body = "{}"});
+        world.stats->OnChangeActiveTown(2);
+        world.Run(32);                                  // a back-off of 20 s, or the next timed run
+        const auto sent = world.Sent(url);
+        CHECK(sent.size() == (isSentAgain ? 2 : 1));
+        if (isSentAgain) CHECK(sent[0] == sent[1]);     // with the same uuid, so that it counts once
+        CHECK(std::distance(std::filesystem::directory_iterator(world.Folder(folder.c_str())), {}) == 1);
+    }
+}
+
+TEST_CASE("Reports survive the end of the program at any moment, and go on counting") {
+    ReportsWorld world;
+    world.web.On(pushUrl, FakeWeb::Lost());
+    world.web.On(offersUrl, FakeWeb::Lost());
+    for (int town : {1, 2}) world.stats->OnChangeActiveTown(town);
+    const std::string folder = world.Folder("stat2/");
+    std::filesystem::remove(folder + "current");        // it ended before the counters were written
+    AtomicWrite(folder + "9", "");                      // and a power cut has emptied a file
+    AtomicWrite(folder + "3.tmp", "half of");
+    world.Begin();
+    world.stats->OnChangeActiveTown(3);
+    CHECK_FALSE(std::filesystem::exists(folder + "3.tmp"));
+    CHECK(world.TakeWarnings().size() == 1);
+    world.web.requests.clear();
+    world.web.On(pushUrl, {.body = "{}"});
+    world.Run(62);
+    const auto sent = world.Sent(pushUrl);
+    REQUIRE(sent.size() >= 3);
+    std::set<int64_t> ids;
+    for (auto& event : sent) ids.insert(event["eventId"].Integer());
+    CHECK(ids == std::set<int64_t>{1, 2, 3});
+}
+
+TEST_CASE("Where nothing can be written the game goes on, and the log tells it once") {
+    ReportsWorld world;
+    world.web.On(pushUrl, {.body = "{}"});
+    world.web.On(offersUrl, {.body = "{}"});
+    for (const char* name : {"stat2", "stat-duvade"}) AtomicWrite(world.Folder(name), "a file in the place of the folder");
+    world.Begin();
+    for (int i = 0; i < 5; ++i) world.stats->OnChangeActiveTown(2);
+    world.Run(2);
+    CHECK(world.TakeWarnings().size() == 2);            // one for each service
+    for (const char* name : {"stat2", "stat-duvade"}) std::filesystem::remove(world.Folder(name));
+    world.stats->OnChangeActiveTown(1);
+    world.Run(2);
+    CHECK(world.Sent(pushUrl).size() == 1);
+}
+
+TEST_CASE("A server that is gone for a month gets everything afterwards, and nobody has felt it") {
+    ReportsWorld world;
+    world.web.On(pushUrl, FakeWeb::Lost());
+    world.web.On(offersUrl, {.body = "{}"});
+    constexpr int reports = 1300;
+    for (int i = 0; i < reports; ++i) {
+        world.stats->OnChangeActiveTown(i);
+        if (i % 100 == 0) world.Run(31);
+    }
+    world.Run(31);
+    auto files = [&] { return std::distance(std::filesystem::directory_iterator(world.Folder("stat2")), {}); };
+    CHECK(files() <= 1001);
+    world.web.requests.clear();
+    world.web.On(pushUrl, {.body = "{}"});
+    world.Run(62);
+    CHECK(files() == 1);
+    std::set<int64_t> towns;
+    for (auto& event : world.Sent(pushUrl)) towns.insert(event["eventData"]["townId"].Integer());
+    CHECK(towns.size() == reports);
+    CHECK(*towns.begin() == 0);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "analytics/StatsModuleImpl.h"
+#include "foundation/GameSettings.h"
+#include "tests/FakeWeb.h"
+#include "tests/FreshDataFolder.h"
+#include "tests/screens/ScreensWorld.h"
+
+inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";
+
+// A player who reports to servers that exist only here. `says`: has she said yes?
+struct ReportsWorld : ScreensWorld {
+    explicit ReportsWorld(bool says = true, bool withServers = true)
+        : ScreensWorld(says ? R"("tracking":{"isAcceptedGDPR":true})" : "") {
+        if (withServers) GameSettings::UseServer("https://all");
+        Begin();
+    }
+    ~ReportsWorld() { GameSettings::Set(settings); }
+    void Begin() {                                      // or the next start
+        stats.reset();
+        stats = std::make_unique<StatsModuleImpl>();
+        stats->SetApp(app);
+    }
+    std::string Folder(const char* name) const { return data.path + "/" + name; }
+    std::vector<JsonValue> Sent(const std::string& route) const {              // all events, in their order
+        std::vector<JsonValue> events;
+        for (auto& request : web.requests)
+            if (request.method + " " + request.url == route)
+                if (const JsonValue body = JsonValue::Parse(request.body); body.Find("events"))
+                    for (auto& event : body["events"].Items()) events.push_back(event);
+        return events;
+    }
+
+    const FreshDataFolder data;
+    const GameSettings settings = GameSettings::Get();
+    FakeWeb web;
+    std::unique_ptr<StatsModuleImpl> stats;
+};

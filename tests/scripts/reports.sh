@@ -1,0 +1,25 @@
+# Reports reach a server that fails in every way it can. None is missing, and what comes twice counts once.
+set -eu
+folder=$(mktemp -d)
+trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
+fail() { echo "$1"; cat "$folder/log"; exit 1; }
+
+: >"$folder/log"
+"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
+server=$!
+until address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log"); [ -n "$address" ]; do sleep 0.1; done
+
+/usr/bin/python3 - "$address" <<'EOF'
+import json, sys, urllib.request
+for path in "/api/v1/push", "/zq/v1/process_events":
+    for trouble in {"status": 503}, {"cut": True}, {"late": 0.3}, {"cut": True}, {"status": 404}:
+        urllib.request.urlopen(sys.argv[1] + "/test/next", json.dumps({"path": path, **trouble}).encode())
+EOF
+"$BIN/way" tour --server "$address" || fail "The tour didn't come to its end"
+
+for service in reports offers; do
+  last=$(grep "^$service " "$folder/log" | tail -1)
+  [[ "$last" == *" 0 missing"* ]] || fail "Some $service are missing: $last"
+  [ "$(grep -c '"eventType":"levelWin"' "$folder/server/$service.jsonl")" = 7 ] || fail "$service: not every win is there once"
+done
+grep -q '^offers .*, asked at endGame$' "$folder/log" || fail "Nobody has asked for an offer"

@@ -1,0 +1,135 @@
+#include <filesystem>
+#include "commands/sync/SyncRecords.h"
+#include "foundation/GameSettings.h"
+#include "social/FacebookModuleImpl.h"
+#include "social/IgSocialModuleImpl.h"
+#include "social/OkApi.h"
+#include "social/SocialUserModuleImpl.h"
+#include "tests/FakeWeb.h"
+#include "tests/FreshDataFolder.h"
+#include "tests/screens/ScreensWorld.h"
+
+// A network that answers when the test wants it to.
+struct FakeFacebook : FacebookSdk {
+    bool isInitialized = false, isLoggedIn = false;
+    std::function<void()> onInit, onLogIn;
+    std::string profile, told;
+    bool IsThere() const override { return true; }
+    void Init(std::function<void()> onComplete) override { onInit = std::move(onComplete); }
+    bool IsInitialized() const override { return isInitialized; }
+    bool IsLoggedIn() const override { return isLoggedIn; }
+    void LogIn(const std::vector<std::string>&, std::function<void()> onResult) override { onLogIn = std::move(onResult); }
+    void LogOut() override { isLoggedIn = false; }
+    void Get(const std::string&, std::function<void(const JsonValue&)> onReply) override { onReply(JsonValue::Parse(profile)); }
+    void LogPurchase(double amount, const std::string& currency) override { told += fmt::format("{} {} ", amount, currency); }
+};
+
+struct NetworkWorld : ScreensWorld {
+    explicit NetworkWorld(const std::string& playerFields = "") : ScreensWorld(playerFields) {
+        player.platform.isFacebookAllowed = true;
+        app.Plug<FacebookSdk>(sdk);
+        app.Plug<FacebookModule>(facebook);
+        app.Plug<SocialUserModule>(social);
+    }
+    void LogIn(const std::string& profile) {
+        sdk->isInitialized = sdk->isLoggedIn = true;
+        sdk->profile = profile;
+        facebook->OnLoggedIn();
+        Run(0.5f);
+    }
+    const FreshDataFolder data;
+    FakeWeb web;
+    std::shared_ptr<FakeFacebook> sdk = std::make_shared<FakeFacebook>();
+    std::shared_ptr<FacebookModuleImpl> facebook = std::make_shared<FacebookModuleImpl>(app);
+    std::shared_ptr<SocialUserModuleImpl> social = std::make_shared<SocialUserModuleImpl>(app);
+};
+
+static std::string ProfileWith(const std::string& url) { return R"({"id":"12","first_name":"Zoe","picture":{"data":{"url":")" + url + R"("}}})"; }
+static std::string APhoto() {
+    Pixels photo(8, 8);
+    photo.bytes.assign(photo.bytes.size(), 255);
+    return EncodePng(photo);
+}
+
+TEST_CASE("A login brings a name and a picture, and leaves with both; a nick of her own stays") {
+    for (bool hasNick : {false, true}) {
+        NetworkWorld world(hasNick ? R"("social":{"nick":"Anna"})" : "");
+        world.web.On("GET https://net/photo", {.body = APhoto()});
+        world.LogIn(ProfileWith("https://net/photo"));
+        CHECK(world.player.player().social.nick == (hasNick ? "Anna" : "Zoe"));
+        CHECK(world.social->GetSelfAvatar() == AvatarPic(AvatarPicFile{FacebookModuleImpl::PicturePath()}));
+
+        SocialUserModuleImpl nextStart(world.app);
+        nextStart.Init({});
+        CHECK(nextStart.GetSelfAvatar());
+        world.facebook->Disconnect();
+        CHECK_FALSE(world.social->GetSelfAvatar());
+        CHECK_FALSE(std::filesystem::exists(FacebookModuleImpl::PicturePath()));
+        CHECK_FALSE(world.facebook->IsConnected());
+    }
+}
+
+TEST_CASE("Only a picture becomes a picture, and only for who is still logged in") {
+    for (const char* url : {"http://net/photo", "https://net/page", "https://net/slow"}) {
+        CAPTURE(url);
+        NetworkWorld world;
+        world.web.On("GET https://net/page", {.body = "<html>"});
+        world.web.On("GET https://net/slow", {.body = APhoto()}, 1);
+        world.LogIn(ProfileWith(url));
+        world.facebook->Disconnect();
+        world.Run(2);
+        CHECK_FALSE(std::filesystem::exists(FacebookModuleImpl::PicturePath()));
+    }
+}
+
+TEST_CASE("A login always has an answer, and its gift comes once") {
+    NetworkWorld world;
+    int answers = 0;
+    world.facebook->Connect([&] { ++answers; });
+    world.Run(59);
+    CHECK(answers == 0);
+    world.Run(2);
+    CHECK(answers == 1);
+    world.sdk->onLogIn();                               // too late
+    CHECK(answers == 1);
+    CHECK_FALSE(world.facebook->MaybeDoLoginReward());
+    world.LogIn(R"({"id":"12"})");
+    CHECK(world.facebook->MaybeDoLoginReward());
+    CHECK_FALSE(world.facebook->MaybeDoLoginReward());
+}
+
+TEST_CASE("Purchases that the network should hear of wait until it has started") {
+    NetworkWorld world;
+    world.facebook->LogInAppPurchase("EUR", 1.5);
+    world.facebook->Init({});
+    CHECK(world.sdk->told.empty());
+    world.sdk->isInitialized = true;
+    world.sdk->onInit();
+    world.facebook->LogInAppPurchase("USD", 2);
+    CHECK(world.sdk->told == "1.5 EUR 2 USD ");
+}
+
+TEST_CASE("OK tells who plays, and no key reaches the log") {
+    struct {
+        std::string body, name;
+        bool hasPicture = false;
+    } const cases[] = {{R"([{"first_name":"Zoe","pic128x128":"https://ok/me.jpg"}])", "Zoe", true}, {R"([{"first_name":"Zoe","pic128x128":"https://ok/img/stub/user/female/128.png"}])", "Zoe"},
+                       {"[]", ""}, {R"({"error_code":102})", ""}, {"<html>", ""}};
+    for (auto& [body, name, hasPicture] : cases) {
+        CAPTURE(body);
+        NetworkWorld world;
+        const GameSettings before = GameSettings::Get();
+        GameSettings own = before;
+        own.okServer = "https://ok";
+        GameSettings::Set(own);
+        world.player.platform.isOk = true;
+        world.player.platform.UserData.emplace().ok = OkDataDto{.logged_user_id = 7, .session_key = "a&b", .application_key = "k"};
+        world.web.On("GET https://ok/fb.do?format=json&method=users.getInfo&application_key=k&session_key=a%26b&fields=first_name,pic128x128&uids=7", {.body = body});
+        world.social->Init({});
+        world.Run(0.5f);
+        CHECK(world.player.player().social.nick.value_or("") == name);
+        CHECK(world.social->GetSelfAvatar().has_value() == hasPicture);
+        for (auto& line : world.lines) CHECK(line.find("a%26b") == std::string::npos);
+        GameSettings::Set(before);
+    }
+}
