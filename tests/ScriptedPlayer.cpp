@@ -1,4 +1,5 @@
 #include "tests/ScriptedPlayer.h"
+#include "events/DailyGift.h"
 #include "ui/rewards/PrizeBoxes.h"
 
 void ScriptedPlayer::Start() {
@@ -56,8 +57,11 @@ static SceneObject* WayOutOf(const BasePopup& popup) {
     return nullptr;
 }
 void ScriptedPlayer::Leave(const BasePopup& popup) {
+    const Ref<const BasePopup> still = &popup;
     Frames(0.8f);
+    if (!still) return;                                 // it went by itself
     Show("opens-by-itself");
+    if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive()) return Tap(*gift->Cards().front()->button);
     SceneObject* button = WayOutOf(popup);
     TapAt(button ? PlaceOf(*button->transform) : Vec2{960, 60});
     Frames(0.6f);
@@ -191,7 +195,7 @@ bool ScriptedPlayer::BuyMoves() {
     return true;
 }
 
-void ScriptedPlayer::GiveUpAndRetry() {
+void ScriptedPlayer::GiveUp() {
     ++lost;
     Frames(0.6f);
     Show("out-of-moves");
@@ -199,6 +203,10 @@ void ScriptedPlayer::GiveUpAndRetry() {
         if (offer->State() == UITaskState::running) Tap(*offer->closeBtn);
         Frames(0.6f);
     }
+}
+
+void ScriptedPlayer::GiveUpAndRetry() {
+    GiveUp();
     Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
     Frames(0.6f);
     auto* retry = World::FindFirst<RetryMatch3Popup>();

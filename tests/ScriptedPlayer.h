@@ -46,17 +46,18 @@ public:
     void TakeWin();
     void TakeBoosters(const LevelPopup& popup);
     bool BuyMoves();                                    // false: too dear
+    void GiveUp();
     void GiveUpAndRetry();
 
     GameSession* session = nullptr;                     // only on a way
 
 protected:
     virtual void GoOn(TownMain& town);                  // nothing opens by itself any more
-
-private:
     static const BasePopup* Opened();
     void Leave(const BasePopup& popup);
     void ReadComic(TutorialComix& comix);
+
+private:
     void Restore(BuildingBrokenPopup& popup);           // or look for what is missing
     bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
 };

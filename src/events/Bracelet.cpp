@@ -39,7 +39,9 @@ void BraceletEventBtn::UpdateBtn() {
 bool BraceletEventBtn::HasPrize() const { return IsPrizeReached(eventMeta, State()); }
 
 void BraceletEventBtn::SetWinScreenMode(const EventScores&) {
+    StopAll();
     rootClickable->SetEnabled(false);
+    if (exclamationMark) exclamationMark->SetActive(false);
     ShowProgress(std::min(gemCount, State().bracelet.prevScore), gemCount);
 }
 void BraceletEventBtn::RunWinAnim(const EventScores& scores) {
@@ -82,8 +84,10 @@ const BraceletGem* BraceletPopup::CurrentGem() const { return event.bracelet->Ge
 void BraceletPopup::BeforeFirstShow() {
     UpdateTimer();
     InvokeRepeating(1, 1, [this] { UpdateTimer(); });
-    AnimateProgress();
-    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+    app->changes->InOneSave([this] {
+        app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+        AnimateProgress();
+    });
 }
 void BraceletPopup::UpdateTimer() {
     timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return TextId::competition_leaderboard_timerText.GetText(); }));
@@ -134,6 +138,7 @@ void BraceletPopup::GiveAPrize(size_t index) {
 }
 void BraceletPopup::Unlock() {
     isGiving = false;
+    if (HasEventEnded({event, PlayerState()})) return HideAndClose();
     SetInteractable(true);
     ShowCurrentGem();
 }

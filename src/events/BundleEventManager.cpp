@@ -23,7 +23,7 @@ static std::string CachePath() { return CacheDir() + "/events.json"; }          
 static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last one of the calendar
 static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }
 
-BundleEventManager::BundleEventManager(App& app) : app(app), http("BundleEventManager", 1, Files::DataFolder()) {}
+BundleEventManager::BundleEventManager(App& app) : app(app), http("BundleEventManager", 1, Files::DataFolder()), bundleCache(CacheDir()) {}
 
 void BundleEventManager::StartMetaLoader() {
     if (std::exchange(periodicInvokerStarted, true)) return logger.info("MetaLoader already started");
@@ -103,6 +103,11 @@ void BundleEventManager::Use(const JsonValue& file) {
     logger.info("Events meta downloaded, found events: " + ids());
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
+    if (!bundleCache.CacheLoaded()) bundleCache.LoadAndValidateCache();
+    std::vector<std::string> urls;
+    for (auto& meta : metas)
+        if (!meta.assetBundleUrl.empty()) urls.push_back(meta.assetBundleUrl);
+    bundleCache.ClearAllUrlsExcept(urls);
 
     app.changes->InOneSave([&] {
         if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Owner.h"
+#include "events/BundleCache.h"
 #include "foundation/HttpRoutine.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "ui/services/LiveEvents.h"
@@ -30,5 +31,6 @@ private:
 
     App& app;
     HttpRoutine http;
+    BundleCache bundleCache;
     bool periodicInvokerStarted = false;
 };

@@ -25,3 +25,4 @@ bool IsEventOnShow(const ActiveEventMeta& event) {
     const EventKind* kind = FindEventKind(event.meta.tpe);
     return !event.state.finished && kind && kind->hasPrize && kind->hasPrize(event);
 }
+bool HasEventEnded(const ActiveEventMeta& event) { return ServerTime::GetUtcNow() > event.meta.GetFinishTime(event.state); }

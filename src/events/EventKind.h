@@ -31,3 +31,4 @@ std::vector<EvtType> EventKinds();                              // in the order 
 
 // It runs, or its prize waits: a button and a popup are due.
 bool IsEventOnShow(const ActiveEventMeta& event);
+bool HasEventEnded(const ActiveEventMeta& event);               // by its time: after the prizes that wait there is nothing more in it

@@ -2,11 +2,14 @@
 #include "commands/families/Adm.h"
 #include "engine/Resources.h"
 #include "events/Bracelet.h"
+#include "events/DailyGift.h"
 #include "events/EventCalendar.h"
 #include "events/FirstTryPopup.h"
 #include "events/HappyTimes.h"
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
+#include "events/WheelOfFortunePopup.h"
+#include "events/WoodenLives.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "engine/JsonRead.h"
 #include "ui/Feature.h"
@@ -68,6 +71,15 @@ Samples EventSamples() {
         {"LevelOfTheDayPopup", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayPopup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
         {"LevelOfTheDayEventBtn", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayEventBtn>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
         {"LevelOfTheDayStartMatch3Popup", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayStartMatch3Popup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1), true); }},
+        {"DailyGiftPopup", [](SceneObject& copy, App& app) { copy.Need<DailyGiftPopup>().Init(app); }},
+        {"WheelOfFortunePopup", [](SceneObject& copy, App& app) {
+            using Payer = WheelOfFortunePayerConstants;
+            app.commands->ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.wheelOfFortune = {}, player.wheelOfFortune.progress = 3; }});
+            copy.Need<WheelOfFortunePopup>().Init(app, std::make_shared<WithoutVideoSpinStrategy>(app), Payer::wheelRewards, Payer::boxRewards);
+        }},
+        {"WoodenLivesStartPopup", [](SceneObject& copy, App& app) { copy.Need<WoodenLivesStartPopup>().Init(app, ServerTime::GetUtcNow() + TimeSpan::FromHours(53)); }},
+        {"WoodenLivesInfoScreen", [](SceneObject& copy, App&) { copy.Need<WoodenLivesInfoScreen>().Init(); }},
+        {"WoodenLivesPanel", [](SceneObject& copy, App& app) { copy.Need<WoodenLivesPanel>().Init(app, 2, ServerTime::GetUtcNow() + TimeSpan::FromHours(53)).PostInit(); }},
         {"HappyTimesPopup", [](SceneObject& copy, App& app) {
             const BundleEventMeta& meta = Begin(app, EvtType::happyTimes, [](Player&, EventState&) {});
             copy.Need<HappyTimesPopup>().Init({meta, app.player().bundleEvents.Get(meta.id)});

@@ -1,19 +1,22 @@
 #include "commands/core/CommandContext.h"
 #include "events/Bracelet.h"
 #include "events/BundleEventCtl.h"
+#include "events/DailyGift.h"
 #include "events/EventsAdm.h"
 #include "events/FirstTryPopup.h"
 #include "events/HappyTimes.h"
 #include "events/Kinds.h"
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
+#include "events/WheelOfFortunePopup.h"
+#include "events/WoodenLives.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 
 Samples EventSamples();
 
 struct HarbourEvents : LiveEventsInfo {
-    explicit HarbourEvents(App& app) : manager(app), adm(app, manager) {}
+    explicit HarbourEvents(App& app) : manager(app), wheel(app), adm(app, manager) {}
     BundleEventMetaMode GetBundleEventMetaMode() const override { return manager.GetBundleEventMetaMode(); }
     void StartMetaLoader() override { manager.StartMetaLoader(); }
     EventHub& AddHub(App& app, Component& screen, UITaskManager& taskManager, EventButtonsPane& left, EventButtonsPane& right, bool isWinScreen) override {
@@ -26,6 +29,9 @@ struct HarbourEvents : LiveEventsInfo {
         tooltip.root->SetPosition(crown.transform->Position());
         tooltip.ShowTooltip();
     }
+    UITaskRef DailyGift(App& app) override {
+        return DailyGiftPopup::IsCanShowButtonNow(app) ? UITaskRef(Templates::Create<DailyGiftPopup>().Init(app)) : UITaskRef();
+    }
     UITaskRef HappyTimes(App& app) override {
         const auto active = HappyTimesEvents::GetActiveSimple(app);
         return active ? UITaskRef(Templates::Create<HappyTimesPopup>().Init(*active)) : UITaskRef();
@@ -35,13 +41,25 @@ struct HarbourEvents : LiveEventsInfo {
         const bool isOver = !meta || !LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
         return isOver ? UITaskRef() : UITaskRef(Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(app, *meta, true));
     }
+    void AddWheelBtn(App& app, UITaskManager& taskManager, EventButtonsPane& right) override {
+        wheel.OnReadyAndEnabled(&right, [this, &app, &taskManager, &right] {
+            auto& button = right.CreateAndAddButton<WheelOfFortuneEventBtn>();
+            button.Init(app, wheel);
+            button.onClick.Add(&right, [this, &app, &taskManager] {
+                if (!taskManager.HasTask<WheelOfFortunePopup>()) taskManager.Enqueue(Templates::Create<WheelOfFortunePopup>().Init(app, wheel.spinStrategy, wheel.wheelRewards, wheel.boxRewards));
+            });
+        });
+    }
     BundleEventManager manager;
+    WheelOfFortuneCtl wheel;
     EventsAdm adm;
 };
 
 Feature EventsFeature() {
     return {.addComponents = ComponentTypes::Add<BundleEventCtl, BraceletEventBtn, Locket, BraceletPopup, FirstTryEventBtn, FirstTryCrownTooltip, FirstTryChest, FirstTryPopup,
-                                                 HappyTimesPopup, LevelOfTheDayEventBtn, DayLook, LevelOfTheDayStepBtn, LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup>,
+                                                 HappyTimesPopup, LevelOfTheDayEventBtn, DayLook, LevelOfTheDayStepBtn, LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup,
+                                                 DailyGiftCard, DailyGiftPopup, WheelOfFortuneEventBtn, WheelOfFortuneSector, WheelOfFortunePopup, WoodenLivesStartPopup, WoodenLivesInfoScreen,
+                                                 WoodenLivesPanel>,
             .samples = EventSamples(),
             .plugIn = [](App& app) {
                 SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
@@ -51,5 +69,6 @@ Feature EventsFeature() {
                 auto events = std::make_shared<HarbourEvents>(app);
                 app.Plug<AdmLiveEvents>(events->adm);
                 app.Plug<LiveEventsInfo>(std::move(events));
+                app.Plug<WoodenLivesModule>(std::make_shared<WoodenLives>(app));
             }};
 }

@@ -15,6 +15,9 @@ public:
     void AdmUpdateFakeEvent(const EventMetaDto& entry) override;
     void AdmRemoveFakeEvent(int eventId) override;
 
+    AdmSection CreateWoodenLives(App& app) override;
+    UITaskRef CreateWheelOfFortune(App& app, const std::string& videoPlacement, const std::vector<OneWeightedReward>& wheel, const UnresolvedRewardList& box) override;
+
 private:
     App& app;
     BundleEventManager& manager;

@@ -98,11 +98,17 @@ void FirstTryPopup::GiveAPrize(int step) {
     });
     PlayChestAnimation(step, [this, rewards = reached.rewards] {
         if (State() != UITaskState::running) return;
-        if (rewards.empty()) return AnimateProgress();
+        if (rewards.empty()) return GoOn();
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
         GoInSubtask(screen);
-        screen.onFinish.Add(this, [this] { AnimateProgress(); });
+        screen.onFinish.Add(this, [this] { GoOn(); });
     });
+}
+void FirstTryPopup::GoOn() {                            // to the next chest; after the event's end only to one that was reached
+    const bool isReached = Info::OwedStep(PlayerState(), event) >= 0 || Info(&PlayerState(), event).isActiveStepCompleted;
+    if (isReached || !HasEventEnded({event, PlayerState()})) return AnimateProgress();
+    isGiving = false;
+    HideAndClose();
 }
 void FirstTryPopup::PlayChestAnimation(int step, std::function<void()> then) {
     FirstTryChest& chest = *chests[static_cast<size_t>(step)];

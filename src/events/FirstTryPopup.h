@@ -35,6 +35,7 @@ private:
     const EventState& PlayerState() const { return app->player().bundleEvents.Get(event.id); }
     void AnimateProgress();
     void GiveAPrize(int step);
+    void GoOn();
     void PlayChestAnimation(int step, std::function<void()> then);
     void SetGiving(bool value);
     void ShowSteps();

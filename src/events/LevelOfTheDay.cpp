@@ -68,24 +68,6 @@ const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
 
 // ---- the pier
 
-void LevelOfTheDayPopup::InitBindings() {              // a whole landscape doesn't bounce in: it appears
-    static constexpr float duration = 0.25f;
-    auto fade = [this](float from, float to, std::function<void()> atEnd, Callback onComplete) {
-        Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
-        auto& group = object->GetOrAdd<CanvasGroup>();
-        group.alpha = from;
-        anim.Join(Tweens::Fade(&group, to, duration));
-    };
-    showAnim = [this, fade](BasePopup&, Callback onComplete) {
-        ShowRaw();
-        SetInteractable(false);
-        fade(0, 1, [this] { SetInteractable(true); }, std::move(onComplete));
-    };
-    hideAnim = [this, fade](BasePopup&, Callback onComplete) {
-        SetInteractable(false);
-        fade(1, 0, [this] { HideRaw(); }, std::move(onComplete));
-    };
-}
 LevelOfTheDayPopup& LevelOfTheDayPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp, event = meta;
     Info::BringUpToDate(*app, event.id);
@@ -150,15 +132,17 @@ Task<> LevelOfTheDayPopup::GiveAPrize() {
     if (UITask::State() != UITaskState::running || Step() != StepState::levelCompleted) co_return;
     const int step = app->player().levelOfTheDay.activeStep;
     const std::vector<Reward> rewards = Info::GetStepRewards(step);
+    const bool isLast = HasEventEnded({event, PlayerState()});
     app->changes->InOneSave([&] {
         app->commands->ExecuteOrFail(LevelOfTheDayTransferRewardCommand{event.id, rewards});
-        Info::BringUpToDate(*app, event.id);
+        if (!isLast) Info::BringUpToDate(*app, event.id);
     });
     if (auto& today = steps[static_cast<size_t>(step % stepsPerScreen)]) today->animator->SetTrigger("Won");
     co_await Seconds(0.6f);
     auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
     if (UITask::State() == UITaskState::running) GoInSubtask(screen);
-    screen.onFinish.Add(this, [this] {
+    screen.onFinish.Add(this, [this, isLast] {
+        if (isLast) return HideAndClose();
         UpdateLabel();
         closeBtn->object->SetActive(true);
         AnimateProgress();

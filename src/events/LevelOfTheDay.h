@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/ScrollView.h"
+#include "events/ScenePopup.h"
 #include "ui/adm/AdmPane.h"
-#include "ui/screens/CommonPopup.h"
 #include "ui/widgets/TownBtn.h"
 
 // One level a day, with three tries. Days won in a row raise the prize: a pier grows by a lantern a day.
@@ -49,7 +49,7 @@ public:
     const RectTransform& GiftPlace() const;             // of today's or a later day
 };
 
-class LevelOfTheDayPopup : public CommonPopup {
+class LevelOfTheDayPopup : public ScenePopup {
 public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayPopup"};
     static constexpr int stepsPerScreen = 15;
@@ -58,7 +58,7 @@ public:
     Ref<RectTransform> stepsContainer, todayLight;
     Ref<ScrollView> scrollView;
     Ref<SceneObject> bottomBanner;
-    FIELDS_ON(CommonPopup, title, timer, closeBtn, stepsContainer, todayLight, scrollView, bottomBanner)
+    FIELDS_ON(ScenePopup, title, timer, closeBtn, stepsContainer, todayLight, scrollView, bottomBanner)
 
     LevelOfTheDayPopup& Init(App& newApp, const BundleEventMeta& meta);
     int GetActiveStep() const;                          // the one to show as current
@@ -66,7 +66,6 @@ public:
     void OnGui() override;
 
 protected:
-    void InitBindings() override;
     void BeforeFirstShow() override;
 
 private:

@@ -25,26 +25,27 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
 }
 
 void LevelOfTheDayStartMatch3Popup::InitBindings() {
-    auto move = [this](float to, float veilAlpha, Ease ease, std::function<void()> atEnd, Callback onComplete) {
+    const Vec2 rest = root->AnchoredPosition(), below = rest + Vec2{0, bottomPosY};
+    auto move = [this](Vec2 to, float veilAlpha, Ease ease, std::function<void()> atEnd, Callback onComplete) {
         Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
-        anim.Join(Tweens::LocalMoveY(root.get(), to, scaleTweenDuration).SetEase(ease));
+        anim.Join(Tweens::AnchorMove(root.get(), to, scaleTweenDuration).SetEase(ease));
         anim.Join(Tweens::Fade(blackVeil->TargetImage(), veilAlpha, scaleTweenDuration));
     };
-    initialState = [this](BasePopup&) {
+    initialState = [this, below](BasePopup&) {
         blackVeil->transform->SetLocalScale(0);
-        root->SetLocalPosition({0, bottomPosY, 0});
+        root->SetAnchoredPosition(below);
     };
-    showAnim = [this, move, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {
+    showAnim = [=, this, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {
         SetInteractable(false);
         blackVeil->transform->SetLocalScale(1);
         blackVeil->TargetImage()->color.a = 0;
-        root->SetLocalPosition({0, bottomPosY, 0});
+        root->SetAnchoredPosition(below);
         ShowRaw();
-        move(0, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
+        move(rest, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
     };
-    hideAnim = [this, move](BasePopup&, Callback onComplete) {
+    hideAnim = [=, this](BasePopup&, Callback onComplete) {
         SetInteractable(false);
-        move(bottomPosY, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
+        move(below, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
     };
 }
 

@@ -87,7 +87,6 @@ void TownMain::InitButtons() {
     onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTown(); }); });
     console.AddCheatPane(*app, *transform);
 
-    for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->Init();
     auto& liveEvents = app->Get<LiveEventsInfo>();
     liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane);
     taskManager.EnqueueNullable(liveEvents.DailyGift(*app));

@@ -183,7 +183,11 @@ void TutorialMatch3::Arrange() {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);
     static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
-    bubble->SetSizeDelta({width, bubble->SizeDelta().y});
+    // It grows upwards with its words.
+    constexpr float bottom = 60, lowest = 330, highest = 474;
+    const float height = std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highest);
+    bubble->SetSizeDelta({width, height});
+    bubble->SetAnchoredPosition({0, bottom + height / 2});
     mila->sprite = ResourcesHelper::LoadSprite(isLeft ? "mila-pointing" : "mila-pointing-left");
 }
 

@@ -178,6 +178,22 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
     }
 }
 
+TEST_CASE("The popup of an ended event gives what waits and closes") {
+    struct { BundleEventMeta meta; std::function<void(EventState&)> play; std::function<UITaskRef(EventScreen&)> open; int coins; } cases[] = {
+        {ThreeChests(), [](EventState& state) { state.firsttry.score = 9; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 11},
+        {TwoCharms(), [](EventState& state) { state.bracelet.score = 5; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
+        {Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220}};
+    for (auto& event : cases) {
+        CAPTURE(EnumName(event.meta.tpe));
+        EventScreen world(event.meta, [&](Player&, EventState& state) { event.play(state); });
+        TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(3));
+        world.tasks.Enqueue(event.open(world));
+        world.Watch(15);
+        CHECK(world.Coins() == event.coins);
+        CHECK(World::FindAll<CommonPopup>().empty());
+    }
+}
+
 TEST_CASE("On the win screen a button grows by what the level gave") {
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 4, state.bracelet.prevScore = 1; });
     auto& button = Templates::Create<BraceletEventBtn>();

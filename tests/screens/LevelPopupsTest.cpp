@@ -78,6 +78,8 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
         offer.StartTask();
         world.Run(0.5f);
+        offer.blackVeil->Press();                           // it was meant for the board
+        CHECK_FALSE(world.StakesShown(*offer.object));
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 1);

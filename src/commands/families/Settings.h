@@ -112,3 +112,18 @@ struct MarkMaterialSearchTutorialAsPassedCommand {
     ARGS()
     void Execute(CommandContext&, Player& player) const { player.tutorial.MaterialSearchOpenedBefore = true; }
 };
+
+// ---- the second town's own lives
+
+struct SetWoodenLivesPopupShownCommand {
+    static constexpr CommandName name{"Core.Commands.WoodenLives.SetWoodenLivesPopupShownCommand"};
+    ARGS()
+    void Execute(CommandContext&, Player& player) const { player.woodenLives.welcomePopupShown = true; }
+};
+
+struct SetWoodenLivesActiveCommand {                   // of this run, never saved
+    static constexpr CommandName name{"Core.Commands.WoodenLives.SetWoodenLivesActiveCommand"};
+    bool active = false;
+    ARGS(active)
+    void Execute(CommandContext&, Player& player) const { player.woodenLives.active = active; }
+};

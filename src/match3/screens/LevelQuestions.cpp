@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
+#include "engine/Clock.h"
 #include "match3/screens/Looks.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
@@ -42,9 +43,15 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     stakes->AddScores(*app, *core);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
     closeBtn->onClick.Add(this, [this] { GiveUp(); });
-    blackVeil->onClick.Add(this, [this] { GiveUp(); });
+    blackVeil->onClick.Add(this, [this] {
+        if (Clock::Time() >= asksFrom) GiveUp();
+    });
     Initialized();
     return *this;
+}
+void PreDefeatPopup::BeforeFirstShow() {
+    CommonPopup::BeforeFirstShow();
+    asksFrom = Clock::Time() + 1;
 }
 
 void PreDefeatPopup::BuyClicked() {

@@ -25,10 +25,12 @@ public:
     Listeners<> onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
+    void BeforeFirstShow() override;
 
 private:
     void BuyClicked();
     void GiveUp();
+    double asksFrom = 0;                                // until then a tap beside it was meant for the board
     App* app = nullptr;
     GameCore* core = nullptr;
 };

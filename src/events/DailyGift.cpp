@@ -1,0 +1,117 @@
+#include "events/DailyGift.h"
+#include "commands/core/CommandsOldModule.h"
+#include "commands/families/Bonuses.h"
+#include "engine/GlobalRandom.h"
+#include "engine/motion/Tween.h"
+#include "foundation/TimeFormat.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/sound/Sounds.h"
+
+bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
+    const Player& player = app.player();
+    return player.dailyGift.GetNextGiftTime() < app.game->clock.DeviceNow() && player.CampaignProgress() >= dailyBonusMinLevel && !app.model->dailyBonus.GetAllMetas().empty();
+}
+
+static bool IsUnlimitedLives(const DailyBonusMeta& gift) { return gift.itemId == "unlimitedLives"; }
+
+static Reward ToReward(const DailyBonusMeta& gift) {
+    return IsUnlimitedLives(gift) ? Reward(UnlimitedLivesReward(gift.amount)) : Reward(ItemReward(ItemIdTools::ParseOrFail(gift.itemId), gift.amount));
+}
+
+void DailyGiftCard::Turn(const DailyBonusMeta* gift, bool isChosen) {
+    button->SetEnabled(false);
+    animator->SetTrigger(isChosen ? "win" : "run");
+    icon->object->SetActive(gift);
+    descriptionTxt->object->SetActive(gift);
+    countTxt->object->SetActive(gift);
+    if (!gift) return;
+    const ItemMeta& item = ItemMetas::Get(gift->itemId);
+    icon->sprite = ResourcesHelper::LoadSprite(item.iconPath);
+    LocalizedText::Of(*descriptionTxt).Initialize(item.title);
+    countTxt->SetText(IsUnlimitedLives(*gift) ? TimeFormatUtils::FormatSecondsToMinutesTxt(gift->amount) : std::to_string(gift->amount));
+}
+
+DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
+    app = &newApp;
+    for (const DailyBonusMeta& row : app->model->dailyBonus.GetAllMetas()) bonusMetas.push_back(&row);
+    okBtn->onClick.Add(this, [this] { HideAndClose(); });
+    okBtn->object->SetActive(false);
+    blackLayer->SetActive(false);
+    cardTemplate->object->SetActive(false);
+    for (auto& place : cardPlaceholders) place->object->SetActive(false);
+    Initialized();
+    return *this;
+}
+void DailyGiftPopup::BeforeFirstShow() { Deal(); }
+
+// Out of the basket, one after the other; none of them is ever quite still again.
+void DailyGiftPopup::Deal() {
+    transparentScreen->SetActive(true);
+    for (size_t i = 0; i < cardPlaceholders.size(); ++i) {
+        auto& card = cardTemplate->object->Copy(cardTemplate->transform->Parent()).Need<DailyGiftCard>();
+        card.object->name = std::to_string(i);
+        card.object->SetActive(true);
+        card.button->onClick.Add(this, [this, i] { Clicked(i); });
+        cards.push_back(card);
+        const Vec3 place = cardPlaceholders[i]->LocalPosition();
+        const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
+        card.transform->SetLocalScale(size / 2);        // still in the basket
+        Tweens::Scale(card.transform, size, duration).SetDelay(after);
+        Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
+        Tweens::LocalMoveY(card.transform, place.y, duration).SetEase(Ease::Linear).SetDelay(after).OnStart([] { Sounds::PlayCardOpen(); }).OnComplete([this, sheet = card.transform] {
+            Sequence wobble = TweenKeeper::Sequence(*object);
+            for (auto [angle, ease] : {std::pair(10.0f, Ease::OutSine), {0.0f, Ease::InSine}, {-10.0f, Ease::OutSine}, {0.0f, Ease::InSine}}) wobble.Append(Tweens::Rotate(sheet, angle, 0.5f).SetEase(ease));
+            wobble.SetLoops(-1);
+        });
+    }
+    Invoke(delay * static_cast<float>(cardPlaceholders.size()) + duration, [this] { transparentScreen->SetActive(false); });
+}
+
+const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows, std::optional<DateTime> openedTime) {
+    int total = 0;
+    for (const DailyBonusMeta* row : rows) total += row->weight;
+    if (total <= 0) return nullptr;
+    SplitMix random(openedTime ? static_cast<uint32_t>(openedTime->Ticks()) : 1);       // its own: all other luck stays unforeseen
+    int place = random.NextInt(0, total);
+    for (const DailyBonusMeta* row : rows) {
+        if (place < row->weight) return row;
+        place -= row->weight;
+    }
+    return nullptr;
+}
+
+// What is shown from here on is the player's already.
+void DailyGiftPopup::Clicked(size_t chosen) {
+    if (std::exchange(isChosen, true)) return;
+    const auto openedTime = app->player().dailyGift.openedTime;
+    const auto first = std::ranges::find_if(bonusMetas, &DailyBonusMeta::dropsAsFirst);
+    const DailyBonusMeta* gift = openedTime || first == bonusMetas.end() ? GetGiftRandomlyUsingWeight(bonusMetas, openedTime) : *first;
+    if (!gift) return HideAndClose();
+    app->commandsOld->Execute(ApplyDailyBonusCommand{{ToReward(*gift)}});
+    std::erase(bonusMetas, gift);
+
+    LocalizedText::Of(*description).Initialize(TextId::daily_bonus_text_clicked);
+    Sounds::PlayCardOpen();
+    blackLayer->SetActive(true);
+    blackLayer->transform->SetAsLastSibling();
+    cards[chosen]->transform->SetAsLastSibling();
+    cards[chosen]->Turn(gift, true);
+    for (auto& card : cards)
+        if (card != cards[chosen]) Start(TurnNonSelectedCard(*card));
+}
+Task<> DailyGiftPopup::TurnNonSelectedCard(DailyGiftCard& card) {
+    co_await Seconds(1);
+    if (!okBtn->object->IsActive()) {
+        okBtn->object->SetActive(true);
+        okBtn->transform->SetLocalScale(0);
+        Tweens::Scale(okBtn->transform, 1, duration).SetEase(Ease::InCubic);
+    }
+    const DailyBonusMeta* shown = nullptr;
+    if (!bonusMetas.empty()) {
+        const auto drawn = bonusMetas.begin() + GlobalRandom().NextInt(0, static_cast<int>(bonusMetas.size()));
+        shown = *drawn;
+        bonusMetas.erase(drawn);
+    }
+    card.Turn(shown, false);
+}

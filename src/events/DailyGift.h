@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "events/ScenePopup.h"
+#include "player/gamedata/GameData.h"
+#include "ui/App.h"
+#include "ui/widgets/Btn.h"
+
+// Every 18 hours a row of cards: the player turns one and has what it shows, the others tell what they were hiding. It runs on the
+// device's own clock.
+
+class DailyGiftCard : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"DailyGiftCard"};
+    Ref<Btn> button;
+    Ref<Image> icon;
+    Ref<Label> descriptionTxt, countTxt;
+    Ref<Animator> animator;                             // "run" turns it over; "win" makes it shine, too
+    FIELDS(button, icon, descriptionTxt, countTxt, animator)
+    void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: nothing is left to show
+};
+
+class DailyGiftPopup : public ScenePopup {
+public:
+    static constexpr UseTemplate useTemplate{"DailyGiftPopup"};
+    static constexpr int dailyBonusMinLevel = 5;
+    std::vector<Ref<RectTransform>> cardPlaceholders;
+    Ref<Btn> okBtn;
+    Ref<Label> description;
+    Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
+    Ref<DailyGiftCard> cardTemplate;                    // where the cards come from
+    float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
+    FIELDS_ON(ScenePopup, ("cardPlaceholder", cardPlaceholders), okBtn, description, blackLayer, transparentScreen, cardTemplate, delay, duration)
+
+    DailyGiftPopup& Init(App& newApp);
+    void Clicked(size_t card);                          // the first one counts
+    const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
+
+    static bool IsCanShowButtonNow(const App& app);
+    // The same for the same last opening. Null: the table is empty.
+    static const DailyBonusMeta* GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows, std::optional<DateTime> openedTime);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void Deal();
+    Task<> TurnNonSelectedCard(DailyGiftCard& card);
+    App* app = nullptr;
+    std::vector<const DailyBonusMeta*> bonusMetas;      // still face down
+    std::vector<Ref<DailyGiftCard>> cards;
+    bool isChosen = false;
+};

@@ -1,0 +1,51 @@
+#include "events/WheelOfFortune.h"
+#include "engine/Clock.h"
+#include "ui/services/Reports.h"
+
+// ---- when
+
+static TimeSpan SinceSpin(const Player& player, DateTime now) { return now - *player.wheelOfFortune.payerLastSpinTime; }
+static bool HasSpunToday(const Player& player, DateTime now) { return player.wheelOfFortune.payerLastSpinTime && player.wheelOfFortune.payerLastSpinTime->Date() == now.Date(); }
+
+bool WithoutVideoSpinStrategy::IsAvailableAndNotCapped(DateTime now) const {
+    const Player& player = app.player();
+    if (!HasSpunToday(player, now)) return true;
+    return player.wheelOfFortune.payerSpinCountLastDay < dailyCap && SinceSpin(player, now).TotalSeconds() >= cappedVideoTimeoutSec;
+}
+std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) const {
+    const Player& player = app.player();
+    if (!HasSpunToday(player, now) || player.wheelOfFortune.payerSpinCountLastDay >= dailyCap) return {};
+    return Clock::RealTime() + cappedVideoTimeoutSec - SinceSpin(player, now).TotalSeconds();
+}
+
+// ---- what
+
+const std::vector<OneWeightedReward> WheelOfFortunePayerConstants::wheelRewards = {
+    {UnlimitedLivesReward(300), 1}, {ItemReward::Coins(10), 1}, {UnlimitedLivesReward(600), 1}, {ItemReward::Coins(15), 1},
+    {UnlimitedLivesReward(900), 1}, {ItemReward::Coins(20), 1}, {UnlimitedLivesReward(300), 1}, {ItemReward::Coins(25), 1}};
+const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
+    {UnlimitedLivesReward(1800), ItemReward::Coins(50)},
+    {{[](int count) { return ItemReward(ItemId::bomb, count); }, 1, 1, 1, 1}, {[](int count) { return ItemReward(ItemId::rocket, count); }, 1, 1, 1, 1}}};
+
+// ---- for whom
+
+void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<void()> callback) {
+    if (spinStrategy) return callback();
+    initAndEnabledCallbacks.Add(owner, std::move(callback));
+    if (std::exchange(isAsked, true)) return;
+    app.Get<UserAnalyticsManager>().GetDataOnReady(this, [this](const UserAnalyticsDto& profile) {
+        if (!profile.lastPurchaseDate) return;
+        spinStrategy = std::make_shared<WithoutVideoSpinStrategy>(app);
+        wheelRewards = WheelOfFortunePayerConstants::wheelRewards;
+        boxRewards = WheelOfFortunePayerConstants::boxRewards;
+        initAndEnabledCallbacks.InvokeAll("WheelOfFortuneCtl");
+        initAndEnabledCallbacks.Clear();
+    });
+}
+
+void WheelOfFortuneEventBtn::Init(App& newApp, const WheelOfFortuneCtl& ctl) {
+    BaseInit(newApp);
+    UpdateVisible(ctl);
+    InvokeRepeating(WheelOfFortuneCtl::townBtnUpdatePeriodSec, WheelOfFortuneCtl::townBtnUpdatePeriodSec, [this, &ctl] { UpdateVisible(ctl); });
+}
+void WheelOfFortuneEventBtn::UpdateVisible(const WheelOfFortuneCtl& ctl) { object->SetActive(ctl.spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow())); }

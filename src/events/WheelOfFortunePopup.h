@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/motion/Animator.h"
+#include "events/WheelOfFortune.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/screens/CommonPopup.h"
+
+class WheelOfFortuneSector : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> text;
+    Ref<Animator> animator;                             // "Selected"
+    FIELDS(icon, text, animator)
+    void InitReward(const Reward& reward);
+};
+
+// The wheel itself. What a spin brings is drawn and stored before anything moves: wheel and screens only show it.
+class WheelOfFortunePopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"WheelOfFortunePopup"};
+    static constexpr float totalSpinTimeSec = 8, pointerFallSpeed = 100;        // degrees a second
+    static constexpr float pauseBeforeSimpleRewardSec = 0.5f, pauseBeforeOpenRewardBoxSec = 1.5f;
+    enum class WheelState { videoAvailable, canSpin, spinning, rewarding, locked, lockedWithTimer };
+
+    Ref<Btn> closeBtn, spinBtn, videoBtn;
+    Ref<SceneObject> lockBtn, lockTimerBtn;
+    Ref<Label> lockText, lockTimerText;
+    Ref<Transform> wheel, pointer;
+    std::vector<Ref<WheelOfFortuneSector>> sectors;
+    std::vector<Ref<Image>> shells;                     // the five steps to the box
+    Ref<SceneObject> giftBox;
+    Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
+    FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors), ("shell", shells), giftBox, lanterns)
+
+    WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy, std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
+    WheelState Wheel() const { return wheelState; }
+    void OnVideoRewardReceived();                       // one was watched: a spin is free
+
+    // Where the wheel stops, and how the pointer stands when it has turned so far; in degrees.
+    static float TargetOf(int sector, float part);      // part: 0 to 0.8
+    static float TurnedAfter(float seconds, float target);
+    static float PointerAt(float wheelDegrees);
+
+    void OnCreated() override;
+    void OnFixedUpdate() override;
+    void OnGui() override;
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void SpinTheWheel();
+    Task<> ShowReward(int sector);
+    Task<> StartBoxRewarding();
+    Task<> Until(CommonPopup& screen);
+    void UpdateState();
+    void UpdateLockTimer();
+    void ShowProgress(int filled, bool withLast);
+    void OnClose();
+    App* app = nullptr;
+    std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;
+    std::vector<OneWeightedReward> wheelRewards;
+    UnresolvedRewardList boxRewards;
+    AdmPane admPane;
+    WheelState wheelState{};
+    bool spinNow = false, rewardingNow = false, animatePointerNow = true;
+    std::optional<bool> forceVideo;                     // a developer's word
+    double spinStartTime = 0;                           // by Clock::Time
+    float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
+    int selectedRewardIdx = 0, shownProgress = 0;
+    std::optional<double> capEndTime;                   // of the lock, by Clock::RealTime
+    bool videoRewardReceived = false;
+};

@@ -1,0 +1,77 @@
+#pragma once
+#include "ui/screens/CommonPopup.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/widgets/Btn.h"
+#include "ui/widgets/ExtraPanel.h"
+
+// For a time the second town has lives of its own, in wooden hearts. Who meets them, and until when, is decided outside.
+class WoodenLives : public WoodenLivesModule, public ExtraPanelProvider {
+public:
+    static constexpr const char* endDateKey = "WoodenLives_EndDate";            // a preference, as an ISO date
+    explicit WoodenLives(App& app);
+
+    bool IsActive() const override { return isActive; }
+    bool IsVisible() const override;
+    bool CanShowPopup() const override;
+    void UpdateActiveState(DateTime now) override;      // as the town opens
+    CommonPopup* MaybeShowStartPopup(App& app) override;
+    CommonPopup* CreateInfoScreen(App& app) override;
+    ExtraPanelProvider* SidePanel() override { return this; }
+    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // the other town's lives
+
+    DateTime EndDate() const { return endDate; }
+    void SaveEndDate(DateTime date);
+    void GuiAdm();
+
+private:
+    App& app;
+    DateTime endDate;
+    bool isActive = false;
+    std::string endDateInput;
+};
+
+class WoodenLivesStartPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"WoodenLivesStartPopup"};
+    Ref<Label> timerTxt;
+    Ref<Btn> continueBtn, closeBtn;
+    FIELDS_ON(CommonPopup, timerTxt, continueBtn, closeBtn)
+    WoodenLivesStartPopup& Init(App& newApp, DateTime newEndDate);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void UpdateTimer();
+    App* app = nullptr;
+    DateTime endDate;
+};
+
+// Golden hearts for the town, wooden ones for the village.
+class WoodenLivesInfoScreen : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"WoodenLivesInfoScreen"};
+    Ref<Btn> selfBtn;
+    FIELDS_ON(CommonPopup, selfBtn)
+    WoodenLivesInfoScreen& Init();
+};
+
+// Beside a popup about lives: how many the other town has, and the way there.
+class WoodenLivesPanel : public ExtraPanel {
+public:
+    static constexpr UseTemplate useTemplate{"WoodenLivesPanel"};
+    Ref<Label> descriptionTxt, livesCountTxt, timerForNextLiveTxt, testTimer;
+    Ref<Image> heartIcon;
+    Ref<SceneObject> infinityIcon;
+    Ref<Btn> goBtn;
+    FIELDS(descriptionTxt, livesCountTxt, timerForNextLiveTxt, testTimer, heartIcon, infinityIcon, goBtn)
+    WoodenLivesPanel& Init(App& newApp, int newTownId, DateTime newEndDate);
+    void PostInit() override;
+
+private:
+    void UpdateState();
+    void Go();
+    App* app = nullptr;
+    int townId = 0;
+    DateTime endDate;
+};

@@ -1,0 +1,168 @@
+#include "commands/families/Adm.h"
+#include "events/DailyGift.h"
+#include "events/WheelOfFortunePopup.h"
+#include "tests/events/EventsWorld.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/services/Reports.h"
+
+namespace {
+
+struct BonusScreen : EventsWorld {
+    BonusScreen() { screen.Add<RectTransform>(); }
+    void Change(const std::function<void(Player&)>& change) { player.commands.ExecuteOrFail(AdmAnyActionCommand{change}); }
+    int Coins() const { return player.player().items.GetCoins(); }
+    const PlayerWheelOfFortune& Wheel() const { return player.player().wheelOfFortune; }
+    // Confirms every prize that is shown, until so many seconds are over.
+    void Watch(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) {
+            Run(0.1f);
+            if (auto* prize = World::FindFirst<SimpleRewardsScreen>(); prize && prize->okBtn->object->IsActive()) prize->okBtn->Press();
+            if (auto* box = World::FindFirst<BlueBoxRewardsScreen>(); box && box->okBtn->object->IsActive()) box->okBtn->Press();
+        }
+    }
+    SceneObject& screen = SceneObject::New("Screen");
+    UITaskManager tasks{*screen.transform};
+};
+
+}
+
+// ---- the daily gift
+
+TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the fifth level on") {
+    EventsWorld world;
+    auto isThere = [&] { return DailyGiftPopup::IsCanShowButtonNow(world.app); };
+    CHECK(isThere());
+    const DateTime opened = world.app.game->clock.DeviceNow();
+    world.player.commands.ExecuteOrFail(AdmAnyActionCommand{[=](Player& player) { player.dailyGift.openedTime = opened; }});
+    TestGame::SetNow(opened + TimeSpan::FromHours(18));
+    CHECK_FALSE(isThere());
+    TestGame::SetNow(opened + TimeSpan::FromHours(18) + TimeSpan::FromSeconds(1));
+    CHECK(isThere());
+    world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{4});
+    CHECK_FALSE(isThere());
+}
+
+TEST_CASE("The gift follows from the last opening, by the weights of the table") {
+    const DailyBonusMeta rows[] = {{1, "bomb", 5, 1, false}, {2, "rocket", 0, 1, false}, {3, "coin", 3, 1, false}};
+    std::map<int, int> drawn;
+    for (int day = 0; day < 800; ++day) {
+        auto draw = [&] { return DailyGiftPopup::GetGiftRandomlyUsingWeight({&rows[0], &rows[1], &rows[2]}, DateTime::Of(2026, 1, 1) + TimeSpan::FromHours(day * 18.3))->id; };
+        const int id = draw();
+        CHECK(draw() == id);
+        ++drawn[id];
+    }
+    CHECK(drawn[2] == 0);
+    CHECK(std::abs(drawn[1] - 500) < 60);
+}
+
+TEST_CASE("The first tap on a card decides; what it shows is the player's at once") {
+    BonusScreen world;
+    auto& popup = Templates::Create<DailyGiftPopup>().Init(world.app);
+    world.tasks.Enqueue(popup);
+    world.Run(3);
+    const std::string before = world.player.Json();
+    popup.Clicked(1);
+    const std::string chosen = world.player.Json();
+    CHECK(chosen != before);
+    popup.Clicked(3);
+    world.Run(2);
+    CHECK(world.player.Json() == chosen);
+    const auto& rows = world.player.tables.dailyBonus.GetAllMetas();
+    const auto first = std::ranges::find_if(rows, &DailyBonusMeta::dropsAsFirst);
+    CHECK(popup.Cards()[1]->icon->sprite->name == ResourcesHelper::LoadSprite(ItemMetas::Get(first->itemId).iconPath)->name);
+    for (auto& card : popup.Cards()) CHECK_FALSE(card->button->IsEnabled());
+    popup.okBtn->Press();
+    world.Run(0.5f);
+    CHECK_FALSE(World::FindFirst<DailyGiftPopup>(true));
+}
+
+// ---- the wheel
+
+TEST_CASE("When a payer may turn the wheel again") {
+    EventsWorld world;
+    const DateTime noon = DateTime::Of(2026, 1, 7, 12);
+    WithoutVideoSpinStrategy strategy(world.app);
+    struct { int spins; DateTime last, now; bool canSpin; std::optional<int> lock; } cases[] = {
+        {4, noon, noon + TimeSpan::FromSeconds(599), false, 1}, {4, noon, noon + TimeSpan::FromSeconds(600), true, 0},
+        {5, noon, noon + TimeSpan::FromHours(3), false, {}},
+        {5, noon + TimeSpan::FromMinutes(719), noon + TimeSpan::FromMinutes(721), true, {}}};
+    for (auto& spun : cases) {
+        CAPTURE(spun.spins);
+        world.player.commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) { player.wheelOfFortune = {}, player.wheelOfFortune.payerSpinCountLastDay = spun.spins, player.wheelOfFortune.payerLastSpinTime = spun.last; }});
+        CHECK(strategy.IsAvailableAndNotCapped(spun.now) == spun.canSpin);
+        const auto end = strategy.GetCapEndTime(spun.now);
+        CHECK(end.has_value() == spun.lock.has_value());
+        if (end && spun.lock) CHECK(std::round(*end - Clock::RealTime()) == *spun.lock);
+    }
+}
+
+TEST_CASE("The wheel stops inside the sector that was drawn, and each handle pushes the beak aside") {
+    using Wheel = WheelOfFortunePopup;
+    CHECK(Wheel::TurnedAfter(8, Wheel::TargetOf(0, 0)) == doctest::Approx(1090));
+    CHECK(Wheel::TurnedAfter(9, Wheel::TargetOf(7, 0.8f)) == doctest::Approx(1441));
+    for (auto [wheel, pointer] : {std::pair(-4.0f, 0.0f), {41.5f, 0}, {45, -10}, {50, -20}, {54, -24}, {55, 0}, {70, 0}}) CHECK(Wheel::PointerAt(wheel) == doctest::Approx(pointer));
+}
+
+TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, nothing is lost or given twice") {
+    const std::vector<OneWeightedReward> wheel(8, {ItemReward::Coins(10), 1});
+    const UnresolvedRewardList box({ItemReward::Coins(1000)}, {});
+    for (float end : {0.1f, 4.0f, 8.3f, 9.5f, 10.6f, 13.0f, 30.0f}) {
+        CAPTURE(end);
+        BonusScreen world;
+        world.Change([](Player& player) { player.wheelOfFortune.progress = 4; });
+        auto open = [&](UITaskManager& tasks) -> WheelOfFortunePopup& {
+            auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), wheel, box);
+            tasks.Enqueue(popup);
+            return popup;
+        };
+        auto& popup = open(world.tasks);
+        world.Run(0.5f);
+        popup.spinBtn->Press();
+        CHECK(world.Coins() == 10);
+        popup.closeBtn->Press();
+        CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::spinning);
+        world.Watch(end);
+        const std::string saved = world.player.Json();
+        World::Clear();
+        world.player.Load(DeserializePlayer(world.player.platform, saved));
+        SceneObject& next = SceneObject::New("Screen");
+        next.Add<RectTransform>();
+        UITaskManager tasks{*next.transform};
+        auto& again = open(tasks);
+        world.Watch(20);
+        CHECK(world.Coins() == 1010);
+        CHECK(world.Wheel().progress == 0);
+        CHECK(again.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
+        World::Clear();
+    }
+}
+
+TEST_CASE("A lock that runs out frees the wheel by itself") {
+    BonusScreen world;
+    world.Change([](Player& player) { player.wheelOfFortune.payerSpinCountLastDay = 1, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow() - TimeSpan::FromSeconds(596.5); });
+    auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
+    world.tasks.Enqueue(popup);
+    world.Run(0.5f);
+    CHECK(popup.lockTimerText->Text() == "0:03");
+    TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromSeconds(5));
+    world.Run(4);
+    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
+}
+
+TEST_CASE("Only who has bought something has a wheel") {
+    struct Profile : UserAnalyticsManager {
+        UserAnalyticsDto dto;
+        void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override { callback(dto); }
+    } profile;
+    BonusScreen world;
+    world.app.Plug<UserAnalyticsManager>(profile);
+    for (bool hasBought : {false, true}) {
+        if (hasBought) profile.dto.lastPurchaseDate = "2026-01-01T00:00:00Z";
+        WheelOfFortuneCtl ctl(world.app);
+        int told = 0;
+        ctl.OnReadyAndEnabled(world.screen.transform, [&] { ++told; });
+        CHECK(told == hasBought);
+        CHECK(ctl.wheelRewards.size() == (hasBought ? 8 : 0));
+    }
+}
