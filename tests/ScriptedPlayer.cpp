@@ -44,7 +44,7 @@ void ScriptedPlayer::WinFirstLevels(int count) {
 void ScriptedPlayer::OpenNextLevel() {
     Wait("the next level's popup", [this] { return DoTown(); }, 600);
     auto& popup = Wait<BuildingAvailablePopup>();
-    if (!IsBadDay()) TakeBoosters(popup);
+    if (!IsBadDay()) TakeBoosters(*popup.boosterPanel);
     Show("popup");
     Tap(*popup.playBtn);
 }
@@ -180,8 +180,8 @@ void ScriptedPlayer::TakeWin() {
     ++won;
 }
 
-void ScriptedPlayer::TakeBoosters(const LevelPopup& popup) {
-    for (auto* booster : popup.boosterPanel->object->GetAllInChildren<BoosterSlot>())
+void ScriptedPlayer::TakeBoosters(const BoosterPanel& panel) {
+    for (auto* booster : panel.object->GetAllInChildren<BoosterSlot>())
         if (!booster->countTxt->Text().empty()) Tap(*booster->btn);
 }
 
@@ -210,7 +210,7 @@ void ScriptedPlayer::GiveUpAndRetry() {
     Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
     Frames(0.6f);
     auto* retry = World::FindFirst<RetryMatch3Popup>();
-    TakeBoosters(*retry);
+    TakeBoosters(*retry->boosterPanel);
     Show("retry");
     Tap(*retry->playBtn);
 }

@@ -9,7 +9,7 @@
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 
-class LevelPopup;
+class BoosterPanel;
 
 // A hand that knows its way through the game: the start, levels, the map.
 //
@@ -44,7 +44,7 @@ public:
     void WaitForLevel();
     void PlayOneLevel();
     void TakeWin();
-    void TakeBoosters(const LevelPopup& popup);
+    void TakeBoosters(const BoosterPanel& panel);
     bool BuyMoves();                                    // false: too dear
     void GiveUp();
     void GiveUpAndRetry();

@@ -27,6 +27,7 @@ void UseSettings(const Way& way, const WayOptions& options) {
     GameSettings settings = GameSettings::Get();
     const std::string& store = options.store.empty() ? way.plan.store : options.store;
     if (!store.empty()) settings.store = store;
+    if (!options.events.empty()) settings.eventsUrl = options.events;
     if (way.plan.settings) way.plan.settings(settings);
     GameSettings::Set(settings);
     if (!way.plan.editor) return;
@@ -59,7 +60,7 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
 }
 
 WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
-    : way(way), server(options.server.empty() ? nullptr : std::make_unique<PatientWeb>()), session((UseSettings(way, options), folder), sameDayTicks), player(session) {
+    : way(way), server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()), session((UseSettings(way, options), folder), sameDayTicks), player(session) {
     Beginning begins = way.plan.begins;
     if (!options.jump.empty()) begins.jump = options.jump;
     Prepare(player, begins);
@@ -75,6 +76,6 @@ void WayRun::WaitForLastReport() {
 
 std::string WayRun::Play() {
     said = way.plan.play(player);
-    if (server) WaitForLastReport();
+    if (server && !GameSettings::Get().reportsServer.empty()) WaitForLastReport();
     return fmt::format("{}: {}, {} errors logged", way.name, said, session.errors);
 }

@@ -44,6 +44,7 @@ public:
 
 struct WayOptions {
     std::string server;                                 // address of all servers; empty: none
+    std::string events;                                 // only the events file comes from there; empty: the calendar's
     std::string store, jump;                            // instead of its own; empty: none given
 };
 void UseSettings(const Way& way, const WayOptions& options = {});          // before the game starts

@@ -106,20 +106,19 @@ void LevelOfTheDayPopup::RebuildList() {
 }
 void LevelOfTheDayPopup::AnimateProgress() {
     RebuildList();
-    ScrollToToday(0);
+    ScrollToToday();
     if (Step() != StepState::levelCompleted) return;
     closeBtn->object->SetActive(false);
     Start(GiveAPrize());
 }
 
 // Today stands in the middle, or as near as the ends allow.
-void LevelOfTheDayPopup::ScrollToToday(float seconds) {
-    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, all = day * static_cast<float>(steps.size());
-    const float window = static_cast<const RectTransform*>(scrollView->transform)->Size().x;
-    const float middle = (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
-    const float place = std::clamp((middle - window / 2) / (all - window), 0.0f, 1.0f);
-    if (seconds > 0) Tweens::Between(this, scrollView->Position().x, place, seconds, [this](float x) { scrollView->SetPosition({x, 0}); }).SetEase(Ease::InOutQuad);
-    else scrollView->SetPosition({place, 0});
+void LevelOfTheDayPopup::ScrollToToday() {
+    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, landing = day;        // where one steps onto the pier
+    const float hidden = stepsContainer->Size().x - static_cast<const RectTransform*>(scrollView->transform)->Size().x;
+    const float middle = landing + (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
+    const float window = stepsContainer->Size().x - hidden;
+    scrollView->SetPosition({std::clamp((middle - window / 2) / hidden, 0.0f, 1.0f), 0});
 }
 void LevelOfTheDayPopup::OnLateUpdate() {              // the light belongs to today and never washes out a neighbour
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);

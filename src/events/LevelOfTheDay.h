@@ -73,7 +73,7 @@ private:
     StepState Step() const { return PlayerState().levelOfTheDay.stepState; }
     void AnimateProgress();
     void RebuildList();
-    void ScrollToToday(float seconds);
+    void ScrollToToday();
     Task<> GiveAPrize();
     void OnStepClick(int step);
     void UpdateLabel();

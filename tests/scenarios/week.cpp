@@ -133,7 +133,7 @@ bool WeekPlayer::TakeWhatIsOpen() {
 }
 
 void WeekPlayer::PlayLevelOfTheDay(bool lose) {
-    Tap(*World::FindFirst<LevelOfTheDayEventBtn>()->rootClickable);
+    Tap(*Wait<LevelOfTheDayEventBtn>().rootClickable);
     auto& pier = Wait<LevelOfTheDayPopup>();
     Show(today + "-pier");
     for (auto* day : pier.object->GetAllInChildren<LevelOfTheDayStepBtn>())
@@ -141,9 +141,10 @@ void WeekPlayer::PlayLevelOfTheDay(bool lose) {
     auto* start = &Wait<LevelOfTheDayStartMatch3Popup>();
     for (;;) {
         Show(today + "-tries");
+        if (!lose) TakeBoosters(*start->boosterPanel);
         Tap(*start->mainBtn);
         WaitForLevel();
-        if (PlayBoard(lose) == End::won) break;
+        if (PlayBoard(lose) == End::won || (!lose && BuyMoves() && PlayBoard() == End::won)) break;
         GiveUp();
         start = &Wait<LevelOfTheDayStartMatch3Popup>();
         if (start->boosterPanel->object->IsActive()) continue;
@@ -205,6 +206,7 @@ void WeekPlayer::TurnTheWheel() {
         boxes += fullRows;
         if (wheel.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer) PassTime(602);
     }
+    Frames(0.6f);
     Show(today + "-wheel-locked");
     Tap(*wheel.closeBtn);
     WaitUntilGone<WheelOfFortunePopup>();

@@ -15,7 +15,9 @@ for path in "/api/v1/push", "/zq/v1/process_events":
     for trouble in {"status": 503}, {"cut": True}, {"late": 0.3}, {"cut": True}, {"status": 404}:
         urllib.request.urlopen(sys.argv[1] + "/test/next", json.dumps({"path": path, **trouble}).encode())
 EOF
-"$BIN/way" tour --server "$address" || fail "The tour didn't come to its end"
+# The server's clock draws other boards each time: how many levels are lost on the way is luck.
+said=$("$BIN/way" tour --server "$address" 2>/dev/null) || true
+[[ "$said" == "tour: 7 levels won, "*" 1 quit, 0 errors logged" ]] || fail "The tour didn't come to its end: $said"
 
 for service in reports offers; do
   last=$(grep "^$service " "$folder/log" | tail -1)

@@ -43,6 +43,9 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     CHECK(piggy.transform->SiblingIndex() == 0);
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
+    const Rect column = pane.container->WorldRect(), lowest = static_cast<RectTransform&>(*last.transform).WorldRect();
+    CHECK(lowest.y == doctest::Approx(column.y));       // they fill the pane, and no more
+    CHECK(lowest.height == doctest::Approx(120));
     CHECK(buttons[2]->text->Text() == "1d 1h");
     NLS::SetLang(Lang::ru);
     CHECK(buttons[2]->text->Text() == "1д 1ч");

@@ -14,9 +14,12 @@ static bool Play(const std::string& name, const std::string& folder, const WayOp
 }
 
 int main(int count, char** values) {
-    const bool hasServer = count == 4 && std::string_view(values[2]) == "--server";
-    if (count != 2 && !hasServer) {
-        std::fprintf(stderr, "way NAME [--server URL]     plays one of these to its end: %s\n", Way::Names().c_str());
+    WayOptions options;
+    const std::string_view option = count == 4 ? values[2] : "";
+    if (option == "--server") options.server = values[3];
+    else if (option == "--events") options.events = values[3];
+    else if (count != 2) {
+        std::fprintf(stderr, "way NAME [--server URL | --events URL]     plays one of these to its end: %s\n", Way::Names().c_str());
         return 2;
     }
     const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-way-{}", getpid());
@@ -26,7 +29,7 @@ int main(int count, char** values) {
         Engine::Start();
         Features::AddComponents();
         Screen::SetDeviceSize({1920, 1080});
-        result = Play(values[1], folder, {.server = hasServer ? values[3] : ""}) ? 0 : 1;
+        result = Play(values[1], folder, options) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "way: %s\n", error.what());
     }

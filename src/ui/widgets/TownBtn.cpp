@@ -94,12 +94,19 @@ std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
 void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {
     for (TownBtn* button : ActiveButtons()) action(*button);
 }
+// The layout knows nothing of scales: it moves shrunken buttons together by what they have lost.
 void EventButtonsPane::UpdateScales() {
+    if (!spacing) spacing = verticalLayout->spacing;
     const auto active = ActiveButtons();
-    const auto count = static_cast<float>(active.size());
-    const float room = (container->Size().y - verticalLayout->spacing * (count - 1)) / count;
-    const float scale = std::clamp(room / static_cast<float>(defaultHeight), 0.0f, 1.0f);
+    const auto count = static_cast<float>(active.size()), height = static_cast<float>(defaultHeight);
+    const float room = (container->Size().y - *spacing * (count - 1)) / count;
+    const float scale = std::clamp(room / height, 0.0f, 1.0f);
     for (TownBtn* button : active) button->transform->SetLocalScale({scale, scale, 1});
+    const float lost = height * (1 - scale);
+    if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
+    verticalLayout->spacing = *spacing - lost;
+    verticalLayout->padding[2] = -lost / 2;             // the first one's upper edge
+    verticalLayout->MarkForRebuild();
 }
 
 // ---- full screen

@@ -102,6 +102,7 @@ public:
 private:
     void OnAddButton(TownBtn& button);
     void UpdateScales();
+    std::optional<float> spacing;                       // at full size
     std::vector<TownBtn*> ActiveButtons() const;
     std::vector<Ref<TownBtn>> buttons;
 };
