@@ -49,6 +49,7 @@ public:
             auto* town = World::FindFirst<TownMain>();
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (auto* popup = OpenPopup()) popup->HideAndClose();
+            else if (player.game->fsm.Get<Match3State>()) player.game->GoToTown(nullptr);          // a lesson has begun
             else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
             hand.frame();
         }

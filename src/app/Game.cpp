@@ -17,6 +17,7 @@
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
+#include "ui/services/Lessons.h"
 
 static const Log logger = Log::create<Game>();
 
@@ -39,6 +40,7 @@ Game::Game(StatsModule* listener)
     Features::PlugInto(app);                            // theirs take the place of these
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
+        if (app.Get<TutorialModule>().StartLesson(app, core)) return;
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
         else core.OnTutorialFinished();
@@ -138,6 +140,13 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<To
 void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
 void TestPlay::LeaveToEditor() { app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics); }
+void Game::EnterRoom(const std::string& scene) {
+    fsm.NextStateIf([](auto& state) { return dynamic_cast<const TownState*>(&state) != nullptr; }, [&] { return std::make_unique<ToRoomDecorState>(*this, scene); });
+}
+void Game::LeaveRoom(TownOpenConfig config) {
+    fsm.NextStateIf([](auto& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
+                    [&] { return std::make_unique<ToTownLoaderState>(*this, std::move(config)); });
+}
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     BoardView* const views = World::FindFirst<BoardView>();

@@ -62,6 +62,8 @@ public:
     void CloseStartScreens();                           // once something else covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
+    void EnterRoom(const std::string& scene) override;
+    void LeaveRoom(TownOpenConfig config) override;
     void GoToTownByTrain() override;
     bool IsLoading() const override;
     void OpenLevelEditor() override;

@@ -5,6 +5,7 @@
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "player/state/Constants.h"
+#include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
 
@@ -71,16 +72,24 @@ ToRoomDecorState::ToRoomDecorState(Game& game, std::string newAddress) : BaseSta
     if (sceneAddress.empty()) throw ArgumentError("sceneAddress is null");
     Start(Load());
 }
+// False, and a line in the log, if something of the room is missing. Nothing has begun then, and nothing is spent.
+static bool OpenRoom(Game& game, const std::string& address) {
+    try {
+        auto* room = World::FindFirst<RoomDecorScene>(true);
+        if (!room) throw InvalidOperationError("HouseDecorScene not found");
+        room->Init(game.app);
+        return true;
+    } catch (const std::exception& error) {
+        logger.error(fmt::format("scenes/{}.json: {}", address, error.what()));
+        return false;
+    }
+}
 Task<> ToRoomDecorState::Load() {
     co_await CloseCurtain(game, std::nullopt);
-    co_await Addrs::LoadScene(sceneAddress);
-    auto* room = World::FindFirst<RoomDecorScene>(true);
-    if (!room) {
-        logger.error("HouseDecorScene not found: " + sceneAddress);
+    if (!co_await Addrs::LoadSceneUnlessBroken(sceneAddress) || !OpenRoom(game, sceneAddress)) {
         game.GoToTown(nullptr);
         co_return;
     }
-    room->Init(game.app);
     co_await OpenCurtain();
     game.fsm.Go<RoomDecorGameState>(game);
 }

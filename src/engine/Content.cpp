@@ -116,6 +116,16 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
     co_return address;
 }
 Loading<std::string> LoadScene(std::string address) { return Begin<std::string>(std::move(address), ReadScene); }
+static Task<std::string> FetchAll(std::vector<std::string> addresses, LoadState& state) {
+    for (size_t i = 1; i < addresses.size(); ++i) co_await Travel(addresses[i], state);
+    for (auto& address : addresses)
+        if (!Resources::HasScene(address) && !Resources::LoadTemplate(address)) Missing("scene or template", address);
+    co_return addresses[0];
+}
+Loading<std::string> Fetch(std::vector<std::string> addresses) {
+    const std::string first = addresses.at(0);
+    return Begin<std::string>(first, [addresses = std::move(addresses)](std::string, LoadState& state) { return FetchAll(addresses, state); });
+}
 bool HasScene(std::string_view address) { return Resources::HasScene(address); }
 const std::string& CurrentScene() { return currentScene; }
 

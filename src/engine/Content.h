@@ -68,6 +68,7 @@ Loading<FontFace> LoadFont(std::string address);
 // objects as "children", and under "pages" the atlas groups that are to be ready by then.
 Loading<std::string> LoadScene(std::string address);
 bool HasScene(std::string_view address);
+Loading<std::string> Fetch(std::vector<std::string> addresses); // all that these scenes and templates need, so that they open at once
 const std::string& CurrentScene();                              // as it was asked for; empty at the start
 
 // What goes wrong inside is told here, besides the status; logged unless somebody else listens.

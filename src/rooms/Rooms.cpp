@@ -1,3 +1,23 @@
+#include "ui/services/Rooms.h"
+#include "rooms/RoomCamera.h"
+#include "rooms/RoomDecorScene.h"
+#include "rooms/RoomList.h"
+#include "rooms/RoomPopups.h"
+#include "ui/App.h"
 #include "ui/Feature.h"
 
-Feature RoomsFeature() { return {}; }
+namespace {
+
+struct DecorRooms : Rooms {
+    CommonPopup* CreateRoomList(App& app) override { return &Templates::Create<RoomDecorListPopup>().Init(app); }
+};
+
+}
+
+Feature RoomsFeature() {
+    return {
+        .addComponents = ComponentTypes::Add<RoomCamera, DecorVariant, DecorVariantIcon, ActionPopupIcon, ActionPopup, DecorStep, DecorStepList, RoomDecorUi,
+                                             RoomDecorUiTutorialStep, RoomDecorUiTutorial, RoomIntroPopup, DecorCouponsPopup, RoomDecorListItem, RoomDecorListPopup,
+                                             RoomDecorScene>,
+        .plugIn = [](App& app) { app.Plug<Rooms>(std::make_shared<DecorRooms>()); }};
+}

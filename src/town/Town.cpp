@@ -1,5 +1,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
+#include "town/RoomDecorBtn.h"
 #include "town/TownScene.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "town/scene/TownUnlockEffects.h"
@@ -21,7 +22,7 @@ static std::function<void(SceneObject&, App&)> Open(int townId) {
 }
 
 Feature TownFeature() {
-    return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorScene, TownManager, TownRegion, TownBridge, TownBuildingObject, TownPointOfInterestObject, LampLight,
+    return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingObject, TownPointOfInterestObject, LampLight,
                                                  TownUnlockEffects, DragZoom2dCamera, BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot,
                                                  BuildingLockedPopup, TutorialRepairHouses, TutorialComix, TutorialShade, TutorialShadeUIElement>,
             .samples = {{"Town", Open(TownInfos::firstTownId)}, {"Towns/Town2", Open(TownInfos::secondTownId)},

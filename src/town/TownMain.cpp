@@ -8,6 +8,7 @@
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 #include "ui/services/Reports.h"
+#include "ui/services/Rooms.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/TownBtn.h"
 
@@ -81,6 +82,8 @@ void TownMain::InitButtons() {
     onTap(playBtn->onClick, [this] { townManager->FocusAndClickOnFirstBrokenBuilding(); });
     onTap(trainBtn->onClick, [this] { OnTrainBtn("trainBtnClick"); });
     trainBtn->object->SetActive(IsTravelingAvailable());
+    ShowRoomDecorBtn();
+    onTap(roomDecorBtn->onClick, [this] { taskManager.EnqueueNullable(app->Get<Rooms>().CreateRoomList(*app)); });
 
     auto& console = app->Get<DevConsole>();
     admBtn->object->SetActive(app->Get<AdmModule>().IsAdm());
@@ -92,6 +95,13 @@ void TownMain::InitButtons() {
     taskManager.EnqueueNullable(liveEvents.DailyGift(*app));
     eventHub = liveEvents.AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, false);
     app->Get<DuvadeModule>().InitTownMain(*eventRightButtonsPane, taskManager);
+}
+
+void TownMain::ShowRoomDecorBtn() {
+    if (!RoomDecors::IsFirstRoomAvailable(app->player())) return roomDecorBtn->object->SetActive(false);
+    if (roomDecorBtn->object->IsActive()) return roomDecorBtn->UpdateState();
+    roomDecorBtn->object->SetActive(true);
+    roomDecorBtn->Init(*app);
 }
 
 void TownMain::InitTownManager() {
@@ -124,6 +134,7 @@ void TownMain::StopTownActivity() {
 void TownMain::UpdateTown() {
     for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->UpdateButtonStates();
     trainBtn->object->SetActive(IsTravelingAvailable());
+    ShowRoomDecorBtn();
     townManager->InitBuildingsAndRegions({});
     checkAutoTasks = true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "town/RoomDecorBtn.h"
 #include "town/buildings/BuildingPopups.h"
 #include "town/scene/TownManager.h"
 #include "town/story/TownComix.h"
@@ -21,9 +22,10 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<FullScreenBtn> fullScreenBtn;
     Ref<Btn> settingsBtn, playBtn, trainBtn, admBtn;
+    Ref<RoomDecorBtn> roomDecorBtn;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     Ref<TutorialShade> tutorialShade;
-    FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
+    FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, roomDecorBtn, eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
     Pending<> LoadResources(App& newApp);               // done when every house is there; the town stays hidden
     Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen
@@ -47,6 +49,7 @@ private:
     void ShowUI(bool show);
     void InitTaskManager();
     void InitButtons();
+    void ShowRoomDecorBtn();
     void InitTownManager();
     void PlaceCamera();
     bool IsTravelingAvailable() const;

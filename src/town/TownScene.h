@@ -21,11 +21,6 @@ private:
     std::optional<Pending<>> load;
 };
 
-// A room that the player decorates stands in a scene of its own too. There is none yet.
-struct RoomDecorScene : Component {
-    void Init(App&) {}
-};
-
 // For those who stand outside of the open town.
 namespace TownSceneHacks {
 TownMain& FindTownMain();                                           // made when it is first asked for; throws when no town is open

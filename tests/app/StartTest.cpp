@@ -204,7 +204,8 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
 }
 
 TEST_CASE("A room that was opened directly begins after the start screen; its own screen leads to the town, once") {
-    ContentFolder content("scenes/Room.json", R"({"children": [{"RoomDecorScene": {}}]})");
+    ContentFolder content("scenes/Room.json", R"({"children": [
+        {"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [{"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {}}]}]})");
     FreshGame fresh;
     Game& game = *fresh.game;
     game.ownStart = [&game] { game.fsm.Go<RoomDecorGameState>(game); };
@@ -213,12 +214,7 @@ TEST_CASE("A room that was opened directly begins after the start screen; its ow
     REQUIRE(game.fsm.Get<RoomDecorGameState>());
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
 
-    auto toTown = [&game] {
-        return game.fsm.NextStateIf([](const BaseState& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
-                                    [&game] { return std::make_unique<ToTownLoaderState>(game, TownOpenConfig()); });
-    };
-    CHECK(toTown());
-    CHECK_FALSE(toTown());
+    for (int taps = 0; taps < 2; ++taps) game.LeaveRoom({});
     fresh.Run(3);
     REQUIRE(game.fsm.Get<TownState>());
 

@@ -14,6 +14,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tools/shot/Order.h"
 #include "tools/shot/Pieces.h"
+#include "tools/shot/RoomPictures.h"
 #include "tools/shot/Samples.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
@@ -144,6 +145,7 @@ int main(int count, char** words) {
         for (auto& name : order.names)
             Try([&] {
                 if (const Way* way = Way::Find(name)) DrawWayInSizes(*way, order);
+                else if (name == "rooms") DrawRooms(order.sizes, [&](const std::string& picture, const Pixels& pixels) { Save(order.out, picture, pixels); });
                 else if (name == "pieces") Save(order.out, name, DrawPieces());
                 else if (fs::exists(ListFile(name))) DrawList(name, order);
                 else DrawOne(name, order);

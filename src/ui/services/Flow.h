@@ -26,6 +26,8 @@ struct GameFlow {
     virtual void PlayLevel(StartLevel start) = 0;
     virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
     virtual void OnWinScreenClosed() = 0;
+    virtual void EnterRoom(const std::string& /*its scene*/) {}                // from the town, and from nowhere else
+    virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
     virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
     virtual bool IsLoading() const { return false; }    // a picture of that lies over everything
     virtual void OpenLevelEditor() {}                   // its scene; a test play leads back without a picture between

@@ -56,4 +56,6 @@ struct IgSocialModule {
     virtual bool IsAvailable() const { return false; }
     virtual void Invite(const std::string& /*text*/, const std::string& /*picture, as an address*/) {}
     virtual void MaybeCreateShortcutOrSubscribeBot() {}
+    virtual bool IsShareAvailable() const { return false; }
+    virtual void Share(const std::string& /*text*/, const std::string& /*picture, as an address*/) {}
 };

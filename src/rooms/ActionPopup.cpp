@@ -1,0 +1,219 @@
+#include "rooms/ActionPopup.h"
+#include "engine/draw/Screen.h"
+#include "foundation/Platform.h"
+#include "rooms/RoomDecorScene.h"
+#include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+
+// ---- the icon
+
+void ActionPopupIcon::Init(const SpriteRef& icon) {
+    object->Need<Image>().sprite = icon;
+    anchorStartPos = Rect().AnchoredPosition();
+}
+void ActionPopupIcon::ResetPosition() {
+    cancelDrag.Complete();
+    scaling.Complete();
+    dragDelta.reset();
+    Rect().SetAnchoredPosition(anchorStartPos);
+    transform->SetLocalScale(1);
+}
+void ActionPopupIcon::AllowDragToCircle(Vec2 circlePos, float circleRadius) { dragTargetCircle = {circlePos, circleRadius}; }
+void ActionPopupIcon::DisableDrag() {
+    dragTargetCircle.reset();
+    cancelDrag.Complete();
+}
+
+void ActionPopupIcon::ScaleTo(float scale, Ease ease) {
+    if (!dragTargetCircle) return;
+    scaling.Complete();
+    scaling = Tweens::Scale(transform, scale, scaleOnDragTime).SetEase(ease);
+}
+void ActionPopupIcon::OnPointerDown(PointerEvent&) { ScaleTo(scaleOnDrag, Ease::OutCubic); }
+void ActionPopupIcon::OnPointerUp(PointerEvent&) { ScaleTo(1, Ease::InCubic); }
+
+void ActionPopupIcon::OnBeginDrag(PointerEvent& event) {
+    if (!dragTargetCircle) return;
+    onDragStart();
+    cancelDrag.Complete();
+    dragDelta = Vec2(transform->Position()) - event.position;
+    if (animation) animation->SetEnabled(false);
+}
+void ActionPopupIcon::OnDrag(PointerEvent& event) {
+    if (dragTargetCircle && dragDelta) transform->SetPosition(event.position + *dragDelta);
+}
+void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
+    if (!dragTargetCircle || !dragDelta) return;
+    const Vec2 dropped = event.position + *dragDelta;
+    dragDelta.reset();
+    const bool success = (dropped - dragTargetCircle->centre).Length() <= dragTargetCircle->radius;
+    if (!success)
+        cancelDrag = Tweens::AnchorMove(&Rect(), anchorStartPos, cancelDragReturnTime).SetEase(Ease::OutBack).OnComplete([this] {
+            if (animation) animation->SetEnabled(true);
+        });
+    onDragEnd(success);
+}
+
+// ---- the popup
+
+static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
+
+void ActionPopup::Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost, App& newApp) {
+    app = &newApp;
+    actionPoint = actionPos;
+    popupArrowPoint = popupArrowPos;
+    placedFor = Screen::Size();
+    targetRing->SetPosition(CanvasPoint(actionPoint));
+    root->SetPosition(CanvasPoint(actionPoint));
+    actionIcon->Init(actionIconSprite);
+    actionIcon->onClick.Add(this, [this] { OnIconClick(); });
+    actionIcon->onDragStart.Add(this, [this] { OnIconDragStart(); });
+    actionIcon->onDragEnd.Add(this, [this](bool success) { OnIconDragEnd(success); });
+    screenBtn->onClick.Add(this, [this] { OnCancel(); });
+    TakeScreenTaps(false);
+    InitTexts(actionTextId, cost);
+}
+void ActionPopup::InitTexts(const TextId0& key, int cost) {
+    LocalizedText::Of(*actionText).Initialize(key);
+    freeText->object->SetActive(cost == 0);
+    couponPane->SetActive(cost != 0);
+    if (cost == 0) LocalizedText::Of(*freeText).Initialize(TextId::universal_freePrice);
+    else costText->SetText(std::to_string(cost));
+}
+void ActionPopup::TakeScreenTaps(bool takes) { screenBtn->object->Need<Image>().raycastTarget = takes; }
+
+void ActionPopup::CheckMode(bool isOk, const char* action) const {
+    if (!isOk) throw InvalidOperationError(fmt::format("Invalid mode {} to {}", EnumName(mode), action));
+}
+
+void ActionPopup::ShowCircle() {
+    if (mode == ActionPopupMode::Circle) return;
+    CheckMode(mode == ActionPopupMode::None || mode == ActionPopupMode::Popup, "ShowCircle");
+    mode = ActionPopupMode::Circle;
+    Show();
+    root->SetPosition(CanvasPoint(actionPoint));
+    actionIcon->DisableDrag();
+    actionIcon->ResetPosition();
+    actionIcon->SetEnabled(true);
+    circle->alpha = 1;
+    circle->object->SetActive(true);
+    popupBody->object->SetActive(false);
+    TakeScreenTaps(false);
+}
+void ActionPopup::Show() {
+    hiding.Kill();
+    object->SetActive(true);
+    root->SetLocalScale(0);
+    Tweens::Scale(root.get(), 1, showHideDuration).SetEase(Ease::OutBack);
+    targetRing->object->SetActive(false);
+    arrow->object->SetActive(false);
+    StopArrowAnim();
+}
+
+void ActionPopup::HideIfNotHidden() {
+    if (mode != ActionPopupMode::None) Hide();
+}
+// Whatever was under way ends: an opening, a drag.
+void ActionPopup::Hide() {
+    CheckMode(mode != ActionPopupMode::None, "hide");
+    mode = ActionPopupMode::None;
+    circleFade.Kill();
+    rootMove.Kill();
+    actionIcon->DisableDrag();
+    actionIcon->ResetPosition();
+    TakeScreenTaps(false);
+    StopArrowAnim();
+    Tweens::Kill(root.get());
+    hiding = Tweens::Scale(root.get(), 0, showHideDuration).OnComplete([this] { object->SetActive(false); });
+    if (targetRing->object->IsActive()) Tweens::Scale(targetRing.get(), 0, showHideDuration);
+    if (arrow->object->IsActive()) Tweens::Fade(arrow.get(), 0, showHideDuration);
+}
+
+void ActionPopup::OnIconClick() {
+    if (mode != ActionPopupMode::Circle) return;
+    mode = ActionPopupMode::PopupOpening;
+    TransformCircleToPopup();
+    onSelected();
+}
+void ActionPopup::TransformCircleToPopup() {
+    arrow->object->SetActive(false);
+    StopArrowAnim();
+    rootMove.Kill();
+    circleFade.Kill();
+    actionIcon->SetEnabled(false);                      // no taps on the way
+    rootMove = Tweens::Move(root.get(), CanvasPoint(popupArrowPoint), popupMoveDuration);
+    circleFade = Tweens::Fade(circle.get(), 0, popupMoveDuration).OnComplete([this] { FinishOpening(); });
+    popupBody->object->SetActive(true);
+    popupBody->alpha = 0;
+    Tweens::Fade(popupBody.get(), 1, popupMoveDuration);
+    targetRing->object->SetActive(true);
+    targetRing->SetPosition(CanvasPoint(actionPoint));
+    targetRing->SetLocalScale(0);
+    Tweens::Scale(targetRing.get(), 1, popupMoveDuration);
+    TakeScreenTaps(true);
+}
+void ActionPopup::FinishOpening() {
+    circle->object->SetActive(false);
+    AllowDrag();
+    CheckMode(mode == ActionPopupMode::PopupOpening, "finish popup opening");
+    mode = ActionPopupMode::Popup;
+    AnimateArrow();
+    actionIcon->SetEnabled(true);
+}
+void ActionPopup::AllowDrag() { actionIcon->AllowDragToCircle(CanvasPoint(actionPoint), dragTargetCircleRadius); }
+
+// It glides from the popup to the ring, and fades on the way.
+void ActionPopup::AnimateArrow() {
+    StopArrowAnim();
+    const Vec2 from = CanvasPoint(popupArrowPoint), to = CanvasPoint(actionPoint), way = to - from;
+    arrow->object->SetActive(true);
+    arrow->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90);
+    arrow->transform->SetPosition(from);
+    arrow->color = {1, 1, 1, 0};
+    arrowAnimSequence = Tweens::NewSequence(arrow.get());
+    arrowAnimSequence.AppendInterval(0.1f);
+    arrowAnimSequence.Append(Tweens::Fade(arrow.get(), 1, 0.5f).SetEase(Ease::Linear));
+    arrowAnimSequence.Append(Tweens::Fade(arrow.get(), 0, 0.5f).SetEase(Ease::InCubic));
+    arrowAnimSequence.Insert(0, Tweens::Move(arrow->transform, to, 3).SetEase(Ease::OutCubic));
+    arrowAnimSequence.SetLoops(-1);
+}
+
+void ActionPopup::OnIconDragStart() {
+    CheckMode(mode == ActionPopupMode::Popup, "start drag");
+    mode = ActionPopupMode::DraggingIcon;
+}
+void ActionPopup::OnIconDragEnd(bool success) {
+    CheckMode(mode == ActionPopupMode::DraggingIcon, "end drag");
+    if (!success) {
+        mode = ActionPopupMode::Popup;
+        return;
+    }
+    Hide();
+    onActionSuccess();
+}
+void ActionPopup::OnCancel() {
+    if (mode != ActionPopupMode::Popup) return;
+    actionIcon->DisableDrag();
+    onCancel();
+}
+
+void ActionPopup::OnUpdate() {
+    if (!app || app->platform.isIg || placedFor == Screen::Size()) return;
+    placedFor = Screen::Size();
+    OnScreenChanged();
+}
+void ActionPopup::OnScreenChanged() {
+    targetRing->SetPosition(CanvasPoint(actionPoint));
+    if (mode == ActionPopupMode::Circle) {
+        root->SetPosition(CanvasPoint(actionPoint));
+    } else if (mode == ActionPopupMode::Popup || mode == ActionPopupMode::PopupOpening) {
+        mode = ActionPopupMode::Circle;
+        actionIcon->DisableDrag();
+        actionIcon->ResetPosition();
+        circle->object->SetActive(true);
+        OnIconClick();
+    } else if (mode == ActionPopupMode::DraggingIcon) {
+        AllowDrag();
+    }
+}

@@ -1,0 +1,97 @@
+#pragma once
+#include "engine/draw/Canvas.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "ui/screens/Templates.h"
+#include "ui/widgets/Btn.h"
+
+class TextId0;
+struct App;
+
+// The picture that is dragged onto its ring.
+class ActionPopupIcon : public Component, public PointerClickHandler, public PointerDownHandler, public PointerUpHandler, public BeginDragHandler, public DragHandler, public EndDragHandler {
+public:
+    static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f;       // seconds
+    Optional<Animator> animation;                       // while nobody touches it
+    FIELDS(animation)
+    Listeners<> onClick, onDragStart;
+    Listeners<bool> onDragEnd;                          // was it dropped onto the ring?
+
+    void Init(const SpriteRef& icon);
+    void ResetPosition();
+    void AllowDragToCircle(Vec2 circlePos, float circleRadius);
+    void DisableDrag();
+
+    void OnPointerClick(PointerEvent&) override { onClick(); }
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
+private:
+    struct Circle {
+        Vec2 centre;
+        float radius;
+    };
+    RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
+    void ScaleTo(float scale, Ease ease);
+    Vec2 anchorStartPos;                                // where it rests
+    std::optional<Circle> dragTargetCircle;             // while it can be dragged
+    std::optional<Vec2> dragDelta;                      // from the pointer to the icon, while it is
+    Tween cancelDrag, scaling;
+};
+
+enum class ActionPopupMode { None, Circle, PopupOpening, Popup, DraggingIcon };
+ENUM_NAMES(ActionPopupMode, None, Circle, PopupOpening, Popup, DraggingIcon)
+
+// What can be done next, at its place in the room: a circle that opens beside it, with words and price. Dragging the icon
+// onto the ring does it.
+class ActionPopup : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"Decor/ActionPopup"};
+    Ref<Btn> screenBtn;                                 // a tap beside the open popup
+    Ref<RectTransform> root;
+    Ref<CanvasGroup> circle, popupBody;
+    Ref<ActionPopupIcon> actionIcon;
+    Ref<RectTransform> targetRing;
+    Optional<Animator> targetRingAnim;
+    Ref<Image> arrow;
+    Ref<SceneObject> couponPane;
+    Ref<Label> actionText, costText, freeText;
+    float showHideDuration = 0.2f, popupMoveDuration = 0.5f;            // seconds
+    float dragTargetCircleRadius = 100;                 // pixels
+    FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, targetRingAnim, arrow, couponPane, actionText, costText, freeText,
+           showHideDuration, popupMoveDuration, dragTargetCircleRadius)
+    Listeners<> onSelected, onActionSuccess, onCancel;
+
+    void Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost, App& app);
+    void ShowCircle();
+    void Hide();
+    void HideIfNotHidden();
+    void StopArrowAnim() { arrowAnimSequence.Kill(); }
+    ActionPopupMode Mode() const { return mode; }
+    void OnUpdate() override;
+
+private:
+    void InitTexts(const TextId0& key, int cost);
+    void Show();
+    void CheckMode(bool isOk, const char* action) const;
+    void OnIconClick();
+    void TransformCircleToPopup();
+    void FinishOpening();
+    void AllowDrag();
+    void AnimateArrow();
+    void OnIconDragStart();
+    void OnIconDragEnd(bool success);
+    void OnCancel();
+    void OnScreenChanged();
+    void TakeScreenTaps(bool takes);
+
+    App* app = nullptr;
+    Ref<Transform> actionPoint, popupArrowPoint;        // in the room
+    ActionPopupMode mode = ActionPopupMode::None;
+    Vec2 placedFor;                                     // the screen's size
+    Sequence arrowAnimSequence;
+    Tween hiding, circleFade, rootMove;
+};

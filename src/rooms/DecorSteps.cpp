@@ -1,0 +1,118 @@
+#include "rooms/DecorSteps.h"
+#include "ui/nls/TextIdFn.h"
+
+// ---- a step
+
+void DecorStep::Validate() const {
+    auto require = [this](bool isOk, const char* what) {
+        if (!isOk) throw InvalidOperationError(fmt::format("{}: {}", object->Path(), what));
+    };
+    require(cost > 0, "Cost must be positive");
+    require(decorVariants.size() == decorIcons.size(), "Inconsistent sizes decorVariants and decorIcons");
+    require(std::ranges::all_of(decorVariants, [](auto& one) { return static_cast<bool>(one); }), "decorVariants has null object");
+    require(std::ranges::all_of(decorIcons, [](auto& one) { return static_cast<bool>(one); }), "decorIcons has null object");
+    require(static_cast<bool>(actionPos), "actionPos is null");
+    require(static_cast<bool>(actionIcon), "actionIcon is null");
+    require(static_cast<bool>(popupArrowPos), "popupArrowPos is null");
+}
+
+void DecorStep::Init(int newRoomDecorId, int newStepIdx, App& newApp) {
+    app = &newApp, roomDecorId = newRoomDecorId, stepIdx = newStepIdx;
+    for (auto& one : decorVariants) one->onClick.Add(this, [this] { onDecorVariantClicked(); });
+}
+
+void DecorStep::SetVariant(int newVariant, bool animate) {
+    variant = newVariant;
+    if (removeObject) removeObject->SetActive(variant == 0);
+    for (auto& thing : since) thing->SetActive(variant != 0);
+    for (int i = 0; i < static_cast<int>(decorVariants.size()); ++i) decorVariants[i]->object->SetActive(i + 1 == variant);
+    if (animate && !IsSimpleStep()) decorVariants.at(variant - 1)->PlaySelectAnim(scaleAnim);
+}
+
+void DecorStep::ShowPlaceholder(bool show) {
+    if (placeholder) placeholder->SetActive(show);
+}
+void DecorStep::SetNoneState() {
+    ShowPlaceholder(false);
+    if (actionPopup && actionPopup->IsActiveAndEnabled()) actionPopup->HideIfNotHidden();
+}
+void DecorStep::SetAvailableState() {
+    ShowPlaceholder(true);
+    if (!actionPopup) {
+        actionPopup = Templates::Create<ActionPopup>();
+        actionPopup->Init(*actionPos, *popupArrowPos, actionIcon, TextIdFn::RoomDecorRoomStepAction(roomDecorId, Name()), cost, *app);
+        actionPopup->onSelected.Add(this, [this] { onSelected(); });
+        actionPopup->onActionSuccess.Add(this, [this] { OnActionSuccess(); });
+        actionPopup->onCancel.Add(this, [this] { onCancel(); });
+    }
+    actionPopup->ShowCircle();
+}
+void DecorStep::OnActionSuccess() {
+    ShowPlaceholder(false);
+    onActionSuccess();
+}
+void DecorStep::OnLateUpdate() {
+    destructionAnim.ApplyPendingRun();
+    finishAnim.ApplyPendingRun();
+}
+
+// ---- a list
+
+const std::vector<DecorStep*>& DecorStepList::AllSteps() {
+    if (allSteps) return *allSteps;
+    allSteps.emplace();
+    for (auto& entry : steps) {
+        if (auto* step = dynamic_cast<DecorStep*>(entry.get())) allSteps->push_back(step);
+        else if (auto* group = dynamic_cast<DecorStepList*>(entry.get())) allSteps->insert(allSteps->end(), group->AllSteps().begin(), group->AllSteps().end());
+    }
+    return *allSteps;
+}
+
+void DecorStepList::Init(std::function<const PlayerRoomDecor&()> provider, App& app) {
+    playerRoomDecorProvider = std::move(provider);
+    int index = 0;
+    for (DecorStep* step : AllSteps()) {
+        step->Init(playerRoomDecorProvider().id, index++, app);
+        step->onSelected.Add(this, [this, step] {
+            selectedStep = step;
+            SetDecorStates();
+        });
+        step->onActionSuccess.Add(this, [this, step] {
+            selectedStep = nullptr;
+            onStepAction(*step);
+        });
+        step->onCancel.Add(this, [this] {
+            selectedStep = nullptr;
+            SetDecorStates();
+        });
+        step->onDecorVariantClicked.Add(this, [this, step] { onDecorVariantClicked(*step); });
+    }
+}
+
+std::vector<int> DecorStepList::GetAvailableStepIndices() {
+    const PlayerRoomDecor& room = playerRoomDecorProvider();
+    for (auto& entry : steps) {
+        std::vector<int> open;
+        auto look = [&](DecorStep* step) {
+            if (room.GetStepVariant(step->StepIdx()) == 0) open.push_back(step->StepIdx());
+        };
+        if (auto* step = dynamic_cast<DecorStep*>(entry.get())) look(step);
+        else if (auto* group = dynamic_cast<DecorStepList*>(entry.get())) std::ranges::for_each(group->AllSteps(), look);
+        if (!open.empty()) return open;
+    }
+    return {};
+}
+
+void DecorStepList::SetDecorStates() {
+    const std::vector<int> available = GetAvailableStepIndices();
+    for (DecorStep* step : AllSteps()) {
+        const bool isAvailable = std::ranges::find(available, step->StepIdx()) != available.end();
+        if (isAvailable && step == selectedStep) continue;
+        if (isAvailable && !selectedStep) step->SetAvailableState();
+        else step->SetNoneState();
+    }
+}
+void DecorStepList::SetNoneDecorStates() {
+    selectedStep = nullptr;                             // its popup closes, too
+    for (DecorStep* step : AllSteps()) step->SetNoneState();
+}

@@ -1,0 +1,48 @@
+#include "rooms/DecorVariant.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/SceneDrawing.h"
+
+bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
+    auto* picture = object->Get<SpriteRenderer>();
+    if (isSurface || !picture) return true;
+    const Rect bounds = picture->Bounds();
+    const Vec2 point = transform->LocalPoint(Camera::Main()->ScreenToWorld(screenPoint));
+    return picture->sprite->OpacityAt(Vec2{point.x - bounds.x, bounds.Top() - point.y} * picture->sprite->unit) > 0.3f;
+}
+// The box of a lamp holds much air: what is seen through it was meant.
+void DecorVariant::OnPointerClick(PointerEvent& event) {
+    for (BoxCollider* box : SceneDrawing::BoxesAt(event.position))
+        if (auto* variant = box->object->Get<DecorVariant>(); variant && variant->IsSeenAt(event.position)) return variant->onClick();
+}
+
+void DecorVariant::PlaySelectAnim(bool scaleAnim) {
+    if (scaleAnim) PlaySelectScaleAnim();
+    else PlaySelectColorAnim();
+}
+void DecorVariant::PlaySelectScaleAnim() {
+    select.Kill(true);
+    transform->SetLocalScale(0.9f);
+    select = Tweens::Scale(transform, 1, selectAnimDuration).SetEase(Ease::OutBack);
+}
+void DecorVariant::PlaySelectColorAnim() {
+    auto* renderer = object->Get<SpriteRenderer>();
+    if (!renderer) return;
+    select.Kill(true);                                  // its own colour first, not one on the way there
+    const Color own = renderer->color;
+    renderer->color = {0.9f, 0.9f, 0.9f, 1};
+    select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);
+}
+
+void DecorVariantIcon::Init(const SpriteRef& iconSprite) {
+    icon->sprite = iconSprite;
+    button->onClick.Add(this, [this] { onClicked(); });
+}
+
+void DecorAnim::PlayRunAnim() {
+    if (!animator) return;
+    animator->Play("idle");
+    runOnUpdate = true;
+}
+void DecorAnim::ApplyPendingRun() {
+    if (std::exchange(runOnUpdate, false) && animator) animator->Play("run");
+}

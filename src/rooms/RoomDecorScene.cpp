@@ -1,0 +1,196 @@
+#include "rooms/RoomDecorScene.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
+#include "commands/families/Town.h"
+#include "engine/draw/Atlas.h"
+#include "engine/Clock.h"
+#include "engine/draw/Atlas.h"
+#include "rooms/RoomPopups.h"
+#include "town/story/TutorialComix.h"
+#include "ui/App.h"
+#include "ui/nls/NLS.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/LiveEvents.h"
+#include "ui/services/Offers.h"
+#include "ui/services/Reports.h"
+#include "ui/tasks/SimpleUITask.h"
+
+Vec2 RoomDecorScene::WorldToCanvasPoint(Vec2 position) { return sceneCamera->WorldToScreen(Vec3(position)); }
+
+void RoomDecorScene::OnCreated() {
+    if (!camera) throw NullReferenceError(object->Path() + ": camera is null");
+    sceneCamera = camera;
+}
+void RoomDecorScene::OnDestroyed() {
+    sceneCamera = nullptr;
+    Atlas::GiveBack(fmt::format("room-{}", roomDecorId));
+}
+const PlayerRoomDecor& RoomDecorScene::GetPlayerRoomDecor() const { return app->player().roomDecors.GetByIdOrFail(roomDecorId); }
+
+// ---- coming in
+
+void RoomDecorScene::Init(App& newApp) {
+    app = &newApp;
+    CheckContent();
+    roomDecorUi = Templates::Create<RoomDecorUi>();
+    const bool isFirstVisit = StartRoomCommand();
+    taskManager.onStartQueue.Add(this, [this](auto&) { ShowUi(false); });
+    taskManager.onEndQueue.Add(this, [this](auto&) { ShowUi(true); });
+    roomDecorUi->Init(*app, roomDecorId, StepCount(), RewardList(finalRewards));
+    roomDecorUi->onDecorCancel.Add(this, [this] { OnDecorCancel(); });
+    roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
+    roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
+    roomDecorUi->onCouponPaneClicked.Add(this, [this] { Start(ShowDecorCouponsPopup(false)); });
+    decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
+    decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
+    decorStepList->onDecorVariantClicked.Add(this, [this](DecorStep& step) { OnDecorVariantClicked(step); });
+    RestoreState();
+    if (isFirstVisit) ShowIntro();
+    roomDecorUi->ShowUi(!taskManager.IsBusy(), false);
+    adm.Init(*app);
+}
+
+// A week begins and coupons are spent in here: only if everything is there.
+void RoomDecorScene::CheckContent() const {
+    for (const DecorStep* step : decorStepList->AllSteps()) step->Validate();
+    for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
+        if (!picture->sprite) throw InvalidOperationError(picture->object->Path() + " has no picture");
+    static_cast<void>(RewardList(finalRewards).Get());
+    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path}) Templates::Load(path);
+}
+
+bool RoomDecorScene::StartRoomCommand() {
+    if (app->player().roomDecors.HasRoom(roomDecorId)) return false;
+    app->commands->ExecuteOrFail(ActivateRoomDecorCommand{roomDecorId, ServerTime::GetUtcNow()});
+    app->Get<StatsModule>().OnDecorRoomActivation(roomDecorId);
+    return true;
+}
+
+void RoomDecorScene::RestoreState() {
+    for (DecorStep* step : decorStepList->AllSteps()) step->SetVariant(GetPlayerRoomDecor().GetStepVariant(step->StepIdx()), false);
+    SetAvailableStates();
+}
+void RoomDecorScene::SetAvailableStates() {
+    decorStepList->SetDecorStates();
+    if (roomDecorUiTutorial) roomDecorUiTutorial->object->Destroy();
+    roomDecorUiTutorial = nullptr;
+}
+void RoomDecorScene::ShowUi(bool show) {
+    roomDecorUi->ShowUi(show, true);
+    if (show) SetAvailableStates();
+    else decorStepList->SetNoneDecorStates();
+}
+
+// ---- decorating
+
+void RoomDecorScene::OnDecorStepAction(DecorStep& decorStep) {
+    const bool isNew = GetPlayerRoomDecor().GetStepVariant(decorStep.StepIdx()) == 0;
+    if (isNew) {
+        if (app->player().items.GetAmount(ItemId::decorCoupon) < decorStep.cost) {
+            Start(ShowDecorCouponsPopup(true));
+            return;
+        }
+        decorStep.PlayDestructionAnim();
+    }
+    if (decorStep.IsSimpleStep()) return ApplyDecorStepVariant(decorStep, 1);
+    const bool isTutorial = isNew && tutorialStep == &decorStep;
+    if (isTutorial) {
+        roomDecorUiTutorial = Templates::Create<RoomDecorUiTutorial>();
+        roomDecorUiTutorial->ShowStep(1);
+    }
+    roomDecorUi->ToDecorationState(decorStep, isTutorial);
+    if (decorStep.Variant() == 0) Preview(decorStep, 1);
+}
+void RoomDecorScene::OnDecorVariantClicked(DecorStep& decorStep) {
+    if (roomDecorUi->State() != RoomDecorUiState::Main || !decorStep.HasMultipleVariants() || taskManager.IsBusy()) return;
+    decorStepList->SetNoneDecorStates();
+    roomDecorUi->ToDecorationState(decorStep, false);
+    roomDecorUi->MarkChosen(decorStep.Variant());
+}
+void RoomDecorScene::Preview(DecorStep& decorStep, int variant) {
+    decorStep.SetVariant(variant, true);
+    roomDecorUi->MarkChosen(variant);
+}
+
+// The chooser takes a moment to slide away; whoever still taps there means nothing any more.
+void RoomDecorScene::OnDecorVariantSelected(int variant) {
+    DecorStep* selected = roomDecorUi->SelectedDecorStep();
+    if (!selected) return;
+    Preview(*selected, variant);
+    if (roomDecorUiTutorial && roomDecorUiTutorial->CurrentStepNum() == 1) roomDecorUiTutorial->ShowStep(2);
+}
+void RoomDecorScene::OnDecorOk() {
+    DecorStep* selected = roomDecorUi->SelectedDecorStep();
+    if (!selected) return;
+    if (roomDecorUiTutorial) roomDecorUiTutorial->object->Destroy();
+    roomDecorUiTutorial = nullptr;
+    roomDecorUi->ToMainState();
+    ApplyDecorStepVariant(*selected, selected->Variant());
+}
+void RoomDecorScene::OnDecorCancel() {
+    if (!roomDecorUi->SelectedDecorStep()) return;
+    roomDecorUi->ToMainState();
+    RestoreState();
+}
+
+void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
+    const bool isFirst = GetPlayerRoomDecor().GetStepVariant(decorStep.StepIdx()) == 0;
+    const int cost = isFirst ? decorStep.cost : 0;
+    std::vector<Reward> rewards;
+    // The last step, the end of the room and the reward for it are one save.
+    app->changes->InOneSave([&] {
+        app->commands->ExecuteOrFail(ApplyRoomDecorVariantCommand{roomDecorId, decorStep.StepIdx(), variant, cost});
+        if (!isFirst || !decorStepList->GetAvailableStepIndices().empty() || GetPlayerRoomDecor().state != RoomDecorState::active) return;
+        rewards = RewardList(finalRewards).Get().Resolve();
+        app->commands->ExecuteOrFail(FinishRoomDecorCommand(roomDecorId, RoomDecorState::endedComplete));
+        app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::RoomDecorFinish, roomDecorId));
+    });
+    roomDecorUi->UpdateDecorProgressBar(true);
+    decorStep.SetVariant(variant, !decorStep.IsSimpleStep());
+    decorStep.PlayFinishAnimator();
+    if (!isFirst) return SetAvailableStates();
+    app->Get<StatsModule>().OnDecorItem(roomDecorId, decorStep.Name(), variant, cost, app->player().items.GetAmount(ItemId::decorCoupon));
+    auto comix = ComixQueueTasks([&](int number) { return TextIdFn::RoomDecorRoomStepAfter(roomDecorId, decorStep.Name(), number); });
+    if (comix) taskManager.Enqueue(comix);
+    else SetAvailableStates();
+    if (!rewards.empty()) ShowFinalReward(rewards);
+}
+
+void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
+    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "blue_box");
+    box.onFinish.Add(this, [this] { roomDecorUi->UpdateStateVisibility(false); });
+    taskManager.Enqueue(box);
+}
+
+// ---- what is said
+
+// Why there are coupons, and where: an offer made for this moment, else the hours in which they count twice, else how it works.
+Task<> RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
+    static const std::string marker = "roomDecorNoCoupons";
+    if (needCoupons) {
+        auto& offers = app->Get<DuvadeModule>();
+        const Pending<> told = offers.TrackGameplayMarkerAsync(marker);
+        const double latest = Clock::Time() + 1;
+        if (!told.IsDone()) co_await Until([told, latest] { return told.IsDone() || Clock::Time() >= latest; });
+        if (CommonPopup* offer = offers.CreateOfferPopup(marker)) {
+            taskManager.Enqueue(offer);
+            co_return;
+        }
+    }
+    if (UITaskRef happyTimes = app->Get<LiveEventsInfo>().HappyTimes(*app)) taskManager.Enqueue(happyTimes);
+    else taskManager.Enqueue(Templates::Create<DecorCouponsPopup>().Init(needCoupons));
+}
+
+UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep) const {
+    UITaskRef first;
+    for (int number = 1; NLS::HasText(textIdByStep(number).Key()); ++number) {
+        auto& comix = Templates::Create<TutorialComix>().Init(textIdByStep(number), TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
+        if (first) UITaskTools::AndThen(first, UITaskRef(comix));
+        else first = comix;
+    }
+    return first;
+}
+void RoomDecorScene::ShowIntro() {
+    taskManager.EnqueueNullable(ComixQueueTasks([this](int number) { return TextIdFn::RoomDecorRoomIntroComix(roomDecorId, number); }));
+    RoomIntroPopup::ShowIntroPopup(*this, roomDecorId, [this](RoomIntroPopup& popup) { taskManager.Enqueue(popup); });
+}

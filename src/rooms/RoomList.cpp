@@ -1,0 +1,118 @@
+#include "rooms/RoomList.h"
+#include "foundation/TimeFormat.h"
+#include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
+#include "ui/services/Flow.h"
+
+// ---- a card
+
+const PlayerRoomDecor* RoomDecorListItem::Record() const { return app->player().roomDecors.GetByIdOrDefault(roomId); }
+
+void RoomDecorListItem::Init(App& newApp, int newRoomId) {
+    app = &newApp, roomId = newRoomId;
+    const std::string& address = RoomDecors::addressById.at(roomId);
+    object->SetActive(false);                           // until its picture is there
+    const auto picture = Content::LoadSprite(address + RoomDecors::miniPictureSuffix);
+    picture.OnComplete(this, [this, picture] {
+        if (picture.Status() != LoadStatus::succeeded) return;
+        object->SetActive(true);
+        backImage->sprite = picture.Result();
+    });
+    for (auto& title : {roomTitle, roomCompletedTitle}) LocalizedText::Of(*title).Initialize(TextIdFn::RoomDecorRoomTitle(roomId));
+    const PlayerRoomDecor* record = Record();
+    if (app->player().roomDecors.GetNextNewRoomId() == roomId || (record && record->state != RoomDecorState::endedTimeout)) {
+        downloadHandle = Content::Fetch({address, address + RoomDecors::introPopupSuffix});
+        Pending<> progress = InvokeRepeating(loadProgressUpdateTime, loadProgressUpdateTime, [this] { UpdateLoadProgress(); });
+        downloadHandle->OnComplete(this, [this, progress]() mutable {
+            progress.Stop();
+            UpdateState();
+        });
+    }
+    playBtn->onClick.Add(this, [this] { OnPlay(); });
+    UpdateState();
+    InvokeRepeating(0, 1, [this] { UpdateTimer(true); });
+}
+
+void RoomDecorListItem::UpdateState() {
+    if (downloadHandle && downloadHandle->Status() == LoadStatus::succeeded) downloadHandle.reset();
+    const bool isDownloading = downloadHandle.has_value();
+    const PlayerRoomDecor* record = Record();
+    auto is = [&](RoomDecorState state) { return record && !isDownloading && record->state == state; };
+    const bool isNextNew = !record && app->player().roomDecors.GetNextNewRoomId() == roomId;
+    const bool isLocked = !record && !isDownloading && !isNextNew;
+    const bool isActive = is(RoomDecorState::active), isComplete = is(RoomDecorState::endedComplete), isTimedOut = is(RoomDecorState::endedTimeout);
+    const bool isPlayable = isActive || (isNextNew && !isDownloading);
+
+    const RoomDecorListItemColors& colors = isLocked ? lockedColors : isPlayable ? activeColors : isComplete ? completeColors : isTimedOut ? timeoutColors : loadingColors;
+    backImage->color = colors.backColor;
+    bottomPane->color = colors.bottomColor;
+    lockIcon->SetActive(isLocked);
+    if (isTimedOut || isLocked) backImageGrayscale->Show();
+    else backImageGrayscale->Hide();
+
+    backText->object->SetActive(isDownloading || isTimedOut);
+    LocalizedText::Of(*backText).Initialize(isTimedOut ? TextId::roomDecor_timeoutSorry : TextId::universal_loadingEllipsis);
+    if (isDownloading && downloadHandle->Status() == LoadStatus::failed) {
+        loadSlider->SetValue(0);
+        loadProgressText->SetText("Error");
+    }
+    playBtn->object->SetActive(isComplete || isPlayable);
+    LocalizedText::Of(*playBtn->buttonText).Initialize(isPlayable ? TextId::universal_playBtn : TextId::universal_show);
+
+    SwitchCompleteTitles(isComplete);
+    if (isComplete) LocalizedText::Of(*roomCompletedStatus).Initialize(TextId::universal_completed);
+    if (isTimedOut) LocalizedText::Of(*roomStatus).Initialize(TextId::universal_notCompleted);
+    roomStatus->object->SetActive(isTimedOut);
+    loadSlider->object->SetActive(isDownloading);
+    loadProgressText->object->SetActive(isDownloading);
+    timerPane->SetActive(isActive);
+    UpdateTimer(false);
+}
+void RoomDecorListItem::SwitchCompleteTitles(bool isComplete) {
+    for (auto& text : {roomCompletedStatus, roomCompletedTitle}) text->object->SetActive(isComplete);
+    for (auto& text : {roomStatus, roomTitle}) text->object->SetActive(!isComplete);
+}
+void RoomDecorListItem::UpdateLoadProgress() {
+    if (!downloadHandle) return;
+    loadSlider->SetValue(downloadHandle->Progress());
+    loadProgressText->SetText(fmt::format("{:.0f} %", downloadHandle->Progress() * 100));
+}
+void RoomDecorListItem::UpdateTimer(bool canUpdateState) {
+    if (!timerPane->IsActive()) return;
+    const PlayerRoomDecor* record = Record();
+    const DateTime now = ServerTime::GetUtcNow();
+    const bool isOver = !record || record->state != RoomDecorState::active || now >= record->GetEndTime();
+    if (isOver && canUpdateState) UpdateState();
+    if (record && record->state == RoomDecorState::active)
+        timerText->SetText(TimeFormatUtils::GetTimerTextShort(now, record->GetEndTime(), [] { return std::string(); }));
+}
+void RoomDecorListItem::OnPlay() {
+    OpenRoom();
+    app->flow->EnterRoom(RoomDecors::addressById.at(roomId));
+}
+
+// ---- the list
+
+RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
+    app = &newApp;
+    for (auto& button : {blackVeil, closeBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
+    FillItems();
+    Initialized();
+    return *this;
+}
+void RoomDecorListPopup::FillItems() {
+    for (int roomId = RoomDecors::firstRoomId; roomId <= RoomDecors::maxRoomId; ++roomId) {
+        auto& item = Templates::Create<RoomDecorListItem>(Templates::Under(*listContent));
+        item.Init(*app, roomId);
+        item.OpenRoom.Add(this, [this] {
+            for (auto& any : roomItems) any->SetInteractablePlayButton(false);     // one room at a time
+        });
+        roomItems.push_back(item);
+    }
+    listContent->SetSizeAlong(1, RoomDecorListItem::bodyHeight * RoomDecors::maxRoomId);
+}
+void RoomDecorListPopup::BeforeFirstShow() {
+    if (RoomDecors::IsNeedToShowTutorialInTown(app->player())) tutorialShade->ShadeAndPointToTask(*scrollView->object)->StartTask();
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/Content.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "player/state/Rooms.h"
+#include "town/story/TutorialShade.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/UniversalButton.h"
+
+// The two colours of a card: behind its picture, and of its lower edge.
+struct RoomDecorListItemColors {
+    Color backColor, bottomColor;
+    FIELDS(backColor, bottomColor)
+};
+
+// A room's card: locked, to be begun, being decorated, finished or too late. What a room needs is fetched before it opens.
+class RoomDecorListItem : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"RoomDecorListItem"};
+    static constexpr float loadProgressUpdateTime = 0.2f;           // seconds
+    static constexpr float bodyHeight = 482;                        // of one card in the list
+
+    Ref<Image> backImage, bottomPane;
+    Ref<GrayscaleEffect> backImageGrayscale;
+    Ref<SceneObject> lockIcon, timerPane;
+    Ref<Label> backText, roomTitle, roomCompletedTitle, roomStatus, roomCompletedStatus, loadProgressText, timerText;
+    Ref<BtnTextRich> playBtn;
+    Ref<Slider> loadSlider;
+    RoomDecorListItemColors lockedColors, activeColors, completeColors, timeoutColors, loadingColors;
+    FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus, roomCompletedStatus,
+           loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors, loadingColors)
+    Listeners<> OpenRoom;                               // the player goes in
+
+    void Init(App& newApp, int newRoomId);
+    void UpdateState();
+    void SetInteractablePlayButton(bool isInteractable) { playBtn->SetInteractable(isInteractable); }
+
+private:
+    void UpdateLoadProgress();
+    void SwitchCompleteTitles(bool isComplete);
+    void UpdateTimer(bool canUpdateState);
+    void OnPlay();
+    const PlayerRoomDecor* Record() const;              // null: never begun
+
+    App* app = nullptr;
+    int roomId = 0;
+    std::optional<AnyLoading> downloadHandle;           // under way, or failed
+};
+
+class RoomDecorListPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"RoomDecorListPopup"};
+    Ref<Btn> closeBtn;
+    Ref<RectTransform> listContent;
+    Ref<ScrollView> scrollView;
+    Ref<TutorialShade> tutorialShade;
+    FIELDS_ON(CommonPopup, closeBtn, listContent, scrollView, tutorialShade)
+    RoomDecorListPopup& Init(App& newApp);
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void FillItems();
+    App* app = nullptr;
+    std::vector<Ref<RoomDecorListItem>> roomItems;
+};

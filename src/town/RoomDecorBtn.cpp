@@ -1,0 +1,38 @@
+#include "town/RoomDecorBtn.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Town.h"
+#include "ui/App.h"
+#include "ui/events/UIEvents.h"
+
+void RoomDecorBtn::Init(App& newApp) {
+    BaseInit(newApp);
+    UpdateState();
+    StartTimer(1);
+}
+
+void RoomDecorBtn::UpdateState() {
+    const PlayerRoomDecors& rooms = app->player().roomDecors;
+    const PlayerRoomDecor* active = rooms.GetActiveRoom();
+    activeRoomDecor = active ? std::optional(active->id) : std::nullopt;
+    textPane->SetActive(active);
+    bgTextPane->SetActive(active);
+    x2Badge->SetActive(active && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow()));
+    exclamationSign->SetActive(!active && rooms.GetNextNewRoomId());
+}
+
+void RoomDecorBtn::UpdateTimer() {
+    if (!activeRoomDecor) UpdateState();                // one may have begun meanwhile
+    if (activeRoomDecor) TownBtn::UpdateTimer();
+    else if (text) text->SetText("");
+}
+void RoomDecorBtn::OnZeroTimer() {
+    if (app->player().roomDecors.GetByIdOrFail(*activeRoomDecor).state == RoomDecorState::active)
+        app->commands->ExecuteOrFail(FinishRoomDecorCommand(*activeRoomDecor, RoomDecorState::endedTimeout));
+    if (text) text->SetText("");
+    UpdateState();
+}
+
+void RoomDecorBtn::OnUiEvent(const UIEvent& event) {
+    TownBtn::OnUiEvent(event);
+    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes && activeRoomDecor) x2Badge->SetActive(true);
+}

@@ -1,0 +1,110 @@
+#include "tutorial/LessonPicture.h"
+#include "engine/motion/Tween.h"
+#include "match3/screens/Match3MainUI.h"
+#include "match3/screens/Match3Utils.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/widgets/SafeArea.h"
+
+// ---- the shade
+
+void LessonShade::Light(PointGrid<bool> lit, PointGrid<bool> newOpen) {
+    cells = std::move(lit);
+    open = std::move(newOpen);
+}
+void LessonShade::Close() { open = {}; }
+void LessonShade::Draw(Painter& painter) {
+    // Plain shade all around; on the board itself tiles, one over each corner point.
+    const float cell = SpriteRenderer::pixelsPerUnit, far = 10'000;
+    const float right = static_cast<float>(cells.Width()) * cell, bottom = -static_cast<float>(cells.Height()) * cell;
+    const Color plain = Color{shade.r, shade.g, shade.b, shade.a * color.a};
+    painter.Fill({-far, 0 + cell, 2 * far, far}, plain);
+    painter.Fill({-far, bottom - far, 2 * far, far}, plain);
+    painter.Fill({-far, bottom, far - cell, cell - bottom}, plain);
+    painter.Fill({right, bottom, far, cell - bottom}, plain);
+    for (int x = 0; x <= cells.Width(); ++x)
+        for (int y = 0; y <= cells.Height(); ++y) {
+            const Vec2 place{static_cast<float>(x) - 1, 1 - static_cast<float>(y)};
+            if (const int tile = TileAt(cells, {x, y})) DrawTile(painter, tile, place);
+            else painter.Fill({place.x * cell, (place.y - 1) * cell, cell, cell}, plain);
+        }
+}
+bool LessonShade::Hits(Vec2 worldPoint) const {
+    const Vec2 at = transform->LocalPoint(worldPoint) / SpriteRenderer::pixelsPerUnit;
+    return !open.Get(Match3Utils::WorldToGrid(at));
+}
+
+// ---- what is lit
+
+void LessonPicture::Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals) {
+    blackout->Light(std::move(lit), std::move(open));
+    LiftGoals(lightsGoals);
+}
+void LessonPicture::LiftGoals(bool isLifted) {
+    if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->leftPanel->object->Need<Canvas>().SetEnabled(isLifted);
+}
+
+void LessonPicture::Show(const std::string& textKey) {
+    LocalizedText::Of(*textMessage).Initialize(textKey);
+    FitBubble();
+    Tweens::Kill(&Group());
+    Tweens::Fade(&Group(), 1, 0.35f);
+    speaker->transform->SetLocalScale(0.9f);
+    Tweens::Scale(speaker->transform, 1, 0.35f).SetEase(Ease::OutBack);
+}
+void LessonPicture::Hide() {
+    blackout->Close();
+    Tweens::Kill(&Group());
+    Tweens::Fade(&Group(), 0, 0.2f);
+}
+
+// ---- places
+
+bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
+
+void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
+    board = Match3Utils::GridToScreen({0, 0});
+    blackout->transform->SetPosition({std::round(board.x), std::round(board.y)});
+    const float side = isLeft ? -1 : 1, edge = Match3Utils::GridToScreen({isLeft ? grid.Bounds.minX : grid.Bounds.maxX, 0}).x + side * (55 + 22 + 30);
+    const Rect safe = SafeAreaProxy::SafeArea();
+    const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);
+    static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
+    bubble->SetSizeDelta({width, bubble->SizeDelta().y});
+    FitBubble();
+    mila->sprite = ResourcesHelper::LoadSprite(isLeft ? "mila-pointing" : "mila-pointing-left");
+}
+
+// It grows upwards with its words.
+void LessonPicture::FitBubble() {
+    constexpr float bottom = 60, lowest = 330, highest = 474;
+    const float width = bubble->SizeDelta().x, height = std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highest);
+    bubble->SetSizeDelta({width, height});
+    bubble->SetAnchoredPosition({0, bottom + height / 2});
+}
+
+static constexpr Vec2 finger{86, -86};                  // from its tip to the hand's middle
+
+Sequence LessonPicture::MoveHand(Vec2 from) {
+    Tweens::Kill(hand->transform);
+    hand->SetActive(true);
+    swipe->SetActive(false);
+    hand->transform->SetPosition(from + finger);
+    hand->transform->SetLocalScale(1);
+    hand->GetOrAdd<CanvasGroup>().alpha = 1;
+    return Tweens::NewSequence(hand->transform);
+}
+void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
+    Sequence show = MoveHand(from);
+    const Vec2 way = to - from;
+    swipe->SetActive(true);
+    swipe->transform->SetPosition((from + to) / 2);
+    swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
+    auto* opacity = &hand->Need<CanvasGroup>();
+    show.AppendCallback([this, from, opacity] { hand->transform->SetPosition(from + finger), opacity->alpha = 1; })
+        .Append(Tweens::Move(hand->transform, to + finger, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(opacity, 0, 0.2f))
+        .AppendInterval(0.6f).SetLoops(-1);
+}
+void LessonPicture::ShowTaps(Vec2 place, int count) {
+    Sequence show = MoveHand(place);
+    for (int i = 0; i < count; ++i) show.Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f));
+    show.AppendInterval(0.6f).SetLoops(-1);
+}

@@ -1,0 +1,139 @@
+#pragma once
+#include "commands/families/Bonuses.h"
+#include "events/HappyTimes.h"
+#include "rooms/RoomDecorScene.h"
+#include "rooms/RoomList.h"
+#include "rooms/RoomPopups.h"
+#include "tests/ScriptedPlayer.h"
+#include "town/RoomDecorBtn.h"
+#include "town/story/TutorialComix.h"
+#include "ui/rewards/PrizeBoxes.h"
+
+// Furnishes rooms. The coupons come by command, as if of levels that nobody plays here.
+class Decorator : public ScriptedPlayer {
+public:
+    explicit Decorator(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
+    int steps = 0, finished = 0;
+
+    // From the map and back to it.
+    void FurnishRoom(int id) {
+        EnterRoom(id);
+        WatchIntro();
+        if (id == RoomDecors::firstRoomId) SpendGiftAndComeBack();
+        while (CanGoOn()) DoStep();
+        TakeReward();
+        finished += State(id) == RoomDecorState::endedComplete;
+        Leave();
+    }
+
+    // ---- the way there
+
+    RoomDecorScene& Room() const { return *World::FindFirst<RoomDecorScene>(); }
+    RoomDecorState State(int id) const { return game->playerProxy.Get().roomDecors.GetByIdOrFail(id).state; }
+    void EnterRoom(int id) {
+        Rest();
+        Show("map");
+        Tap(*World::FindFirst<RoomDecorBtn>()->rootClickable);
+        auto& list = Wait<RoomDecorListPopup>();
+        auto* card = list.object->GetAllInChildren<RoomDecorListItem>().at(static_cast<size_t>(id) - 1);
+        list.scrollView->ScrollTo(static_cast<RectTransform&>(*card->transform));
+        Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
+        Frames(0.3f);
+        Show(fmt::format("list-{}", id));
+        Tap(*card->playBtn);
+        Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
+    }
+    void WatchIntro() {
+        ReadComix("intro");
+        auto& photo = Wait<RoomIntroPopup>();
+        Frames(2);
+        Show("photo");
+        Tap(*photo.rootBtn);
+        WaitForScreen();
+    }
+    void ReadComix(const std::string& moment) {
+        Frames(0.9f);
+        while (Ref<TutorialComix> comix = World::FindFirst<TutorialComix>()) {
+            Show(moment);
+            TapAt({960, 540});
+            Wait("the end of a comic", [&] { return !comix; }, 5);
+            Frames(0.7f);
+        }
+    }
+    void WaitForScreen() {
+        Wait("the room's own screen", [this] { return !Room().taskManager.IsBusy(); });
+        Frames(0.5f);
+    }
+    void Leave() {
+        Tap(*Room().Ui().backBtn);
+        WaitForMap();
+    }
+
+    // ---- decorating
+
+    bool CanGoOn() const { return !Room().decorStepList->GetAvailableStepIndices().empty(); }
+    int Coupons() const { return game->playerProxy.Get().items.GetAmount(ItemId::decorCoupon); }
+    void DoStep() {
+        constexpr int plenty = 100;
+        if (Coupons() < plenty && steps >= giftedSteps)
+            game->commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::decorCoupon, plenty)}, StatRewardType::levelWin));
+        PullRing();
+        if (auto* ui = &Room().Ui(); ui->State() != RoomDecorUiState::Main) Choose(*ui);
+        ++steps;
+        ReadComix("comic");
+    }
+    // Taps a circle and drags its icon onto the ring.
+    void PullRing() {
+        ActionPopup* popup = nullptr;
+        Wait("something to do", [&] { return popup = Circle(); });
+        Frames(0.3f);
+        Tap(*popup->actionIcon);
+        Wait("the opened circle", [&] { return popup->Mode() == ActionPopupMode::Popup; });
+        if (steps < shownSteps) Show("circle");
+        Drag(popup->actionIcon->transform->Position(), popup->targetRing->Position());
+        Frames(0.15f);
+    }
+    // Tries all there is, and keeps the last.
+    void Choose(const RoomDecorUi& ui) {
+        Frames(0.6f);
+        auto icons = ui.decorVariants->object->GetAllInChildren<DecorVariantIcon>();
+        for (size_t i = 0; i < icons.size(); ++i) {
+            Tap(*icons[(i + static_cast<size_t>(steps)) % icons.size()]->button);
+            if (steps < shownSteps) Frames(0.5f), Show(fmt::format("choice-{}", i + 1));
+        }
+        Tap(*ui.decorOkBtn);
+    }
+    void TakeReward() {
+        auto& box = Wait<BlueBoxRewardsScreen>();
+        Wait("the end of unpacking", [&] { return box.okBtn->transform->LocalScale().x >= 1; });
+        Frames(0.3f);
+        Show("reward");
+        Tap(*box.okBtn);
+        WaitForScreen();
+        Show("finished");
+    }
+
+private:
+    static constexpr int giftedSteps = 6, shownSteps = 3;
+
+    static ActionPopup* Circle() {
+        for (ActionPopup* popup : World::FindAll<ActionPopup>())
+            if (popup->Mode() == ActionPopupMode::Circle) return popup;
+        return nullptr;
+    }
+    // The gift buys the first steps; then coupons are short, and the player goes to win some.
+    void SpendGiftAndComeBack() {
+        while (Coupons() > 0) DoStep();
+        Show("gift-spent");
+        PullRing();
+        Wait("why nothing happens", [] { return World::FindFirst<DecorCouponsPopup>() || World::FindFirst<HappyTimesPopup>(); });
+        Frames(0.6f);
+        Show("no-coupons");
+        Tap("okBtn");
+        WaitForScreen();
+        Tap(*Room().Ui().playBtn);
+        WaitForMap();
+        EnterRoom(RoomDecors::firstRoomId);
+        Frames(0.5f);
+    }
+};

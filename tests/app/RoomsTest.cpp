@@ -1,0 +1,33 @@
+#include "tests/ContentFolder.h"
+#include "tests/Decorator.h"
+#include "tests/app/FreshGame.h"
+
+TEST_CASE("A room whose week is over is closed, and the next one opens") {
+    FreshGame fresh;
+    fresh.ToMap(RoomDecors::firstRoomMinLevel);
+    Decorator player(ScriptedPlayer(*fresh.game));
+    player.EnterRoom(RoomDecors::firstRoomId);
+    player.WatchIntro();
+    player.DoStep();
+    player.Leave();
+    Device::SetUtcTicks(Device::UtcTicks() + 8 * 24 * 3600 * Device::ticksPerSecond);
+    player.Wait("the end of the room's week", [&] { return player.State(RoomDecors::firstRoomId) == RoomDecorState::endedTimeout; });
+    CHECK(fresh.game->playerProxy.Get().roomDecors.GetNextNewRoomId() == 2);
+}
+
+TEST_CASE("A broken room explains itself and leads back to the map; its week hasn't begun") {
+    ContentFolder content("scenes/RoomDecor/Emily.json", R"({"children": [{"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [
+        {"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {"steps": ["sofa"]}, "children": [
+            {"name": "sofa", "DecorStep": {"actionIcon": "coin"}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]}]}]}]})");
+    FreshGame fresh;
+    fresh.ToMap(RoomDecors::firstRoomMinLevel);
+    fresh.game->EnterRoom("RoomDecor/Emily");
+    fresh.Run(4);
+    CHECK(fresh.game->fsm.Get<TownState>());
+    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+    CHECK_FALSE(fresh.game->playerProxy.Get().roomDecors.HasRoom(RoomDecors::firstRoomId));
+    const auto told = fresh.TakeErrors();
+    REQUIRE(told.size() == 1);
+    CHECK(told[0].contains("scenes/RoomDecor/Emily.json"));
+    CHECK(told[0].contains("sofa: Cost must be positive"));
+}

@@ -1,0 +1,182 @@
+#include "rooms/RoomCamera.h"
+#include "rooms/RoomList.h"
+#include "rooms/RoomPopups.h"
+#include "tests/rooms/RoomWorld.h"
+#include "ui/rewards/PrizeBoxes.h"
+
+TEST_CASE("Single steps come one after the other, those of a group in any order") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    struct { const char* done; std::vector<int> next; } cases[] = {{"", {0}}, {"1", {1, 2}}, {"102", {1}}, {"111", {3}}, {"1112", {}}};
+    for (auto& [done, next] : cases) {
+        INFO(done);
+        for (int i = 0; i < 4; ++i) world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, i, i < static_cast<int>(std::strlen(done)) ? done[i] - '0' : 0, 0});
+        CHECK(room.decorStepList->GetAvailableStepIndices() == next);
+    }
+}
+
+TEST_CASE("A finger furnishes a room: what goes is paid at once, what is chosen with the green button, and the last step ends it in one save") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    const auto& steps = room.decorStepList->AllSteps();
+    world.DoAction(*steps[0]);
+    CHECK(world.Steps() == "1");
+    CHECK(world.Coupons() == 30);
+    CHECK(steps[1]->Popup()->Mode() == ActionPopupMode::Circle);
+
+    world.DoAction(*steps[2]);                                      // the flowers before the cupboard
+    CHECK(steps[2]->Variant() == 1);                                // seen, not paid
+    CHECK(world.Coupons() == 30);
+    auto icons = room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>();
+    REQUIRE(icons.size() == 2);
+    world.Tap(*icons[1]->button);
+    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // in the frame of the tap
+    world.Tap(*room.Ui().decorOkBtn);
+    world.Tap(*room.Ui().decorOkBtn);                               // it still slides away
+    CHECK(world.Steps() == "102");
+    CHECK(world.Coupons() == 20);
+    world.Run(0.5f);
+
+    world.DoAction(*steps[1]);
+    world.Tap(*room.Ui().decorCancelBtn);
+    CHECK(steps[1]->Variant() == 0);
+    CHECK(world.Coupons() == 20);
+    world.Run(1);
+    world.DoAction(*steps[1]);
+    world.Tap(*room.Ui().decorOkBtn);
+    world.Run(1);
+    REQUIRE(world.Steps() == "112");
+    world.DoAction(*steps[3]);
+    world.player.told.clear();
+    world.Tap(*room.Ui().decorOkBtn);
+    CHECK(world.Steps() == "1121");
+    CHECK(world.player.player().roomDecors.GetByIdOrFail(2).state == RoomDecorState::endedComplete);
+    CHECK(world.player.player().items.GetCoins() == 70);            // before the box shows it
+    world.Run(4);
+    auto* box = World::FindFirst<BlueBoxRewardsScreen>();
+    REQUIRE(box);
+    box->okBtn->Press();
+    world.Run(1);
+    CHECK(world.player.player().items.GetCoins() == 70);
+    CHECK_FALSE(room.Ui().playBtn->object->IsActive());
+    CHECK_FALSE(room.Ui().timerPane->object->IsActive());
+}
+
+TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; then the circle is there again") {
+    RoomWorld world(R"("items":[{"id":"decorCoupon","count":9}])");
+    RoomDecorScene& room = world.Open();
+    DecorStep& first = *room.decorStepList->AllSteps()[0];
+    world.DoAction(first);
+    auto* popup = World::FindFirst<DecorCouponsPopup>();
+    REQUIRE(popup);
+    CHECK(first.Popup()->Mode() == ActionPopupMode::None);
+    popup->okBtn->Press();
+    world.Run(1);
+    CHECK(first.Popup()->Mode() == ActionPopupMode::Circle);
+    CHECK(world.Steps().empty());
+    CHECK(world.Coupons() == 9);
+}
+
+TEST_CASE("An icon counts when it is dropped inside the ring, and only there") {
+    for (float away : {100.0f, 100.5f}) {
+        RoomWorld world;
+        RoomDecorScene& room = world.Open();
+        DecorStep& first = *room.decorStepList->AllSteps()[0];
+        world.Tap(*first.Popup()->actionIcon);
+        world.Run(0.6f);
+        world.Drag(first.Popup()->actionIcon->transform->Position(), Vec2(first.Popup()->targetRing->Position()) + Vec2{away, 0});
+        CHECK(first.Popup()->Mode() == (away > 100 ? ActionPopupMode::Popup : ActionPopupMode::None));
+        world.Run(0.6f);
+        CHECK(world.Steps() == (away > 100 ? "" : "1"));
+    }
+}
+
+TEST_CASE("A circle that is hidden or whose window changes, at whatever moment, goes on as if nothing had been") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    DecorStep& first = *room.decorStepList->AllSteps()[0];
+    ActionPopup& popup = *first.Popup();
+    const Vec2 rest = popup.actionIcon->transform->Position();
+    enum Moment { opening, open, dragging };
+    for (Moment moment : {opening, open, dragging}) {
+        CAPTURE(moment);
+        world.Tap(*popup.actionIcon);
+        world.Run(moment == opening ? 0.2f : 0.7f);
+        if (moment == dragging) {
+            Pointer::Down(popup.actionIcon->transform->Position());
+            world.Frame();
+            Pointer::Move({900, 900});
+            world.Frame();
+            CHECK(popup.Mode() == ActionPopupMode::DraggingIcon);
+        }
+        room.decorStepList->SetNoneDecorStates();       // as the room's queue does
+        world.Run(0.1f);
+        Pointer::Up({900, 900});
+        world.Run(1);
+        CHECK(popup.Mode() == ActionPopupMode::None);
+        room.decorStepList->SetDecorStates();
+        world.Run(0.5f);
+        CHECK(popup.Mode() == ActionPopupMode::Circle);
+        CHECK((Vec2(popup.actionIcon->transform->Position()) - rest).Length() < 1);
+    }
+    int selected = 0;
+    popup.onSelected.Add([&] { ++selected; });
+    world.Tap(*popup.actionIcon);
+    world.Run(0.7f);
+    Screen::SetDeviceSize({2560, 1080});
+    world.Run(0.7f);
+    CHECK(popup.Mode() == ActionPopupMode::Popup);
+    CHECK(selected == 2);
+    CHECK((Vec2(popup.targetRing->Position()) - RoomDecorScene::WorldToCanvasPoint(first.actionPos->Position())).Length() < 1);
+}
+
+TEST_CASE("A wide screen shows the whole room, all others its middle in full height") {
+    RoomWorld world;
+    world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
+    const Camera& camera = Templates::Load("Eye").Copy().Need<Camera>();
+    for (auto [screen, size] : {std::pair(Vec2{1920, 1080}, 4.909), {{1920, 1440}, 4.909}, {{2560, 1080}, 4.602}}) {
+        Screen::SetDeviceSize(screen);
+        world.Frame();
+        CHECK(camera.orthographicSize == doctest::Approx(size).epsilon(0.001));
+    }
+}
+
+TEST_CASE("A room with a fault begins nothing and spends nothing") {
+    struct { std::string steps; const char* fault; } cases[] = {
+        {RoomWorld::Step("free", 0, 0), "free: Cost must be positive"},
+        {R"({"name": "bare", "DecorStep": {"cost": 5, "actionIcon": "coin", "decorIcons": ["coin"]}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]})",
+         "bare: Inconsistent sizes decorVariants and decorIcons"}};
+    for (auto& [steps, fault] : cases) {
+        RoomWorld world;
+        world.content.Write("templates/Faulty.json", RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["0"]}, "children": [{"name": "0", "DecorStepList": {"steps": []}}, )" + steps + "]}"));
+        auto& room = Templates::Load("Faulty").Copy().Need<RoomDecorScene>();
+        room.decorStepList->steps = {Ref<DecorStepOrList>(room.object->GetAllInChildren<DecorStep>().at(0))};
+        CHECK_THROWS_WITH(room.Init(world.app), doctest::Contains(fault));
+        CHECK_FALSE(world.player.player().roomDecors.HasRoom(2));
+    }
+}
+
+TEST_CASE("A card of the list shows how far its room is") {
+    struct { const char* rooms; int id; bool fails; const char *title, *button, *status; } cases[] = {
+        {"", 1, false, "Mila’s living room", "Play", ""},
+        {"", 2, false, "Nella’s café", "", ""},
+        {"", 1, true, "Mila’s living room", "", "Error"},
+        {R"({"id":1})", 1, false, "Mila’s living room", "Play", "6d 23h"},
+        {R"({"id":1,"state":1})", 1, false, "Mila’s living room", "", "Not finished"},
+        {R"({"id":1,"state":2})", 1, false, "Mila’s living room", "Take a look", "Done"}};
+    for (auto& card : cases) {
+        INFO(card.rooms << " " << card.id);
+        std::string rooms = card.rooms;
+        if (!rooms.empty()) rooms.insert(rooms.size() - 1, fmt::format(R"(,"activated":{})", (now - TimeSpan::FromSeconds(60)).ToUnixMillis()));
+        RoomWorld world(R"("roomDecors":{"rooms":[)" + rooms + "]}");
+        Content::SetErrorHandler([](const std::string&) {});
+        Content::SetScript([&](const std::string& address) { return Content::Answer{.seconds = 0.1f, .fails = card.fails && !address.ends_with("MiniPicture")}; });
+        auto& item = Templates::Create<RoomDecorListItem>();
+        item.Init(world.app, card.id);
+        world.Run(1.2f);
+        auto seen = [](const Ref<Label>& label) { return label->IsActiveAndEnabled() && label->object->IsActiveInTree() ? label->Text() : ""; };
+        CHECK(seen(item.roomTitle) + seen(item.roomCompletedTitle) == card.title);
+        CHECK(seen(item.playBtn->buttonText) == card.button);
+        CHECK(seen(item.timerText) + seen(item.roomStatus) + seen(item.roomCompletedStatus) + seen(item.loadProgressText) == card.status);
+    }
+}

@@ -1,0 +1,27 @@
+#include "tests/ConsoleWalk.h"
+#include "tests/Way.h"
+#include "tutorial/TutorialOverlay.h"
+
+// A developer starts a lesson from the console, and does what it asks for.
+static const Way lesson({.begins = {.level = 8}, .ends = "2 steps, then the level goes on", .play = [](ScriptedPlayer& player) {
+    DeveloperHand hand;
+    ConsoleWalk walk(player, hand);
+    player.ToMap();
+    walk.Open("Tutorial");
+    hand.Press("tutorialLesson_01_FirstLevel");
+    player.WaitForLevel();
+    auto waitForStep = [&] {
+        player.Wait("a step", [] { auto* overlay = World::FindFirst<TutorialOverlay>(); return overlay && overlay->IsVisible(); });
+        player.Frames(0.6f);
+    };
+    waitForStep();
+    player.Show("swap");
+    player.Drag(Match3Utils::GridToScreen({5, 3}), Match3Utils::GridToScreen({4, 3}));
+    player.Wait("the move", [] { return GameCore::Instance().TurnsManager.movesMade == 1; });
+    waitForStep();
+    player.Show("read");
+    player.TapAt({960, 60});
+    player.WaitUntilGone<TutorialOverlay>();
+    player.Wait("the next move", BoardHand::IsMyTurn);
+    return std::string("2 steps, then the level goes on");
+}});

@@ -1,0 +1,15 @@
+#include "town/RoomDecorBtn.h"
+#include "tests/town/TownWorld.h"
+
+TEST_CASE("The town's way to the rooms counts a room's week down and ends it") {
+    TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", (now - TimeSpan::FromDays(7) + TimeSpan::FromSeconds(3)).ToUnixMillis()));
+    auto& button = Templates::Load("RoomDecorBtn").Copy().Need<RoomDecorBtn>();
+    button.Init(world.app);
+    world.Frame();
+    CHECK(button.textPane->IsActive());
+    CHECK_FALSE(button.exclamationSign->IsActive());
+    world.Run(5);
+    CHECK(world.player.player().roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
+    CHECK_FALSE(button.textPane->IsActive());
+    CHECK(button.exclamationSign->IsActive());                      // the next one can be begun
+}

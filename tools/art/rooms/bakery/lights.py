@@ -1,0 +1,100 @@
+"""Garlands and lamps on strings."""
+from ..kit import *
+from .baking import sprinkles, croissant
+
+
+def swag(fn, n, sag, pts=(-855, -427, 0, 427, 855), ends=True):  # things on a string, nail to nail
+    art = ''
+    items = ''
+    j = 0
+    for a, b in zip(pts, pts[1:]):
+        art += path(f'M{a} 0Q{(a+b)/2} {2*sag} {b} 0', 'none', '#9C6A3A', 4.5)
+        for i in range(n):
+            t = (i + 0.5) / n
+            x = a + (b - a) * t
+            y = 4 * sag * t * (1 - t)
+            items += put(x, y, fn(j), (t - 0.5) * -16)
+            j += 1
+    return art + items + ''.join(ball(x, 0, 8, 'gold') for x in pts)
+
+
+def garland(choice):
+    def f(j):
+        if choice == 2:
+            return at(-4, 7, path('M-22 0H22L0 46Z', SHADOW, opacity=0.2)) + edged(
+                'M-23 0H23L0 48Z', ('sky', 'white', 'navy', 'white', 'coral', 'white')[j % 6], 4
+            )
+        if choice == 3:
+            return (
+                put(
+                    0,
+                    20,
+                    edged(
+                        ellipse_path(0, 0, 21, 21),
+                        ('pink', 'mint', 'butter')[j // 2 % 3],
+                        4,
+                        sprinkles(-20, -20, 40, 40, 10, j, 1, 0.8, ('#fff', '#F45A7A', '#FFD650')),
+                    )
+                    + edged_oval(0, 0, 7, 7, 'cream', 2),
+                )
+                if j % 2
+                else croissant(0, 18, 0.82)
+            )
+        if j % 3 == 1:
+            return path('M0 0V10', 'none', '#9C6A3A', 3) + put(0, 26, three_leaves())
+        return path('M0 0V6', 'none', '#9C6A3A', 3) + put(
+            0,
+            26,
+            edged_oval(0, 0, 22, 22, 'terra', 4)
+            + ellipse(0, 0, 17, 17, '#FFD08A')
+            + ''.join(path(f'M0 0L{15*math.cos(a):.1f} {15*math.sin(a):.1f}', 'none', '#F9845A', 3.5) for a in [i * math.tau / 8 for i in range(8)]),
+        )
+
+    return swag(f, 7, 34)
+
+
+def three_leaves():
+    return ''.join(turned(a, path('M0 -14Q-13 4 0 26Q13 4 0 -14Z', downwards(tones('leaf')[:3]), '#27793A', 2), 0, -14) for a in (-42, 0, 42))
+
+
+def bulb(choice, j=0):
+    c = {1: ('butter',) * 3, 2: ('white', 'butter', 'white'), 3: ('pink', 'butter', 'mint')}[choice][j % 3]
+    g = ellipse(0, 16, 34, 34, radial(('#FFF3A0', '#FFE27A'), 0.5, 0.5, 0.5, True), 0.95)
+    if choice == 1:
+        return g + edged('M-8 4H8Q16 18 0 32Q-16 18 -8 4Z', c, 3, edge=0.4, width=2) + tile(-6, -4, 12, 10, 'copper', 3)
+    if choice == 2:
+        return g + ball(0, 17, 13, c, edge=0.35) + tile(-6, -3, 12, 9, 'sky', 3)
+    return g + put(0, 17, edged('M0 -16L5 -5L16 -4L8 4L10 16L0 10L-10 16L-8 4L-16 -4L-5 -5Z', c, 3, edge=0.45, width=2)) + tile(-5, -5, 10, 8, 'gold', 3)
+
+
+def light(choice):
+    "from nail to nail, and along door, window, shelf, dresser, oven and sink; 0, 0 is the middle nail at 1175, 88"
+    X, Y = 1175, 88
+    art = put(0, -62, swag(lambda j: put(0, 0, bulb(choice, j), 0, 1.2), 5, 22, (-855, -427, 0, 427, 855)))
+
+    def along(pts, n, j0=0):
+        o = path('M' + 'L'.join(f'{x-X} {y-Y}' for x, y in pts), 'none', '#9C6A3A', 4)
+        L = [math.dist(a, b) for a, b in zip(pts, pts[1:])]
+        T0 = sum(L)
+        for i in range(n):
+            t = (i + 0.5) / n * T0
+            q = 0
+            while t > L[q]:
+                t -= L[q]
+                q += 1
+            (a, b), (c, d) = pts[q], pts[q + 1]
+            o += put(a + (c - a) * t / L[q] - X, b + (d - b) * t / L[q] - Y, bulb(choice, i + j0), 0, 0.86)
+        return o
+
+    arch = [(365 + 125 - 128 * math.cos(a), 330 - 128 * math.sin(a)) for a in [i * math.pi / 12 for i in range(13)]]
+    return art + along(arch, 8) + along([(592, 476), (1068, 476)], 11, 1) + along([(1152, 344), (1378, 344)], 6) + along([(1384, 528), (1816, 528)], 9, 2)
+
+
+def glow(k=1):  # light that the lamps throw; drawn at a fifth of its size
+    return ''.join(
+        ellipse(x, y, a, b, radial(('#FFF0B0', '#FFDC8A'), 0.5, 0.5, 0.5, True), 0.42)
+        for x, y, a, b in (
+            (490, 250, 360, 330), (900, 330, 420, 420), (1265, 250, 380, 380), (1600, 330, 480, 430), (1940, 300, 330, 360),
+            (830, 800, 560, 170), (1500, 790, 620, 180),
+        )
+    )

@@ -1,0 +1,128 @@
+"""Walls and floors: patterns, three of them fill the café."""
+from ..kit import *
+from .style import PAINT_BOX
+
+
+def walls(choice):
+    art = rect(
+        0, 0, 500, FLOOR, 0, downwards({0: ("#D6CBBB", "#C3B49F"), 1: ("#E6FBF2", "#C4F0DF"), 2: ("#FFFBF0", "#FFEFD6"), 3: ("#2B3A85", "#6B62B8")}[choice])
+    )
+    if choice == 0:
+        g = ''.join(
+            rect(c * 62.5 + (r % 2) * 31 - 31, 250 + r * 31, 57, 26, 6, ["#DDA68C", "#D19A80", "#E4B69D", "#D6A189"][(r * 3 + c * 5) % 4])
+            for r in range(8)
+            for c in range(10)
+        )
+        P = (
+            (0, 352), (38, 372), (64, 344), (104, 398), (150, 410), (176, 366), (226, 350), (262, 300), (300, 286), (338, 322), (372, 316),
+            (410, 376), (452, 384), (474, 346),
+        )
+        e = 'M-520 -40L' + 'L'.join(f'{x+o} {y}' for o in (-500, 0, 500) for x, y in P) + 'L1010 -40Z'
+        art = (
+            rect(0, 0, 500, FLOOR, 0, '#B98A76')
+            + g
+            + at(-6, 16, soft(path(e, SHADOW, opacity=0.38), 6))
+            + path(e, '#F6EFE2', '#F6EFE2', 9)
+            + at(-2, -13, path(e, '#D3C7B5', '#D3C7B5', 9))
+            + rect(0, 0, 500, 260, 0, downwards(["#E2D9CAFF", "#E2D9CA00"]))
+        )
+        for x, y, q in ((130, 150, 1), (404, 196, -0.8)):
+            art += put(
+                x,
+                y,
+                path('M-52 -8L-20 -30L22 -24L50 -34L58 4L24 14L6 34L-30 22Z', '#F6EFE2', '#F6EFE2', 9)
+                + path('M-46 -12L-18 -31L22 -26L46 -36L52 -4L20 6L4 24L-28 13Z', '#BFA994'),
+                0,
+                abs(q),
+                1 if q > 0 else -1,
+            )
+        art += line('M272 60l22 46l-16 36l20 34l-14 30M40 210l-16 30l14 36', '#9A866C', 5, 0.5)
+    if choice == 1:
+        for r, y in enumerate(range(34, 480, 62)):
+            for x in range(0, 501, 100):
+                art += dot(x + (r % 2) * 50, y, 13, '#fff', 0.9)
+    if choice == 2:
+        R = random.Random(11)
+        for x, y, r, c in (
+            (80, 150, 40, 'coral'), (250, 90, 26, 'sky'), (410, 170, 44, 'sunny'), (170, 290, 36, 'mint'), (330, 330, 30, 'lilac'),
+            (450, 400, 24, 'leaf'), (50, 400, 28, 'sky'),
+        ):
+            C = PAINTS[c][1]
+            art += dot(x, y, r, C, 0.62)
+            for i in range(9):
+                a = i * math.tau / 9 + R.random() * 0.4
+                q = r * (1.05 + 0.42 * R.random())
+                art += dot(x + q * math.cos(a), y + q * math.sin(a), r * (0.12 + 0.16 * R.random()), C, 0.62)
+    if choice == 3:
+        R = random.Random(4)
+        for i in range(26):
+            art += dot(R.random() * 480 + 10, R.random() * 440 + 20, 2.5 + 2 * R.random(), '#fff', 0.55)
+        for x, y, r in ((70, 190, 15), (210, 110, 10), (330, 230, 17), (440, 120, 12), (150, 340, 12), (420, 380, 14), (270, 420, 9)):
+            art += glow(x, y, r * 2.6, r * 2.6, '#FFE08A', 0.5) + star(x, y, r, '#FFDC7A')
+    c = {0: 'dust', 1: 'white', 2: 'milk', 3: 'plum'}[choice]
+    C = PAINTS[c]
+    y = FLOOR - 130
+    art += rect(0, y, 500, 130, 0, downwards([C[0], C[1], C[2]]))
+    if choice == 1:
+        art += ''.join(bead(x + 25, y + 62, 13) for x in range(0, 500, 50))
+    elif choice == 2:
+        art += ''.join(
+            path(round_rect(x + 3, y + 20, 44, 96, 14), downwards([PAINTS[q][0], PAINTS[q][1]])) for x, q in zip(range(0, 500, 50), PAINT_BOX + PAINT_BOX)
+        )
+    else:
+        art += ''.join(
+            path(round_rect(x + 10, y + 26, 105, 74, 10), C[3], opacity=0.32) + path(round_rect(x + 14, y + 31, 101, 69, 9), C[1] if choice == 0 else C[2])
+            for x in range(0, 500, 125)
+        )
+    t = PAINTS[{0: 'dust', 1: 'mint', 2: 'wood', 3: 'brass'}[choice]]
+    return (
+        art
+        + rect(0, y - 8, 500, 18, 0, downwards([t[0], t[1], t[2]]))
+        + rect(0, y + 10, 500, 9, 0, SHADOW, 0.16)
+        + rect(0, FLOOR - 20, 500, 20, 0, downwards([t[0], t[2]]))
+    )
+
+
+def floor(choice):
+    H = 1080 - FLOOR
+    art = ''
+    if choice in (0, 1):
+        A = ['#C9BBA8', '#B9AA97', '#D4C7B4', '#BFAF9A'] if choice == 0 else ['#F9D8A4', '#F4CC92', '#FBDFB2', '#F2C78A']
+        e = '#7F6E5C' if choice == 0 else '#C98F4E'
+        art = rect(0, 0, 500, H, 0, e)
+        for i, x in enumerate(range(0, 500, 100)):
+            if choice == 0:
+                a = [6, -7, 4, 8, -6][i]
+                art += path(f'M{x+5+a} 0H{x+96-a}L{x+96+a} {H}H{x+5-a*2}Z', A[i % 4]) + dot(x + 24, 60, 5, e) + dot(x + 78, 66, 5, e) + dot(x + 30, 330, 5, e)
+            else:
+                art += rect(x + 1.5, 0, 97, H, 3, A[i % 4]) + rect(x + 90, 0, 5, H, 0, '#fff', 0.35)
+        if choice == 0:
+            art += ''.join(line(f'M{x} {y}h84', e, 6) for x, y in ((8, 250), (208, 140), (308, 330)))
+        else:
+            art += ''.join(line(f'M{x+2} {y}h96', '#C98F4E', 3.5, 0.7) for x, y in ((0, 300), (100, 130), (200, 390), (300, 210), (400, 60)))
+    if choice == 2:
+        P = ['#FFE3D3', '#FFF3CE', '#E0F1F4', '#EAF4CF', '#EFE5F3']
+        art = rect(0, 0, 500, H, 0, '#DDBE98')
+        for r in range(5):
+            for c in range(5):
+                q = P[(c + r * 2) % 5]
+                x, y = c * 100, r * 100
+                for j in range(4):
+                    art += rect(
+                        x + 2 + (j * 24.5 if (r + c) % 2 else 0),
+                        y + 2 + (0 if (r + c) % 2 else j * 24.5),
+                        22.5 if (r + c) % 2 else 96,
+                        96 if (r + c) % 2 else 22.5,
+                        5,
+                        q,
+                    )
+    if choice == 3:
+        art = rect(0, 0, 500, H, 0, '#6A3F4C')
+        for c in range(4):
+            m = 1 if c % 2 else -1
+            x = c * 125
+            for j, y in enumerate(range(-90, H + 90, 46)):
+                a, b = (y, y + 62) if m > 0 else (y + 62, y)
+                art += path(f'M{x+3} {a+2}L{x+122} {b+2}V{b+43}L{x+3} {a+43}Z', ["#98616A", "#8C5763", "#A26C70"][(j + c * 2) % 3])
+            art += rect(x - 2.5, 0, 5, H, 0, '#E3AE52', 0.75)
+    return art

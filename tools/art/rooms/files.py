@@ -1,0 +1,48 @@
+"Drawings, recipes and scenes as files."
+import json, os
+from . import interface, kit, plan, scene
+from .plan import Room
+
+
+def write(file, text):
+    os.makedirs(os.path.dirname(file), exist_ok=True)
+    with open(file, 'w', encoding='utf-8') as f:
+        f.write(text)
+
+
+def make_room(folder, name):
+    room, looks, smaller = Room(name), {}, {}
+
+    def add(look, drawing, layers, **more):
+        (w, h), (x, y) = drawing.size, drawing.origin
+        looks[look] = {'canvas': [2 * w, 2 * h], 'pivot': [round(x / w, 5), round(1 - y / h, 5)], 'layers': layers, **more}
+
+    def draw(look, drawing, art):
+        write(f'{folder}/room-{room.number}/{look}.svg', kit.svg(drawing.size, drawing.origin, art))
+        add(look, drawing, [{'part': look}])
+
+    for step, drawing in room.step_drawings.items():
+        for choice in drawing.looks:
+            draw(room.look(step, choice), drawing, lambda: drawing.draw(choice))
+        if room.has_outline(step):
+            outline = room.look(step) + '-empty'
+            add(outline, drawing, [{'part': room.look(step, 1), 'tint': {'map': ['#F1DDB6', '#FFFAEC']}}])
+            smaller[outline] = 0.5
+    for thing in room.also:
+        draw(room.look(thing['name']), room.drawings[thing['name']], room.drawings[thing['name']].draw)
+    recipe = {'pages': f'room-{room.number}', 'larger': smaller, 'looks': looks}
+    write(f'{folder}/recipes/room-{room.number}.json', json.dumps(recipe, indent=1))
+    write(f'{folder}/game/scenes/{room.plan["scene"]}.json', json.dumps(scene.scene(room), indent=1))
+
+
+def make_pictures(folder):
+    "What all rooms share, and what is seen of them from outside."
+    for group, drawings in (('rooms', interface.SHARED), ('room-cards', interface.cards())):
+        looks = {}
+        for look, (drawing, over) in drawings.items():
+            write(f'{folder}/{group}/{look}.svg', kit.svg(drawing.size, drawing.origin, drawing.draw))
+            looks[look] = {'canvas': [2 * v for v in drawing.size], 'layers': [{'part': look}, *over]}
+        if group == 'rooms':
+            looks.update(interface.ICONS)
+        paths = {f'{room.plan["scene"]}/MiniPicture': f'room-{room.number}-card' for room in plan.all_rooms()} if group == 'room-cards' else {}
+        write(f'{folder}/recipes/{group}.json', json.dumps({'pages': group, 'paths': paths, 'looks': looks}, indent=1))

@@ -1,0 +1,122 @@
+"""The bay outside, the same behind every pane and on the television; the window, its curtains and its sun."""
+from ..kit import *
+from .style import STYLES
+
+
+def bay():
+    "300 x 350, 0 0 is its middle"
+    art = rect(-150, -175, 300, 350, 0, downwards(["#4FB4F0", "#9FE0FB", "#DDF7FF"]))
+    for x, y, k in ((52, -104, 1), (-84, -58, 0.7)):
+        art += at(
+            x,
+            y,
+            path('M-46 16Q-62 -4 -40 -12Q-34 -38 -6 -32Q10 -48 28 -28Q56 -30 50 0Q56 16 38 16Z', '#fff')
+            + path('M-46 16Q-54 8 -50 0Q-10 12 50 0Q56 16 38 16Z', '#CDE9FA'),
+            k,
+        )
+    art += (
+        path('M-150 34V-2Q-96 -36 -40 4Q-10 20 20 34Z', '#8FD8B0')
+        + path('M40 34Q92 -14 150 6V34Z', '#7CCB9C')
+        + rect(-150, 30, 300, 150, 0, downwards(["#38B3E6", "#2A8FD6"]))
+    )
+    art += (
+        path('M-136 54Q-92 12 -42 54Q-88 66 -136 54Z', gradient(["#A6E36A", "#55B03F"]))
+        + path('M-102 36L-96 -44H-74L-68 36Q-86 42 -102 36Z', '#fff')
+        + path('M-100 14L-98 -10H-72L-70 14ZM-97 -30L-96 -44H-74L-73 -30Z', '#EE5E7E')
+        + path('M-94 -44V-58H-76V-44Z', '#FFD650')
+        + path('M-100 -56L-85 -74L-70 -56Z', '#C93A62')
+    )
+    art += (
+        path('M22 104H104L90 126H38Z', '#EE6C6C')
+        + path('M22 104H104L100 111H26Z', '#fff')
+        + path('M62 100V22Q100 60 102 98Z', '#fff')
+        + path('M56 100V36Q30 70 26 98Z', '#FFD78A')
+        + line('M59 102V16', '#B8753C', 5)
+    )
+    return art + ''.join(
+        line(f'M{x} {y}h{l}', '#fff', 4, 0.5) for x, y, l in ((-40, 76, 36), (-120, 96, 44), (-66, 128, 30), (112, 76, 24), (-10, 150, 50), (96, 146, 34))
+    )
+
+
+def window(choice):
+    if choice == 0:
+        art = (
+            wall_shadow(round_rect(-152, -186, 304, 372, 12))
+            + box(-152, -186, 304, 372, 'dust', 12, 8)
+            + path(round_rect(-126, -160, 252, 320, 6), downwards(["#44506E", "#6C7C98"]))
+        )
+        for y, a in ((-118, -5), (-42, 4), (34, -3), (110, 5)):
+            art += turned(
+                a,
+                wall_shadow(round_rect(-152, y - 27, 304, 54, 6), 0.3, -4, 7)
+                + box(-152, y - 27, 304, 54, 'wood', 7, 6, line(f'M-120 {y-8}q80 8 200 0M-90 {y+10}q60 -6 150 2', '#74431F', 3, 0.25))
+                + ''.join(dot(x, y, 5.5, '#74431F') + dot(x + 1.5, y - 1.5, 2, '#FBD3A0') for x in (-134, 134)),
+                0,
+                y,
+            )
+        return art + box(-168, 178, 336, 26, 'dust', 9, 5)
+    w = STYLES[choice]['w']
+    out = round_rect(-152, -186, 304, 372, {1: 18, 2: 14, 3: 10}[choice])
+    c = PAINTS[w]
+    glass = path('M-20 -170H30L-86 170H-126V140Z', '#fff', opacity=0.2) + path('M52 -170H70L-46 170H-64Z', '#fff', opacity=0.16)
+    if choice == 1:
+        art = body(out + hole(-126, -160, 120, 92, 8) + hole(6, -160, 120, 92, 8) + hole(-126, -54, 120, 214, 8) + hole(6, -54, 120, 214, 8), w, 7)
+    if choice == 2:
+        art = body(out + 'M-126 160H126V-30Q126 -160 0 -160Q-126 -160 -126 -30Z', w, 8)
+        art += line('M0 -160V160M-126 -34H126M-126 66H126M0 -34L-84 -124M0 -34L84 -124', c[2], 13) + line(
+            'M1 -160V160M-126 -35H126M-126 65H126M0 -34L-84 -124M0 -34L84 -124', c[1], 8
+        )
+        art += ''.join(clover(x, -158, 6, '#FFF3B4', 0.9) for x in (-128, 128))
+    if choice == 3:
+        art = faded(
+            ''.join(rect(x, -160, 63, 80, 0, q) for x, q in ((-126, '#EE5E7E'), (-63, '#FFD650'), (0, '#CFB6FC'), (63, '#EE5E7E')))
+            + ''.join(diamond(x, -120, 20, 32, q) for x, q in ((-94, '#FFD650'), (-32, '#C93A62'), (32, '#FFF0B0'), (94, '#CFB6FC'))),
+            0.82,
+        )
+        art += line('M-63 -160V-80M63 -160V-80', c[2], 7) + body(
+            out + hole(-126, -160, 120, 80, 5) + hole(6, -160, 120, 80, 5) + hole(-126, -66, 120, 226, 5) + hole(6, -66, 120, 226, 5), w, 7
+        )
+    art = wall_shadow(round_rect(-152, -186, 304, 372, 14) + hole(-124, -158, 248, 316, 8), 0.3) + glass + art
+    return art + wall_shadow(round_rect(-170, 178, 340, 26, 10), 0.28, -4, 9) + box(-170, 178, 340, 28, w, 11, 6)
+
+
+def curtains(choice):
+    style = STYLES[choice]
+    art = ''
+    c = ['white', 'leaf', 'berry'][choice - 1]
+    for x in (-1, 1):
+        d = {
+            1: f'M{x*122} -206H{x*202}Q{x*196} 0 {x*204} 226Q{x*166} 236 {x*130} 226Q{x*122} 0 {x*122} -206Z',
+            2: f'M{x*72} -206H{x*202}V226H{x*140}Q{x*190} 90 {x*158} 50Q{x*104} -40 {x*72} -206Z',
+            3: f'M{x*60} -206H{x*206}V236H{x*126}Q{x*176} 110 {x*150} 70Q{x*76} -20 {x*60} -206Z',
+        }[choice]
+        inside = {
+            1: ''.join(rect(-210, y, 420, 22, 0, '#3A78C4', 0.85) for y in range(-190, 240, 52)),
+            2: clover_cloth(style['p'], -206, -206, 412, 440),
+            3: diamond_cloth(style['p'], -206, -206, 412, 450),
+        }[choice]
+        art += wall_shadow(d, 0.24) + body(
+            d, c, 9, inside + ''.join(line(f'M{x*a} -206Q{x*(a+16)} 0 {x*(a+8)} 236', PAINTS[c][3], 9, 0.22) for a in (138, 160, 182))
+        )
+        if choice > 1:
+            art += box(x * 176 - 36, 46, 72, 18, style['b'], 8, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
+    art += (
+        wall_shadow(round_rect(-222, -226, 444, 16, 8), 0.25, -4, 9)
+        + box(-222, -228, 444, 19, {1: 'wood', 2: 'wood', 3: 'choc'}[choice], 9, 5)
+        + disc(-226, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
+        + disc(226, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
+    )
+    if choice == 1:
+        art += ''.join(ring(x * a, -206, 9, 9, '#B8753C', 5) for x in (-1, 1) for a in (132, 156, 180))
+    if choice == 3:
+        d = 'M-212 -214H212V-160Q182 -122 150 -146Q114 -110 76 -142Q38 -108 0 -142Q-38 -108 -76 -142Q-114 -110 -150 -146Q-182 -122 -212 -160Z'
+        art += (
+            wall_shadow(d, 0.25, -4, 8)
+            + body(d, 'berry', 8)
+            + line('M-212 -160Q-182 -122 -150 -146Q-114 -110 -76 -142Q-38 -108 0 -142Q38 -108 76 -142Q114 -110 150 -146Q182 -122 212 -160', '#FFD650', 6)
+        )
+    return art
+
+
+def sun_patch():
+    return soft(path('M-10 -180H250L140 190H-290Z', '#FFC978', opacity=0.34), 16)

@@ -1,0 +1,42 @@
+"""Reads content/rooms: what stands where, in which order it is bought, and what it costs."""
+import importlib, json, os, re
+
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__)))))
+FOLDER = os.path.join(ROOT, 'content', 'rooms')
+WIDTH, HEIGHT = 2400, 1080
+
+
+class Room:
+    def __init__(self, name):
+        with open(os.path.join(FOLDER, name + '.json'), encoding='utf-8') as f:
+            plan = json.loads(re.sub(r'^\s*//.*', '', f.read(), flags=re.M))
+        drawn = importlib.import_module('.' + name.replace('-', '_'), __package__)
+        self.name, self.number, self.plan = name, plan['room'], plan
+        self.groups = plan['steps']
+        self.steps = [step for group in self.groups for step in group]
+        self.also = plan['also']
+        self.drawings = {**drawn.STEPS, **drawn.ALSO}
+        self.step_drawings = drawn.STEPS
+        wanted, there = [thing['name'] for thing in self.steps + self.also], list(self.drawings)
+        if sorted(wanted) != sorted(there):
+            raise SystemExit(f'{name}: without a drawing or a place: {set(wanted) ^ set(there)}')
+
+    def look(self, name, choice=None):
+        "The name of its drawing, all over the game."
+        return f'room-{self.number}-{name}' + ('' if choice is None else f'-{choice or "old"}')
+
+    def has_outline(self, name):
+        "Where nothing stands before, its shape shows while it can be bought."
+        drawing = self.drawings[name]
+        return 0 not in drawing.looks and drawing.size[0] <= 1000
+
+    def places(self, thing):
+        "Where copies of it stand: its 0, 0."
+        if 'repeat' in thing:
+            x, y, times = thing['repeat']
+            return [(x + i * self.drawings[thing['name']].size[0], y) for i in range(times)]
+        return thing['at'] if isinstance(thing['at'][0], list) else [thing['at']]
+
+
+def all_rooms():
+    return [Room(file[:-5]) for file in sorted(os.listdir(FOLDER))]
