@@ -48,8 +48,8 @@ public:
             if (auto* console = World::FindFirst<AdmPopup>(); console && console->State() == UITaskState::running) return *console;
             auto* town = World::FindFirst<TownMain>();
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
-            if (auto* popup = OpenPopup()) popup->HideAndClose();
-            else if (player.game->fsm.Get<Match3State>()) player.game->GoToTown(nullptr);          // a lesson has begun
+            if (player.game->fsm.Get<Match3State>() && !UiManager::GetUI<CurtainUI>()) player.game->GoToTown(nullptr);
+            else if (auto* popup = OpenPopup()) popup->HideAndClose();
             else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
             hand.frame();
         }

@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
 #include "bench/app/FirstFrame.h"
+#include "bench/app/GemFever.h"
 #include "bench/app/ReportCost.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
@@ -37,6 +38,6 @@ int main(int count, char** words) {
     const bool isQuick = ShowFirstFrame(words[0]);
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    const bool isSmooth = ShowBusyCascade(), areReportsCheap = ShowReportCost();
-    return isQuick && isSmooth && areReportsCheap ? 0 : 1;
+    const bool isSmooth = ShowBusyCascade(), opensSmoothly = ShowGemFever(), areReportsCheap = ShowReportCost();
+    return isQuick && isSmooth && opensSmoothly && areReportsCheap ? 0 : 1;
 }

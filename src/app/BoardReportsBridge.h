@@ -1,5 +1,6 @@
 #pragma once
 #include "match3/board/BoardWorld.h"
+#include "match3/screens/Match3MainUI.h"
 #include "ui/App.h"
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
@@ -13,7 +14,11 @@ public:
     void LevelWon(const GameStatistics&) override { app.Get<StatsModule>().OnLevelWin(); }
     void LevelLost(const GameStatistics&) override { app.Get<StatsModule>().OnLevelLoss(); }
     void Inventory() override { app.Get<StatsModule>().OnInventory(); }
-    void OfferMoment(const std::string& marker) override { app.Get<DuvadeModule>().TrackGameplayMarker(marker); }
+    void OfferMoment(const std::string& marker) override {
+        // The level was reported before it was loaded; now, behind its lesson, an offer for it can be shown.
+        if (marker != "startGame") return app.Get<DuvadeModule>().TrackGameplayMarker(marker);
+        if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->taskManager.EnqueueNullable(app.Get<DuvadeModule>().CreateOfferPopup(marker));
+    }
 
 private:
     App& app;

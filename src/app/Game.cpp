@@ -34,7 +34,6 @@ Game::Game(StatsModule* listener)
     app.Plug<AdmShell>(admShell);
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
-    app.Plug<DuvadeModule>(gameplayMoments);
     app.Plug<LiveEventsInfo>(liveEventsInfo);
     if (!listener) ownStats.SetApp(app);
     Features::PlugInto(app);                            // theirs take the place of these
@@ -147,11 +146,12 @@ void Game::LeaveRoom(TownOpenConfig config) {
     fsm.NextStateIf([](auto& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
                     [&] { return std::make_unique<ToTownLoaderState>(*this, std::move(config)); });
 }
+void TestPlay::PlayLevel(const LevelDto& level) { app.Get<AdmLevelEditor>().PlayLevel(app, level); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     BoardView* const views = World::FindFirst<BoardView>();
     if (start.reason == Match3GameReason::LevelEditor)
-        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views}, start);
+        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views}, start, app.Get<AdmLevelEditor>().Levels());
     const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = views};
     return std::make_unique<GameCore>(world, start);
 }

@@ -3,13 +3,13 @@
 #include "app/AdmShellImpl.h"
 #include "app/BoardReportsBridge.h"
 #include "app/Fsm.h"
-#include "app/GameplayMoments.h"
 #include "app/PlayerRights.h"
 #include "app/RemoteContentManager.h"
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
+#include "match3/screens/BoardSoundPlayer.h"
 #include "match3/screens/Match3Screens.h"
 #include "player/PlayerProxy.h"
 #include "player/state/PlayerSave.h"
@@ -20,7 +20,6 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
-#include "ui/sound/Sounds.h"
 
 class AppStartScreen;
 
@@ -29,6 +28,7 @@ class TestPlay : public BoardCommands {
 public:
     explicit TestPlay(App& app) : app(app) {}
     void LeaveToEditor() override;
+    void PlayLevel(const LevelDto& level) override;
 
 private:
     App& app;
@@ -94,7 +94,6 @@ public:
     // ---- screens
     FlyHub flyHub;
     LiveEventsInfo liveEventsInfo;
-    GameplayMoments gameplayMoments{stats};
     App app{
         .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub,
         .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,

@@ -25,13 +25,14 @@ static void FlushFolder(const std::string& folder) {
     close(file);
 }
 
-void AtomicWrite(const std::string& path, std::string_view content, Flush flush) {
+void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
     const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
     std::error_code ignored;                            // opening the file tells what went wrong
     std::filesystem::create_directories(folder, ignored);
 
+    if (readers == Readers::owner) unlink(temporary.c_str());           // an old one may be open to others
     int code = 0;
-    if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666); file < 0) {
+    if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::owner ? 0600 : 0666); file < 0) {
         code = errno;
     } else {
         code = WriteAll(file, content, flush);

@@ -9,4 +9,5 @@
 // What has returned survives a power cut, too. That takes some milliseconds; what may be lost then (an empty file is possible,
 // nothing worse) needn't wait for the disk.
 enum class Flush { toDisk, later };
-void AtomicWrite(const std::string& path, std::string_view content, Flush flush = Flush::toDisk);
+enum class Readers { everybody, owner };                // who may read the file, from its first byte on
+void AtomicWrite(const std::string& path, std::string_view content, Flush flush = Flush::toDisk, Readers readers = Readers::everybody);

@@ -16,6 +16,7 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     int timeoutSeconds = 30;                            // from the first try to connect to the last byte
+    bool followsRedirects = true;                       // no: with a secret that only this address may hear
     size_t maxBytes = 0;                                // a longer answer can't be unpacked; 0: any length
 };
 

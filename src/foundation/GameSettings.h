@@ -16,6 +16,7 @@ struct GameSettings {
     std::string reportsServer, reportsDevServer;            // hear what is played; the second one from developers' runs
     std::string offersServer, offersKey;                    // hears the same, signed with the key (64 hex digits), and answers with offers
     std::string profilesServer;                             // knows what each player has spent
+    std::string levelServer;                                // of the level designers; empty: they save the campaign's own texts
     std::string avatarsServer;                              // has pictures for rivals without one
     std::string facebookServer, okServer;                   // of these networks, for names and pictures
     std::string privacyPolicyUrl;               // on the web, or a page of our own content: "legal/privacy.{lang}.html"
@@ -26,6 +27,6 @@ struct GameSettings {
     static void UseStore(const std::string& store);                 // for this run
     static void UseServer(const std::string& address);              // the same one for everything that has none yet; for this run
 
-    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer, offersServer, offersKey, profilesServer,
+    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer, offersServer, offersKey, profilesServer, levelServer,
            avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
 };

@@ -1,4 +1,5 @@
 #include "foundation/Signature.h"
+#include "foundation/Base64.h"
 #include <array>
 #include <bit>
 #include <charconv>
@@ -47,24 +48,13 @@ static std::string Sha256(std::string message) {
     return digest;
 }
 
-static std::string Base64(std::string_view bytes) {
-    static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string text;
-    for (size_t at = 0; at < bytes.size(); at += 3) {
-        uint32_t three = 0;
-        for (size_t i = 0; i < 3; ++i) three = three << 8 | (at + i < bytes.size() ? static_cast<uint8_t>(bytes[at + i]) : 0);
-        for (size_t i = 0; i < 4; ++i) text += at + i > bytes.size() ? '=' : letters[three >> (18 - 6 * i) & 63];
-    }
-    return text;
-}
-
 std::string Sign(std::string_view key, std::string_view message) {
     std::string block(key.size() > blockSize ? Sha256(std::string(key)) : key);
     block.resize(blockSize);
     std::string inner = block, outer = block;
     for (char& byte : inner) byte ^= 0x36;
     for (char& byte : outer) byte ^= 0x5c;
-    return Base64(Sha256(outer + Sha256(inner.append(message))));
+    return ToBase64(Sha256(outer + Sha256(inner.append(message))));
 }
 
 std::string BytesOfHex(std::string_view digits) {

@@ -54,6 +54,7 @@ void LECore::Show(LevelDrawing stored, Source from) {
     history = LEHistory(before);
     if (unsaved) history.AddDrawing(before, drawing);
     source = from;
+    ++openedCount;
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
@@ -138,6 +139,13 @@ void LECore::SaveText() {
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", std::to_string(number), Flush::later);
     keptGrid = drawing.Grid;
     isStale = false;
+    isSaved = true;
+}
+
+void LECore::OnUploaded(int id) {
+    drawing.Settings.id = id;
+    Changed();
+    Keep();                                             // the next start brings it back from here, not from the server
     isSaved = true;
 }
 

@@ -37,6 +37,8 @@ public:
     void NewLevel();
     Listeners<> onOpened;                               // the panels show something else
     bool IsSaved() const { return isSaved; }
+    int OpenedCount() const { return openedCount; }     // so many levels have been shown: an answer may come to another one
+    void OnUploaded(int id);                            // it is the level server's draft
 
     // ---- saving
     std::string Replaces() const;                       // a level of the campaign that would go; empty: none
@@ -63,6 +65,7 @@ private:
     App& app;
     Source source;
     bool isStale = false, isSaved = true;
+    int openedCount = 0;
     LEGrid keptGrid;
     std::shared_ptr<const LevelStructure> played;
     std::shared_ptr<const GameStatistics> result;

@@ -34,8 +34,25 @@ struct HarbourLevelEditor : AdmLevelEditor {
     void Leave() override {
         if (auto* ui = UiManager::GetUI<LevelEditorUI>()) ui->CloseUI();
     }
+    LevelsDictionary Levels() override { return ServerOpenLevelPanel::Shown(); }
+    void PlayLevel(App&, const LevelDto& level) override { StartOn(level); }
 
 private:
+    // She goes on to another level while she plays.
+    void StartOn(const LevelDto& level) {
+        tasks.Start([](HarbourLevelEditor* editor, LevelDto level) -> Task<> {
+            std::shared_ptr<const LevelStructure> record;
+            try {
+                auto& service = LevelServerService::Instance();
+                const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
+                record = std::make_shared<const LevelStructure>(LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, "", answer.level.levelNum,
+                                                                                                answer.level.version, answer.level.minClientVersion));
+            } catch (const IoError& error) {
+                EngineLog::Write(LogLevel::warning, "LevelEditor", error.what());
+            }
+            if (record) editor->app.flow->PlayLevel(StartLevel(record, 0, Match3GameReason::LevelEditor));
+        }(this, level));
+    }
     void Begin() {
         if (core) return;
         core = std::make_unique<LECore>(app);
@@ -43,10 +60,11 @@ private:
     }
     App& app;
     std::unique_ptr<LECore> core;
+    Owner tasks;
 };
 
 Feature LevelEditorFeature() {
     return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel, ChipModifierSpawnBalancePanel,
-                                                 SurprizeChipSpawnBallancePanel, LevelMainParamsPanel, OpenPanel, MessagePanel>,
+                                                 SurprizeChipSpawnBallancePanel, LevelMainParamsPanel, OpenPanel, MessagePanel, ServerAuthInfoPanel, ServerLoginPanel, ServerOpenLevelPanel>,
             .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<HarbourLevelEditor>(app)); }};
 }

@@ -73,12 +73,17 @@ std::string LevelEditorUI::ToolUnderPointer() const {
 // ---- panels
 
 void LevelEditorUI::AddPanels() {
-    togglePanels = {levelTaskSettingsPanel.get(), chipTypeSpawnBalancePanel.get(), chipModifierSpawnBalancePanel.get(), mainParamsPanel.get(), openPanel.get(), messagePanel.get()};
+    togglePanels = {levelTaskSettingsPanel.get(), chipTypeSpawnBalancePanel.get(), chipModifierSpawnBalancePanel.get(), mainParamsPanel.get(), openPanel.get(), messagePanel.get(),
+                    serverAuthInfoPanel.get(), serverLoginPanel.get(), serverOpenLevelPanel.get()};
     closeAll = togglePanels;
     closeAll[0] = surprizeChipSettingsPanel.get();      // the goals stay
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
-    messagePanel->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
+    messagePanel->showPanelFn = levelServerCtl.showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
+    levelServerCtl.messagePanel = messagePanel.get();
+    levelServerCtl.serverLoginPanel = serverLoginPanel.get();
+    levelServerCtl.serverOpenLevelPanel = serverOpenLevelPanel.get();
+    mainParamsPanel->ctl = &levelServerCtl;
     openPanel->onOpen = [this](const std::string& file) { Try("This copy can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file)); }); };
     auto opens = [this](const char* button, LEPanel& panel) { Control(button).SetCallback([this, &panel] { TogglePanel(panel); }); };
     opens("_levelTaskSettingsBtn", *levelTaskSettingsPanel);
@@ -86,6 +91,7 @@ void LevelEditorUI::AddPanels() {
     opens("_chipModifiersSpawnBalanceBtn", *chipModifierSpawnBalancePanel);
     opens("_mainParamsBtn", *mainParamsPanel);
     opens("_localOpenBtn", *openPanel);
+    opens("_authBtn", *serverAuthInfoPanel);
     Control("surprizeChipSettings").SetCallback([this] {
         const bool wasOpen = surprizeChipSettingsPanel->IsShowed();
         CloseAllPanels();
@@ -137,11 +143,13 @@ void LevelEditorUI::AddCommands() {
     transparent.onClickEvent.Add(this, [this](UniversalButton& toggle) { core->transparency = toggle.selected; });
     Control("_exitBtn").SetCallback([this] { app->flow->GoToTown(nullptr); });
     Control("_exitBtn").object->SetActive(!app->platform.isZqEditorOnly);
-    auto step = [this](int way) {
-        Try("There is no such level", [this, way] { core->OpenNumber(core->Number() + way); });
-    };
-    Control("back").SetCallback([step] { step(-1); });
-    Control("forward").SetCallback([step] { step(1); });
+    Control("_serverOpenBtn").SetCallback([this] { Start(levelServerCtl.Open()); });
+    Control("back").SetCallback([this] { Start(levelServerCtl.Step(-1)); });
+    Control("forward").SetCallback([this] { Start(levelServerCtl.Step(1)); });
+    LevelServerService::Instance().onAuth.Add(this, [this] { UpdateAuthBtn(); });
+    UpdateAuthBtn();
+    if (ServerOpenLevelPanel::lastOpenedLevel == 0) ServerOpenLevelPanel::lastOpenedLevel = core->Number();
+    Start(LevelServerCtl::LogGameStatistics(core->gameStats));
 
     moves = object->Find("column/moves")->GetInChildren<TextInput>();
     moves->kind = TextInput::Kind::whole;
@@ -150,11 +158,22 @@ void LevelEditorUI::AddCommands() {
     });
 }
 
+void LevelEditorUI::UpdateAuthBtn() {
+    auto& service = LevelServerService::Instance();
+    auto& button = Control("_authBtn");
+    button.SetLabel(service.IsAuthorized() ? service.Login() : "unauthorized");
+    button.object->GetInChildren<Label>(true)->color = service.IsAuthorized() ? Color(1, 1, 1, 1) : Color(0.4f, 0.4f, 0.4f, 1);
+}
+
 void LevelEditorUI::Play() {
     Try("This level can't be played", [this] { core->Play(); });
 }
 void LevelEditorUI::SaveText() {
     Try("This level can't be saved", [this] {
+        if (!LevelServerService::Instance().IsLocal()) {
+            Start(levelServerCtl.Save());
+            return;
+        }
         if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
         auto save = [this] {
             Try("This level can't be saved", [this] {
@@ -199,6 +218,7 @@ void LevelEditorUI::OnUpdate() {
 
 // The last test play; all of them when it is unfolded.
 void LevelEditorUI::OnGui() {
+    if (!core || serverOpenLevelPanel->IsShowed()) return;
     std::vector<const GameStatsRow*> rows;
     for (auto& row : core->gameStats)
         if (row.result != Match3GameResult::PlayerExit) rows.push_back(&row);

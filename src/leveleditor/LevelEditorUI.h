@@ -1,6 +1,6 @@
 #pragma once
 #include "leveleditor/LECore.h"
-#include "leveleditor/LevelPanels.h"
+#include "leveleditor/ServerPanels.h"
 
 // The editor's screen: commands, the palette, and panels that cover it. It keeps nothing itself.
 class LevelEditorUI : public UiBase {
@@ -15,9 +15,13 @@ public:
     Ref<SurprizeChipSpawnBallancePanel> surprizeChipSettingsPanel;
     Ref<OpenPanel> openPanel;
     Ref<MessagePanel> messagePanel;
+    Ref<ServerAuthInfoPanel> serverAuthInfoPanel;
+    Ref<ServerLoginPanel> serverLoginPanel;
+    Ref<ServerOpenLevelPanel> serverOpenLevelPanel;
     FIELDS(palette, heading, foot, ("_levelTaskSettingsPanel", levelTaskSettingsPanel), ("_chipTypeSpawnBalancePanel", chipTypeSpawnBalancePanel),
            ("_chipModifierSpawnBalancePanel", chipModifierSpawnBalancePanel), ("_mainParamsPanel", mainParamsPanel), surprizeChipSettingsPanel,
-           ("_openPanel", openPanel), ("_messagePanel", messagePanel))
+           ("_openPanel", openPanel), ("_messagePanel", messagePanel), ("_serverAuthInfoPanel", serverAuthInfoPanel),
+           ("_serverLoginPanel", serverLoginPanel), ("_serverOpenLevelPanel", serverOpenLevelPanel))
 
     void Initialize(LECore& newCore);
     void OnUpdate() override;
@@ -38,7 +42,10 @@ private:
     void UseKeys();
     std::string ToolUnderPointer() const;
 
+    void UpdateAuthBtn();
+
     LECore* core = nullptr;
+    LevelServerCtl levelServerCtl;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
     bool statsExpanded = false;

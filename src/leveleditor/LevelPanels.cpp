@@ -3,7 +3,7 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
-#include "leveleditor/LECore.h"
+#include "leveleditor/LevelServerCtl.h"
 
 static LevelStructure& Settings() { return LECore::Instance().Settings(); }
 
@@ -121,6 +121,7 @@ void LevelMainParamsPanel::Fill() {
         if (number) Settings().Version = static_cast<int16_t>(*number);
         return number.has_value();
     });
+    FillGroups(named("Group"));
     Number(named("Moves"), "moves", 110, std::function<int&()>([]() -> int& { return Settings().MovesCount; }));
     SceneObject& seed = named("Seed");
     Field(seed, "seed", 160, TextInput::Kind::whole, std::to_string(Settings().Seed), [](const std::string& text) {
@@ -134,6 +135,28 @@ void LevelMainParamsPanel::Fill() {
     Switch(Row(), "Holes stop what falls", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
     Switch(Row(), "Cells out of reach begin empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
     Switch(Row(), "Shuffles move special pieces too", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
+}
+
+void LevelMainParamsPanel::FillGroups(SceneObject& row) {
+    if (!ctl || !ctl->projectData) {
+        Text(row, "comes from the level server", 400);
+        if (ctl) Start(LoadGroups());
+        return;
+    }
+    std::vector<int> ids;
+    std::vector<std::string> names;
+    for (auto& group : ctl->projectData->bundleEvents) ids.push_back(group.id), names.push_back(group.name);
+    if (ids.empty()) return;
+    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0], Changed();
+    Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId), [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
+}
+Task<> LevelMainParamsPanel::LoadGroups() {
+    try {
+        ctl->projectData = co_await LevelServerService::Instance().GetProjectData();
+    } catch (const IoError&) {                          // the panel does without
+        co_return;
+    }
+    if (IsShowed()) Refill();
 }
 
 // ---- copies on this machine

@@ -5,6 +5,8 @@
 struct TaskListPanel : LEPanel {                        // goals
     void Fill() override;
 };
+class LevelServerCtl;
+
 class SpawnBalancePanel : public LEPanel {              // what falls in, and how often
 protected:
     template<class List> void Rows(List list, bool hasModes);
@@ -19,7 +21,12 @@ struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
     void Fill() override;
 };
 struct LevelMainParamsPanel : LEPanel {
+    LevelServerCtl* ctl = nullptr;
     void Fill() override;
+
+private:
+    void FillGroups(SceneObject& row);
+    Task<> LoadGroups();                                // the panel opens without them
 };
 struct OpenPanel : LEPanel {                            // copies on this machine
     std::function<void(const std::string& file)> onOpen;

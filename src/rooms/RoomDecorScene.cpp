@@ -9,6 +9,7 @@
 #include "town/story/TutorialComix.h"
 #include "ui/App.h"
 #include "ui/nls/NLS.h"
+#include "ui/nls/TextIdFn.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Offers.h"

@@ -66,6 +66,7 @@ const std::vector<Reward>* ShopCatalogue::GetBankPack(const std::string& product
     const BankIap* iap = BankIaps::GetByInAppProductId(productId);
     return iap ? &iap->rewards : nullptr;
 }
+int ShopCatalogue::PiggyCoinsAtClick(const SimpleProduct& sp) { return app.Get<PaidOffers>().PiggyCoinsAtClick(app, sp); }
 const DuvadeBundleIapDto* ShopCatalogue::OnPaySuccess(const SimpleProduct& sp, int purchaseId, const InAppProduct& product) {
     return app.Get<DuvadeModule>().OnPaySuccess(sp, purchaseId, product);
 }

@@ -64,6 +64,7 @@ public:
     const InAppProduct* GetProduct(const std::string& productId) const override;
     const std::vector<Reward>* GetBankPack(const std::string& productId) const override;
     bool IsPiggyBank(const std::string& productId) const override { return productId == InAppProducts::zqPiggyFor3.productId; }
+    int PiggyCoinsAtClick(const SimpleProduct& sp) override;
     bool IsPersonalOffer(const std::string& productId) const override { return InAppProducts::duvadeProductMap.contains(productId); }
     const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct& sp, int purchaseId, const InAppProduct& product) override;
 

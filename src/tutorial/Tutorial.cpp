@@ -3,6 +3,8 @@
 #include "tutorial/TutorialModule.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
+#include "ui/adm/AdmServices.h"
+#include "ui/services/Flow.h"
 
 Feature TutorialFeature() {
     return {.addComponents = ComponentTypes::Add<LessonShade, LessonPicture, TutorialMatch3, HighlightElementId, TutorialOverlay, LessonExecutor>,

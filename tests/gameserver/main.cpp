@@ -4,6 +4,7 @@
 #include <deque>
 #include <thread>
 #include "commands/core/CommandContext.h"
+#include "drawing/LevelStore.h"
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 #include "engine/draw/Texture.h"
@@ -23,6 +24,7 @@
 //                  {"cut": true}                        the connection breaks in the middle,
 //                  {"late": 2.5}                        it comes so many seconds late, or
 //                  {"signature": "wrong"}               the payload was changed on its way
+//     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
 // It ends with code 1 when a save differed from what its journal says.
 
@@ -52,7 +54,7 @@ static std::string DrawFace(int number) {
 
 class GameServer {
 public:
-    GameServer(const std::string& folder) : players(folder), reports(folder, "reports"), offers(folder, "offers") {
+    GameServer(const std::string& folder) : players(folder), reports(folder, "reports"), offers(folder, "offers"), levels(folder + "/levels") {
         Answer<InitReq>("/init", [this](const InitReq& request) { return players.OnInit(request); });
         Answer<SaveReq>("/save", [this](const SaveReq& request) { return players.OnSave(request); });
         Hear("/api/v1/push", [this](const httplib::Request& http, const Trouble&) {
@@ -72,6 +74,11 @@ public:
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
                     [](const auto&, auto& response) { response.set_content(R"({"token":"test","isSandbox":true})", json); });
+
+        auto level = [this](const httplib::Request& http, httplib::Response& response) { AnswerDesigner(http, response); };
+        for (const char* path : {"/auth", "/level-query", "/level", "/v2/game-stat-log"}) server.Post(path, level);
+        for (const char* path : {R"(/project/\d+)", "/level/.+", "/picture/.+"}) server.Get(path, level);
+        Test("/test/logout", [this](const JsonValue&) { levels.EndLogins(); });
 
         Test("/test/time", [](const JsonValue& body) { ServerTime::SetTime(body["time"].Integer()); });
         Test("/test/next", [this](const JsonValue& body) { ReadJson(body, troubles.emplace_back()); });
@@ -125,6 +132,22 @@ private:
             }
         });
     }
+    void AnswerDesigner(const httplib::Request& http, httplib::Response& response) {
+        std::lock_guard guard(lock);
+        const Trouble trouble = TroubleAt(http.path.substr(0, http.path.find('/', 1)));
+        if (trouble.status) {
+            response.status = trouble.status;
+            response.set_content("not now", "text/plain");
+            return;
+        }
+        const WebReply reply = levels.Answer({.method = http.method, .url = http.path, .headers = {{"Authorization", http.get_header_value("Authorization")}}, .body = http.body});
+        response.status = static_cast<int>(reply.status);
+        if (!trouble.cut) return response.set_content(reply.body, reply.body.starts_with("{") ? json : "application/octet-stream");
+        response.set_content_provider(reply.body.size(), json, [text = reply.body](size_t, size_t, httplib::DataSink& sink) {
+            sink.write(text.data(), text.size() / 2);
+            return false;
+        });
+    }
     Trouble TroubleAt(const std::string& path) {
         const auto next = std::ranges::find_if(troubles, [&](const Trouble& one) { return one.path.empty() || one.path == path; });
         if (next == troubles.end()) {
@@ -142,6 +165,7 @@ private:
     }
 
     ReportDesk reports, offers;
+    LevelStore levels;
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;

@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "foundation/GameSettings.h"
 #include "leveleditor/LevelEditorUI.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/Match3Utils.h"
@@ -87,16 +88,101 @@ struct Designer : ScriptedPlayer {
         Tap("settingsPanel/exit");
         ComeBack();
     }
-    void Save() {
+    void Save(const std::string& says) {
         Tap("_serverSaveBtn");
-        Frames(0.05f);
+        WaitFor(says);
         ++saved;
+    }
+    void WaitFor(const std::string& message) {
+        Wait(message, [&] { return World::FindFirst<MessagePanel>() && World::FindFirst<MessagePanel>()->Said().contains(message); }, 10);
+        Frames(0.05f);
+    }
+
+    // ---- the level server
+    static std::string Server() { return GameSettings::Get().levelServer; }
+    void Tell(const std::string& path, const std::string& body) {           // the test server, what to do next
+        bool isTold = false;
+        Owner asking;
+        asking.Start([](std::string url, std::string body, bool& isTold) -> Task<> {
+            co_await Web::Instance().Send({.method = "POST", .url = url, .body = body});
+            isTold = true;
+        }(Server() + path, body, isTold));
+        Wait("the test server", [&] { return isTold; });
+    }
+    // Everything that can go wrong on the way to it.
+    void SaveWithTroubles() {
+        Tap("_serverSaveBtn");
+        Write("Login", "designer");
+        Write("Password", "wrong");
+        Tap("loginBtn");
+        Wait("an answer", [&] { return World::Find("errorText") || World::FindFirst<ServerLoginPanel>(); });
+        Wait("the refusal", [&] { return ErrorText().contains("wrong login or password"); }, 10);
+        Show("wrong-password");
+        ++panels;
+        Write("Password", "designer");
+        Tap("loginBtn");
+        WaitFor("Set level group");                     // a new level has none; the panel knows them by now
+        Tap("_mainParamsBtn");
+        Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
+        Tell("/test/logout", "{}");                     // her login has expired: nobody notices
+        Save("Level saved to draft");
+        Tell("/test/next", R"({"path": "/level", "status": 403})");
+        Tap("_serverSaveBtn");
+        WaitFor("not now");
+        Tell("/test/next", R"({"path": "/level", "cut": true})");
+        Tap("_serverSaveBtn");
+        WaitFor("Cannot connect to the level server");
+        Tell("/test/next", R"({"path": "/picture", "cut": true})");
+    }
+    static std::string ErrorText() {
+        auto* panel = World::FindFirst<ServerLoginPanel>();
+        SceneObject* text = panel ? panel->rows->object->Find("errorText") : nullptr;
+        if (panel && !text)
+            for (auto* label : panel->object->GetAllInChildren<Label>())
+                if (label->Name() == "errorText") return label->Text();
+        return "";
     }
     int panels = 0, plays = 0, saved = 0;
 };
 
+// What she finds at the next start: a few words for each thing that was drawn or typed.
+static std::string Drawn(ScriptedPlayer&) {
+    const LevelDrawing& drawing = LECore::Instance().drawing;
+    std::string all = fmt::format("{} moves", drawing.Settings.MovesCount);
+    for (auto& goal : drawing.Settings.LevelTasksData)
+        for (auto& [key, value] : goal.Parameters) all += fmt::format(", {} {}", key, value);
+    LEGrid::ForEach([&](Point p) {
+        const LECell& cell = drawing.Grid.At(p);
+        if (cell.Type) all += fmt::format(", {}{} at {},{}", cell.Type->Type, cell.Type->Level, p.X, p.Y);
+        if (!cell.Exists) all += fmt::format(", a hole at {},{}", p.X, p.Y);
+    });
+    return all;
+}
+
+// She is torn away while she draws, types and plays. What a frame has shown is there again.
+static void DrawForKills(ScriptedPlayer& player) {
+    Designer she(player);
+    she.onDeed = player.onDeed;
+    she.WaitForEditor();
+    she.Tap("_stone");
+    she.AllOrNothing("a crate", [&] { she.ClickAt({5, 4}); });
+    she.AllOrNothing("another level of it", [&] { she.ClickAt({5, 4}); });
+    she.AllOrNothing("undo", [&] { she.Tap("historyBack"); });
+    she.Tap("_levelTaskSettingsBtn");
+    she.Tap("amount/input");
+    she.Press("End");
+    she.AllOrNothing("a digit", [&] { she.Type("7"); });
+    she.Tap("_levelTaskSettingsBtn");                   // closes it
+    she.Tap("_cell");
+    she.AllOrNothing("a hole, and a test play", [&] {
+        she.ClickAt({3, 3});
+        she.Play();
+        she.Frames(0.3f);
+    });
+}
+
 // A level designer's day, with nothing but pointer and keys.
-static const Way designer({.editor = 0, .ends = "55 tools, 7 panels, 3 test plays, 1 levels saved", .play = [](ScriptedPlayer& player) {
+static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
     const CampaignCopy copy(Files::DataFolder());
     Designer she(player);
     she.WaitForEditor();
@@ -135,17 +221,47 @@ static const Way designer({.editor = 0, .ends = "55 tools, 7 panels, 3 test play
     she.Win();
     she.Show("won");
     she.Lose();
+    const bool hasServer = !Designer::Server().empty();
+    if (hasServer) {
+        she.SaveWithTroubles();
+    } else {
+        she.Open("_serverSaveBtn");                     // another level has that number
+        she.Tap("_messagePanel/btn");
+        she.WaitFor("Level 2100 is saved");
+        ++she.saved;
+    }
+    she.Show("saved");
     she.Exit();
     she.Show("results");
-    she.Open("_serverSaveBtn");                         // another level has that number
-    she.Tap("_messagePanel/btn");
-    she.Frames(0.05f);
-    she.Show("saved");
-    ++she.saved;
     she.Tap("_localSaveBtn");
     she.Frames(0.05f);
     she.Open("_localOpenBtn");
-    const LevelStructure stored = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
-    if (stored.MovesCount != 19 || stored.HardnessType != LevelHardnessType::HARD) throw Error("The settings are not in the text");
+
+    // Another one, found by its picture.
+    she.Open("_serverOpenBtn");
+    if (hasServer) she.Choose("stageStaffDropdown", "production");         // it begins with her own drafts
+    she.Tap("filter");
+    she.Type("48");
+    she.Frames(0.5f);
+    she.Show("found");
+    she.Tap("rows/48");
+    she.Wait("level 48", [] { return LECore::Instance().Number() == 48; });
+    she.Frames(0.05f);
+    const Point paw = LECore::Instance().drawing.corner + Point(3, 2);
+    she.Click("_foxMoveModifier", paw);
+    she.Click("_normalRed", paw);
+    she.Click("_foxMoveModifier", paw + Point(1, 0));
+    she.Save(hasServer ? "Level saved to draft" : "Level 48 is saved");
+    she.Show("paw-moved");
+
+    she.StartAgain();
+    she.WaitForEditor();
+    if (!hasServer) {
+        const LevelStructure first = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
+        if (first.MovesCount != 19 || first.HardnessType != LevelHardnessType::HARD) throw Error("Level 2100 is not as she left it");
+        if (!LECore::Instance().IsSaved()) throw Error("Level 48 was saved, and isn't");
+    }
+    if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
+    if (LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() != 1) throw Error("The paw is not where she put it");
     return fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
-}});
+}, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});

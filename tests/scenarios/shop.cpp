@@ -140,16 +140,14 @@ std::string Play(ScriptedPlayer& player) {
 
 // ---- kills: from the tap on a price to the end of the next start
 
-// Packs, coins and parked offers take turns with deliveries at once, late, twice and after a restart.
+// Packs and coins take turns with deliveries at once, late, twice and after a restart.
 void PayInTurns(ScriptedPlayer& player) {
     Customer customer(player);
     customer.GoToMap();
     for (int i = 0; i < 6; ++i) {
-        const InAppProduct* offer = i % 3 == 2 ? &InAppProducts::zqSo1 : nullptr;                  // no screen sells them yet
-        if (!offer) customer.Tap(*customer.Town().coinsPane->rootClickable), customer.Slot(0);
-        customer.AllOrNothing(offer ? "an offer" : i % 3 == 0 ? "a pack" : "coins", [&] {
-            if (offer) customer.game->app.Get<PayController>().BuyProductIdAsync(*offer, "offer");
-            else customer.Tap(*customer.Slot(i % 3 == 0 ? 1 : 3).btnBuy);
+        customer.Tap(*customer.Town().coinsPane->rootClickable), customer.Slot(0);
+        customer.AllOrNothing(i % 2 == 0 ? "a pack" : "coins", [&] {
+            customer.Tap(*customer.Slot(i % 2 == 0 ? 1 : 3).btnBuy);
             customer.Frames(2);
             customer.StartAgain();
             customer.GoToMap();
@@ -163,11 +161,9 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
 }
 std::string PaidAndReceived(ScriptedPlayer& player) {
     const Player& state = player.game->playerProxy.Get();
-    JsonValue paid = JsonValue::Array(), parked = JsonValue::Array(), all = JsonValue::Object();
+    JsonValue paid = JsonValue::Array(), all = JsonValue::Object();
     for (auto& payment : StoreBook::Read().payments) paid.Items().push_back(payment.productId);
-    for (auto& product : state.inAppProducts.delayed) parked.Items().push_back(product.productId);
     all["paid"] = paid;
-    all["parked"] = parked;
     for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick}) all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
     return all.ToText();
 }

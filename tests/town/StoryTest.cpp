@@ -3,6 +3,7 @@
 #include "town/story/TutorialComix.h"
 #include "town/story/TutorialShade.h"
 #include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 
 TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one beside a house leaves taps to the house") {
     TownWorld world;

@@ -28,8 +28,6 @@ TEST_CASE("Every sound of the game has its clip") {
     UiWorld world;
 #define HAS_CLIP(Name, clip) CHECK_MESSAGE(AudioClip::Find(#clip), #clip);
     NAMED_SOUNDS(HAS_CLIP, HAS_CLIP)
-    BoardSoundPlayer board;
-    for (BoardSound sound : EnumValues<BoardSound>()) board.Play(sound);       // an unknown one logs an error
     Sounds::PlayRandomWhoosh();
     Sounds::StopSound();
 }

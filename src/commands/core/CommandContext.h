@@ -26,6 +26,7 @@ public:
     virtual const InAppProduct* GetProduct(const std::string& /*productId*/) const { return nullptr; }
     virtual const std::vector<Reward>* GetBankPack(const std::string& /*productId*/) const { return nullptr; }
     virtual bool IsPiggyBank(const std::string& /*productId*/) const { return false; }
+    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; }               // what its popup promised for this purchase
     // The products of personal offers, which hear of it and answer what was bought, if they still know.
     virtual bool IsPersonalOffer(const std::string& /*productId*/) const { return false; }
     virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }

@@ -39,7 +39,7 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     } else if (pack) {
         bought.rewards = *pack;
     } else {
-        bought.rewards = {ItemReward::Coins(std::exchange(player.piggyBank.coins, 0))};
+        bought.rewards = {ItemReward::Coins(std::max(std::exchange(player.piggyBank.coins, 0), game.catalogue.PiggyCoinsAtClick(sp)))};
     }
 
     if (bought.rewards) {

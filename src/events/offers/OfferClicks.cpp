@@ -60,7 +60,10 @@ void OfferClicks::Load() {
     }
     ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
         std::vector<Reward> goods;
-        for (auto& one : click.goods) RewardUtils::SafeAddReward(goods, one.itemId, one.count);
+        for (auto& one : click.goods) {
+            if (one.count < 1) throw ArgumentError(fmt::format("{} times {}", one.count, one.itemId));
+            RewardUtils::SafeAddReward(goods, one.itemId, one.count);
+        }
         if (goods.empty() && click.place.kind != OfferKind::piggy) throw ArgumentError(click.productId + " brings nothing");
         clicks.push_back({click.productId, click.place, goods, click.segment, click.transaction});
     });
@@ -124,7 +127,7 @@ const OfferClick* OfferClicks::Newest(const std::string& productId) const {
 void OfferClicks::HandedOver(const std::vector<InAppDelayedDto>& stillOwed) {
     const size_t before = clicks.size();
     std::erase_if(clicks, [&](auto& click) {
-        return !click.transaction.empty() && std::ranges::none_of(stillOwed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
+        return click.place.kind != OfferKind::piggy && !click.transaction.empty() && std::ranges::none_of(stillOwed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
     });
     if (clicks.size() != before) Save();
 }

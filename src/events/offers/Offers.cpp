@@ -1,3 +1,65 @@
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Screen.h"
+#include "events/BundleEventCtl.h"
+#include "events/offers/DuvadeOfferPopup.h"
+#include "events/offers/Kinds.h"
+#include "events/offers/PersonalOffers.h"
+#include "events/offers/Piggy.h"
+#include "events/offers/SegmentOfferPopup.h"
+#include "events/offers/StepPopups.h"
+#include "ui/App.h"
 #include "ui/Feature.h"
+#include "ui/adm/AdmServices.h"
+#include "ui/services/Shop.h"
 
-Feature OffersFeature() { return {}; }
+Samples OfferSamples();
+AdmSection CreateDuvadeAdm(App& app, HideAdm hideAdm, UITaskManager& taskManager);
+
+// Where nobody has plugged in the feature there are no offers: whoever asks has made a mistake.
+struct OffersSlot {
+    std::unique_ptr<OffersDesk> desk;
+};
+OffersDesk& OffersDesk::Of(const App& app) { return *app.Get<OffersSlot>().desk; }
+
+struct HarbourPaidOffers : PaidOffers {
+    UITaskRef OwedInTown(App& app) override { return OffersDesk::Of(app).OwedInTown(); }
+    int PiggyCoinsAtClick(const App& app, const SimpleProduct& paid) override { return OffersDesk::Of(app).PiggyCoinsAtClick(paid); }
+};
+struct HarbourOffersAdm : AdmOffers {
+    bool IsThere() const override { return true; }
+    AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override { return CreateDuvadeAdm(app, std::move(hideAdm), taskManager); }
+};
+
+// One page of pictures after the other, while only the button is there: the popup then opens smoothly.
+static void ReadPictures(Owner& screen) {
+    if (Atlas::LoadNextPage("offers", Screen::PixelScale())) screen.Invoke(0.1f, [&screen] { ReadPictures(screen); });
+}
+
+EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
+    return {.begin = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
+                if (!hub.app().Get<Shop>().HasBank()) return false;
+                begin(hub, active.meta);
+                ReadPictures(hub);
+                return true;
+            },
+            .refusal = [](const App& app) { return app.Get<Shop>().HasBank() ? "" : "there is no store"; },
+            .onWinScreen = onWinScreen};
+}
+
+Feature OffersFeature() {
+    return {.addComponents = ComponentTypes::Add<PiggyBankLook, PiggyEventBtn, PiggyPopup, PiggyTutorial, OfferIcon, StepTab, GemFeverPopup, GemRiverPopup, StepOfferBtn,
+                                                 SegmentOfferHouseWindow, SegmentOfferPopup, SegmentOfferEventBtn, DuvadeOfferPopupTile, DuvadeOfferPopup, DuvadeEventBtn>,
+            .samples = OfferSamples(),
+            .plugIn = [](App& app) {
+                SetEventKind(EvtType::piggy, PiggyKind());
+                SetEventKind(EvtType::gemFever, GemFeverKind());
+                SetEventKind(EvtType::gemRiver, GemRiverKind());
+                SetEventKind(EvtType::segmentOffer, SegmentOfferKind());
+                auto slot = std::make_shared<OffersSlot>();
+                slot->desk = std::make_unique<OffersDesk>(app);
+                app.Plug(std::move(slot));
+                app.Plug<DuvadeModule>(std::make_shared<PersonalOffers>(app));
+                app.Plug<PaidOffers>(std::make_shared<HarbourPaidOffers>());
+                app.Plug<AdmOffers>(std::make_shared<HarbourOffersAdm>());
+            }};
+}

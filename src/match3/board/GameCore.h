@@ -3,6 +3,7 @@
 #include "match3/board/ChipGenerator.h"
 #include "match3/board/GameStatistics.h"
 #include "match3/board/Grid.h"
+#include "match3/board/LevelDto.h"
 #include "match3/board/LevelMemory.h"
 #include "match3/board/Match3ProcessManager.h"
 #include "match3/mechanics/BornManager.h"
@@ -21,14 +22,6 @@
 #include "match3/moves/MatchManager.h"
 #include "match3/moves/OnGridStableManagers.h"
 #include "match3/moves/TrickManager.h"
-
-// A level of the level server's list, for designers who play through it.
-struct LevelDto {
-    int id = 0;
-    std::string hash;
-    int16_t version = 0;
-};
-using LevelsDictionary = std::map<int, std::vector<LevelDto>>;         // versions by level number
 
 enum class SwapReason { PLAYER, SWAP_BACK };
 

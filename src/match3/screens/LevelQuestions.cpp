@@ -58,10 +58,9 @@ void PreDefeatPopup::BuyClicked() {
     const int paid = core->TurnsManager.paidContinuations;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
     if (core->Started().reason == Match3GameReason::LevelEditor) {         // its designer pays nothing
-        return HideAndClose([core = core, &offer, after = onAfterBuy] {
+        return HideAndClose([core = core, &offer] {
             core->TurnsManager.OnBuyExtraTurns(offer.moves);
             core->OnGridStableManagers.IsWaitingForStable = true;
-            after();
         });
     }
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
@@ -70,7 +69,7 @@ void PreDefeatPopup::BuyClicked() {
         if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
         return;
     }
-    HideAndClose([app = app, core = core, buy, &offer, after = onAfterBuy] {
+    HideAndClose([app = app, core = core, buy, &offer, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
         if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
         app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
         for (auto& reward : offer.rewards) app->Get<StatsModule>().OnItemSpend(reward.Id, reward.Count);
@@ -80,16 +79,16 @@ void PreDefeatPopup::BuyClicked() {
             if (std::ranges::find(offer.rewards, meta.itemId, &OldReward::Id) != offer.rewards.end()) boosters.push_back(meta.boosterId);
         core->AddBoostersOnField(boosters);
         core->OnGridStableManagers.IsWaitingForStable = true;              // the board goes on from where it stopped
-        after();
+        (*after)();
     });
 }
 void PreDefeatPopup::GiveUp() {
     if (stakes->Warn()) return;
-    HideAndClose([core = core, closed = onCloseClicked] {
+    HideAndClose([core = core, closed = std::make_shared<Listeners<>>(std::move(onCloseClicked))] {
         PredefeatCanceledEvent event;
         event.progress = &core->LevelTasksProgress;
         UIEventManager::OnEvent(event);
-        closed();
+        (*closed)();
     });
 }
 

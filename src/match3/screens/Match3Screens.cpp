@@ -9,6 +9,7 @@
 #include "ui/App.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
+#include "ui/services/Offers.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -64,7 +65,14 @@ static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultSt
 
 void Match3Screens::OfferMoves(DefeatReason) {
     if (!IsOn(*core)) return;
-    if (!TryToOpen([this] { mainUi->taskManager.Enqueue(Templates::Create<PreDefeatPopup>().Init(app, *core)); })) Tell(PredefeatCanceledEvent());
+    const bool isOpen = TryToOpen([this] {
+        auto& offers = app.Get<DuvadeModule>();
+        auto& popup = Templates::Create<PreDefeatPopup>().Init(app, *core);
+        popup.onAfterBuy.Add(mainUi.get(), [ui = mainUi.get(), &offers] { ui->taskManager.EnqueueNullable(offers.CreateOfferPopup("preDefeat")); });
+        popup.onCloseClicked.Add([&offers] { offers.SendIgnoreResponseIfWasOffer("preDefeat"); });
+        mainUi->taskManager.Enqueue(popup);
+    });
+    if (!isOpen) Tell(PredefeatCanceledEvent());
 }
 void Match3Screens::OfferTrick(TrickId id) {
     const TrickMeta* trick = app.model->tricks.GetMetaById(id);

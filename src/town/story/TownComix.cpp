@@ -4,6 +4,7 @@
 #include "town/story/TutorialStory.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 
 static const Log logger = Log::create<TownComix>();
 

@@ -2,6 +2,7 @@
 #include "engine/draw/Screen.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 
 TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker) {
     closeOnClick = newCloseOnClick;

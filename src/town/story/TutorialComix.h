@@ -1,10 +1,11 @@
 #pragma once
-#include "ui/nls/TextIdFn.h"
 #include "ui/screens/BasePopup.h"
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/SmallViews.h"
 
+class TextId0;
+enum class ComixSpeaker;
 enum class ComixVeil { Black, Transparent };            // what lies behind the speaker: a light veil, or one that only takes taps
 
 // Somebody of the town says something. A tap leads on: on the comic itself, on one of its buttons, or on the house that it

@@ -6,6 +6,7 @@
 #include "town/story/TownComix.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 
 static const Log logger = Log::create("TutorialStory");
 

@@ -6,6 +6,7 @@
 #include <vector>
 #include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
+#include "match3/board/LevelDto.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "ui/tasks/UITask.h"
 
@@ -109,7 +110,7 @@ struct AdmOutsideServices : AdmService {
 // ---- lessons, level editor
 
 struct AdmLessons : AdmService {
-    virtual void AdmStartCustomLevelLesson(App&, int /*lessonId*/) {}                  // at the next level; throws for an unknown one
+    virtual void AdmStartCustomLevelLesson(App&, int /*levelNum*/) {}                  // goes there; throws when it has none
 };
 struct AdmLevelEditor : AdmService {
     // With the level that was just tried and how that went, or empty.
@@ -117,6 +118,8 @@ struct AdmLevelEditor : AdmService {
     virtual void Enter(App&) {}                                                        // its scene is there
     virtual void Update() {}                                                           // each frame until it is left
     virtual void Leave() {}
+    virtual LevelsDictionary Levels() { return {}; }                                   // a test play can go on through them
+    virtual void PlayLevel(App&, const LevelDto&) {}
 };
 
 // ---- the game itself

@@ -1,4 +1,5 @@
 #include "ui/helpers/SceneHelpers.h"
+#include "foundation/Base64.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
@@ -79,16 +80,6 @@ std::string TakeScreenshot(const Camera& camera, int width, int height, int laye
 }
 std::string SpriteToJpg(const Sprite& inputSprite) { return EncodeJpg(inputSprite.Read()); }
 
-std::string JpgToBase64(std::string_view bytes) {
-    static constexpr char signs[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string text = "data:image/jpeg;base64,";
-    for (size_t at = 0; at < bytes.size(); at += 3) {
-        const size_t count = std::min<size_t>(3, bytes.size() - at);
-        uint32_t three = 0;
-        for (size_t i = 0; i < 3; ++i) three = three << 8 | (i < count ? static_cast<uint8_t>(bytes[at + i]) : 0);
-        for (size_t i = 0; i < 4; ++i) text += i <= count ? signs[three >> (18 - 6 * i) & 63] : '=';
-    }
-    return text;
-}
+std::string JpgToBase64(std::string_view bytes) { return "data:image/jpeg;base64," + ToBase64(bytes); }
 
 }

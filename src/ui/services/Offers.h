@@ -29,5 +29,5 @@ struct DuvadeModule {
 struct PaidOffers {
     virtual ~PaidOffers() = default;
     virtual UITaskRef OwedInTown(App&) { return {}; }
-    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; }
+    virtual int PiggyCoinsAtClick(const App&, const SimpleProduct&) { return 0; }
 };

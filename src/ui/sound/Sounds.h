@@ -1,7 +1,6 @@
 #pragma once
 #include <map>
 #include "engine/Enums.h"
-#include "match3/board/BoardWorld.h"
 #include "ui/screens/Templates.h"
 #include "ui/sound/MusicPlayer.h"
 
@@ -68,16 +67,4 @@ private:
     MusicTheme musicTheme = MusicTheme::none;
     bool musicEnabled = false;
     std::map<std::string, int> cooldowns;                           // limited clips that sound now, by name
-};
-
-// What the board wants to be heard. Each further match of a chain sounds higher.
-class BoardSoundPlayer : public BoardSounds, public Referable {
-public:
-    BoardSoundPlayer();
-    void Play(BoardSound sound) override;
-
-private:
-    void PlayMatch();
-    size_t match = 0;                                               // of this move
-    double matchedAt = -1;
 };

@@ -1,0 +1,16 @@
+#include "drawing/LevelServerRecords.h"
+#include "foundation/JsonRecord.h"
+
+JSON_RECORD(LoginReq)
+JSON_RECORD(LoginResp)
+JSON_RECORD(ProjectData)
+JSON_RECORD(LevelQueryReq)
+JSON_RECORD(LevelQueryResp)
+JSON_RECORD(LevelDataResp)
+JSON_RECORD(LevelPostReq)
+JSON_RECORD(LevelPostResp)
+JSON_RECORD(LevelQueryProductionReq)
+JSON_RECORD(LevelQueryProductionResp)
+JSON_RECORD(EventsMetaDevReq)
+JSON_RECORD(GameStatReq)
+JSON_RECORD(GameStatResp)

@@ -1,0 +1,150 @@
+#include "events/offers/DuvadeOfferPopup.h"
+#include "events/offers/OffersDesk.h"
+#include "foundation/TimeFormat.h"
+#include "shop/Products.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
+#include "ui/sound/Sounds.h"
+
+// ---- a tile
+
+void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle) {
+    app = &newApp, bundleId = bundle.bundleId, productId = bundle.productId;
+    std::vector<Reward> things = DuvadeTools::PrepareBundleItems(bundle.items);
+    const auto coins = std::ranges::find_if(things, &Reward::IsCoins);
+    const bool hasCoins = coins != things.end();
+    moneyPane->SetActive(hasCoins);
+    if (hasCoins) {
+        moneyTxt->SetText(std::to_string(coins->amount));
+        things.erase(coins);
+    }
+    std::ranges::stable_sort(things, {}, [](auto& reward) { return static_cast<int>(reward.GetItemId()); });
+
+    const size_t frame = things.size() > 6 ? 2 : productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
+    static constexpr const char* frames[] = {"offer-tile-sky", "offer-tile-honey", "offer-tile-gold"};
+    background->sprite = Sprite::Find(frames[frame]);
+    const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
+    static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
+    boughtTxt->SetText(bought[words]->GetText());
+    pile->sprite = Sprite::Find(hasCoins ? "offer-pile-coins" : "offer-pile");
+    hasDiscount = bundle.discount.value_or(0) > 0;
+    if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
+
+    // One row of three, or two of up to four below a smaller pile.
+    const size_t count = things.size(), columns = count <= 3 ? count : (count + 1) / 2;
+    const bool twoRows = count > columns;
+    const float side = columns > 3 ? 84 : 100, width = columns > 3 ? 94 : 118;
+    if (twoRows) {
+        pile->transform->SetLocalScale(0.76f);
+        static_cast<RectTransform&>(*pile->transform).SetAnchoredPosition({0, 190});
+        static_cast<RectTransform&>(*moneyPane->transform).SetAnchoredPosition({0, 78});
+    }
+    for (size_t i = 0; i < count; ++i) {
+        auto& icon = Templates::Create<OfferIcon>(Templates::Under(*itemContainer));
+        icon.Init(things[i]);
+        const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
+        icon.transform->SetLocalScale(side / 100);
+        static_cast<RectTransform&>(*icon.transform)
+            .SetAnchoredPosition({width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows ? row == 0 ? 62.0f : -46.0f : 0});
+    }
+    UpdatePriceField();
+    SelectActiveOrBoughtPane(bundle.bought);
+}
+void DuvadeOfferPopupTile::SelectActiveOrBoughtPane(bool bought) {
+    activePane->SetActive(!bought);
+    boughtPane->SetActive(bought);
+    salePane->SetActive(!bought && hasDiscount);
+}
+void DuvadeOfferPopupTile::UpdatePriceField() {
+    const auto price = app->Get<PayController>().GetPrice(productId);
+    isPriceReady = price && !price->title.empty();
+    buyBtn->SetText(isPriceReady ? price->title : "...");
+}
+
+// ---- the popup
+
+static void SetFieldText(Label& label, const OrderedMap<std::string, std::string>& byLanguage) {
+    label.object->SetActive(!byLanguage.empty());
+    for (const std::string& language : {EnumName(NLS::CurrentLang()), std::string("en")})
+        if (const std::string* text = byLanguage.Find(language)) return label.SetText(*text);
+    label.SetText("");
+}
+
+DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newOffer) {
+    app = &newApp, offer = newOffer;
+    app->Get<PayController>().TryInitialize();
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    SetFieldText(*title, offer.offerName);
+    SetFieldText(*descriptionTxt, offer.description);
+    timerPane->SetActive(offer.expires != 0);
+    if (offer.expires != 0)
+        InvokeRepeating(0, 0.5f, [this] { timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires), [] { return std::string(); })); });
+    root->SetSizeAlong(0, std::max(1040.0f, 114 + 482 * static_cast<float>(offer.bundles.size())));
+    for (size_t i = 0; i < offer.bundles.size(); ++i) {
+        auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
+        static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({482 * (static_cast<float>(i) - static_cast<float>(offer.bundles.size() - 1) / 2), 0});
+        tile.Init(*app, offer.bundles[i]);
+        tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
+        tiles.push_back(&tile);
+    }
+    Initialized();
+    return *this;
+}
+void DuvadeOfferPopup::BeforeFirstShow() {
+    if (!offer.IsFake()) app->Get<StatsModule>().OnDuvadeOfferShow(offer.offerId, offer.showCount);
+}
+void DuvadeOfferPopup::OnUiEvent(const UIEvent& heard) {
+    if (heard.Is<PricesLoadedEvent>())
+        for (auto* tile : tiles) tile->UpdatePriceField();
+}
+
+void DuvadeOfferPopup::Show(Callback onComplete) {
+    isShown = false;
+    CommonPopup::Show([this, onComplete = std::move(onComplete)] {
+        isShown = true;
+        if (onComplete) onComplete();
+    });
+}
+void DuvadeOfferPopup::OnUpdate() {
+    if (!isShown || isGiving || State() != UITaskState::running) return;
+    OffersDesk& desk = OffersDesk::Of(*app);
+    if (!app->player().inAppProducts.delayed.empty())
+        for (auto& paid : desk.owed.All())
+            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && desk.owed.HandOver(paid)) return PlayPaymentReceived(paid);
+    for (auto* tile : tiles) tile->SetCanBuy(!desk.IsPaying());
+}
+
+void DuvadeOfferPopup::OnBuyClicked(const DuvadeOfferBundleDto& bundle) {
+    OffersDesk& desk = OffersDesk::Of(*app);
+    if (isGiving || desk.IsPaying()) return;
+    Sounds::PlayClick();
+    if (!offer.IsFake()) app->Get<StatsModule>().OnDuvadeOfferBuyClick(offer.offerId, bundle.bundleId);
+    const OfferPlace place{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId};
+    desk.Buy(*InAppProducts::duvadeProductMap.at(bundle.productId), {.place = place, .goods = DuvadeTools::PrepareBundleItems(bundle.items)}, offer.marker);
+}
+void DuvadeOfferPopup::PlayPaymentReceived(const OwedPurchase& paid) {
+    isGiving = true;
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, paid.goods, std::nullopt);
+    screen.onFinish.Add(this, [this, bundleId = paid.place.bundleId] {
+        isGiving = false;
+        for (auto* tile : tiles)
+            if (tile->BundleId() == bundleId) tile->SelectActiveOrBoughtPane(true);
+    });
+    GoIn(screen);
+}
+
+// ---- in town
+
+void DuvadeEventBtn::Init(App& newApp) {
+    BaseInit(newApp);
+    StartTimer(1);
+}
+void DuvadeEventBtn::SetOffer(const DuvadeOfferDto& offer, bool isOwed) {
+    finishTime = offer.expires == 0 ? std::nullopt : std::optional(DateTime::FromUnixSeconds(offer.expires));
+    tileContainer->SetActive(finishTime.has_value());
+    exclamationMark->SetActive(isOwed || !finishTime);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "events/offers/OwedPurchases.h"
+#include "events/offers/StepTab.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/TownBtn.h"
+
+// One bundle of a personal offer.
+class DuvadeOfferPopupTile : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"DuvadeOfferPopupTile"};
+    Ref<Image> background, pile;
+    Ref<SceneObject> salePane, moneyPane, activePane, boughtPane;
+    Ref<Label> saleTxt, moneyTxt, boughtTxt;
+    Ref<RectTransform> itemContainer;                   // its children are made by the code
+    Ref<BtnTextRich> buyBtn;
+    FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
+    void Init(const App& newApp, const DuvadeOfferBundleDto& bundle);
+    void SelectActiveOrBoughtPane(bool bought);
+    void UpdatePriceField();
+    void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(canBuy && isPriceReady); }
+    const std::string& BundleId() const { return bundleId; }
+
+private:
+    const App* app = nullptr;
+    std::string bundleId, productId;
+    bool hasDiscount = false, isPriceReady = false;
+};
+
+class DuvadeOfferPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"DuvadeOfferPopup"};
+    Ref<Btn> closeBtn;
+    Ref<Label> title, descriptionTxt, timerTxt;
+    Ref<SceneObject> timerPane;
+    Ref<RectTransform> tileContainer;
+    FIELDS_ON(CommonPopup, closeBtn, title, descriptionTxt, timerTxt, timerPane, tileContainer)
+    DuvadeOfferPopup& Init(App& newApp, const DuvadeOfferDto& newOffer);
+    void Show(Callback onComplete = {}) override;
+    void OnUpdate() override;
+    void OnUiEvent(const UIEvent& event) override;
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void OnBuyClicked(const DuvadeOfferBundleDto& bundle);
+    void PlayPaymentReceived(const OwedPurchase& paid);
+    App* app = nullptr;
+    DuvadeOfferDto offer;                               // as it was when it opened; another one may take its place meanwhile
+    std::vector<DuvadeOfferPopupTile*> tiles;
+    bool isGiving = false, isShown = false;
+};
+
+class DuvadeEventBtn : public TownBtn {
+public:
+    static constexpr UseTemplate useTemplate{"DuvadeEventBtn"};
+    Ref<SceneObject> tileContainer, exclamationMark;    // the time that is left, or a mark
+    FIELDS_ON(TownBtn, tileContainer, exclamationMark)
+    void Init(App& newApp);
+    void SetOffer(const DuvadeOfferDto& offer, bool isOwed);
+
+protected:
+    DateTime GetFinishTime() const override { return *finishTime; }
+    void UpdateTimer() override {
+        if (finishTime) TownBtn::UpdateTimer();
+    }
+
+private:
+    std::optional<DateTime> finishTime;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "events/EventKind.h"
+
+struct BundleEventMeta;
+
+// The offers that are live events; Offers.cpp registers them.
+EventKind PiggyKind();
+EventKind GemFeverKind();
+EventKind GemRiverKind();
+EventKind SegmentOfferKind();
+
+// Without a store none of them comes, whatever the events file says: nothing may lead to a price that nobody can pay.
+EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen = false);

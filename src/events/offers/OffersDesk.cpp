@@ -1,0 +1,82 @@
+#include "events/offers/OffersDesk.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Purchases.h"
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "events/EventKind.h"
+#include "shop/Products.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/services/Shop.h"
+#include "ui/tasks/UITaskManager.h"
+#include "ui/widgets/TownBtn.h"
+
+OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {}
+
+// ---- buying
+
+void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
+    if (isPaying) return;
+    isPaying = true;
+    click.productId = product.productId;
+    clicks.Note(std::move(click));
+    auto& controller = app.Get<PayController>();
+    controller.onPayWindowClosed.RemoveAll(this);
+    controller.onPayWindowClosed.Add(this, [this] { isPaying = false; });
+    controller.BuyProductIdAsync(product, cause);
+}
+
+// After "Unknown" the payment may still come.
+void OffersDesk::OnPayFailure(const std::string& productId, const std::string& reason) {
+    if (reason != "Unknown") clicks.ForgetUnpaid(productId);
+}
+
+// The bank may be empty when a purchase arrives: an earlier one was paid for the same coins.
+int OffersDesk::PiggyCoinsAtClick(const SimpleProduct& paid) {
+    const OfferClick* click = clicks.PayFor({.productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
+    return click && !click->goods.empty() ? click->goods.front().amount : 0;
+}
+
+// ---- handing over
+
+std::optional<OwedPurchase> OffersDesk::OwedAt(OfferKind kind, int eventId) {
+    if (app.player().inAppProducts.delayed.empty()) return std::nullopt;
+    for (auto& one : owed.All())
+        if (one.takesPlace && one.place.kind == kind && one.place.eventId == eventId) return one;
+    return std::nullopt;
+}
+
+bool OffersDesk::IsBehindPersonalButton(const OfferPlace& place) const {
+    if (place.kind != OfferKind::personal || !app.Get<Shop>().HasBank()) return false;
+    const auto offer = std::ranges::find(personal.OfferList(), place.offerId, &DuvadeOfferDto::offerId);
+    return offer != personal.OfferList().end() && (offer->expires == 0 || offer->expires > ServerTime::GetUtcNow().ToUnixSeconds());
+}
+bool OffersDesk::HasButton(const OfferPlace& place) const {
+    if (!townButtons) return false;
+    if (place.kind == OfferKind::personal) return IsBehindPersonalButton(place);
+    return std::ranges::any_of(townButtons->Buttons(), [&](TownBtn* button) {
+        const auto* ofEvent = dynamic_cast<const EventBtn*>(button);
+        return ofEvent && ofEvent->Meta().id == place.eventId && button->object->IsActiveInTree();
+    });
+}
+bool OffersDesk::MayGetButton(const OfferPlace& place) const {
+    if (place.eventId == 0 || !app.Get<Shop>().HasBank() || Clock::Time() - inTownSince > longestWait) return false;
+    if (!app.game->events.loaded) return true;
+    const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
+    return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
+}
+
+void OffersDesk::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
+    townButtons = &buttons;
+    inTownSince = Clock::Time();
+    buttons.InvokeRepeating(0.5f, 0.5f, [this, &tasks] {
+        if (!tasks.IsBusy()) tasks.EnqueueNullable(OwedInTown());
+    });
+}
+UITaskRef OffersDesk::OwedInTown() {
+    if (app.player().inAppProducts.delayed.empty()) return {};
+    for (auto& one : owed.All()) {
+        if (one.takesPlace && (HasButton(one.place) || MayGetButton(one.place))) continue;
+        if (owed.HandOver(one)) return Templates::Create<SimpleRewardsScreen>().Init(app, one.goods, std::nullopt);
+    }
+    return {};
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "events/offers/OwedPurchases.h"
+#include "ui/tasks/UITask.h"
+
+class EventButtonsPane;
+class UITaskManager;
+struct InAppProduct;
+struct SimpleProduct;
+
+// What all offers of one game share: what was pressed, what is owed, and the one pay window.
+class OffersDesk : public Referable {
+public:
+    explicit OffersDesk(App& app);
+    static OffersDesk& Of(const App& app);
+
+    OfferClicks clicks;
+    DuvadeOfferStorage personal;
+    OwedPurchases owed;
+
+    // Asks the store for what was pressed. While a pay window is open, no price of any offer reacts.
+    void Buy(const InAppProduct& product, OfferClick click, const std::string& cause);
+    bool IsPaying() const { return isPaying; }
+    void OnPayFailure(const std::string& productId, const std::string& reason);
+    int PiggyCoinsAtClick(const SimpleProduct& paid);
+
+    // The oldest purchase that was made there, and waits to be handed over there.
+    std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
+
+    // What has no button any more is handed over in town, while nothing else is shown.
+    void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
+    UITaskRef OwedInTown();
+    bool IsBehindPersonalButton(const OfferPlace& place) const;     // that offer is still there
+
+private:
+    static constexpr double longestWait = 10;           // seconds in town: what has no button by then gets none
+    bool HasButton(const OfferPlace& place) const;
+    bool MayGetButton(const OfferPlace& place) const;
+    App& app;
+    bool isPaying = false;
+    Ref<EventButtonsPane> townButtons;
+    double inTownSince = 0;
+};

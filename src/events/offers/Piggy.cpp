@@ -1,0 +1,189 @@
+#include "events/offers/Piggy.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
+#include "commands/families/EventLifecycle.h"
+#include "commands/families/Purchases.h"
+#include "engine/GlobalRandom.h"
+#include "engine/motion/Tween.h"
+#include "engine/overlay/Gui.h"
+#include "events/BundleEventCtl.h"
+#include "events/offers/Kinds.h"
+#include "events/offers/OffersDesk.h"
+#include "foundation/TextParser.h"
+#include "foundation/TimeFormat.h"
+#include "shop/Products.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/LocalizedText.h"
+#include "ui/nls/TextId.h"
+#include "ui/services/Shop.h"
+#include "ui/sound/Sounds.h"
+
+using PiggyEvents::maxCoinsToBuy, PiggyEvents::minCoinsToBuy;
+
+static const InAppProduct& Product() { return InAppProducts::zqPiggyFor3; }
+static std::string WithCoin(int count) { return fmt::format("<sprite=\"coin\" index=0> {}", count); }
+static float Share(int coins) { return static_cast<float>(std::min(coins, maxCoinsToBuy)) / static_cast<float>(maxCoinsToBuy); }
+
+// ---- the pig
+
+void PiggyBankLook::Show(int count) {
+    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;          // of the coins behind the glass
+    const float down = way * (1 - Share(count));
+    auto& heap = static_cast<RectTransform&>(*coins->transform);
+    heap.SetAnchoredPosition({heap.AnchoredPosition().x, -36 - down});
+    coins->fillAmount = (fullHeight - down) / pictureHeight;
+    stuckCoin->SetActive(count >= maxCoinsToBuy);
+    look = count >= maxCoinsToBuy ? "full" : count >= minCoinsToBuy ? "ready" : "hungry";
+    face->sprite = Sprite::Find("piggy-face-" + look);
+}
+void PiggyBankLook::BlinkLater() {
+    Invoke(3 + 2 * static_cast<float>(GlobalRandom().NextDouble()), [this] {
+        face->sprite = Sprite::Find("piggy-face-blink");
+        Invoke(0.12f, [this] {
+            face->sprite = Sprite::Find("piggy-face-" + look);
+            BlinkLater();
+        });
+    });
+}
+void PiggyBankLook::OnPointerClick(PointerEvent&) {
+    if (transform->LocalScale().x != transform->LocalScale().y) return;        // in the air
+    const float size = transform->LocalScale().x, ground = transform->LocalPosition().y;
+    Tweens::NewSequence(this)
+        .Append(Tweens::Scale(transform, {size * 1.06f, size * 0.94f, 1}, 0.09f))
+        .Append(Tweens::Scale(transform, {size * 0.98f, size * 1.03f, 1}, 0.1f))
+        .Join(Tweens::LocalMoveY(transform, ground + 24, 0.1f))
+        .Append(Tweens::LocalMoveY(transform, ground, 0.16f).SetEase(Ease::InQuad))
+        .AppendCallback([this, size] { transform->SetLocalScale(size); });
+}
+
+// ---- the button
+
+void PiggyEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    progressContainer->SetActive(false);
+    StartTimer(1);
+    InvokeRepeating(0, 1, [this] { UpdateBtn(); });
+    UpdateCoins();
+}
+void PiggyEventBtn::UpdateCoins() {
+    const int coins = app->player().piggyBank.coins;
+    rootClickable->object->Need<Image>().sprite = Sprite::Find(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
+    coinsText->SetText(coins < maxCoinsToBuy ? WithCoin(coins) : TextId::universal_fullText.GetText());
+}
+void PiggyEventBtn::UpdateBtn() {
+    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
+    exclamationMark->SetActive(state && state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+}
+void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
+    const auto* bought = event.As<BuyInAppEvent>();
+    if (app && (event.Is<UIEventChangeLang>() || (bought && bought->inAppProductId == Product().productId))) UpdateCoins();
+}
+
+void PiggyEventBtn::SetWinScreenMode(const EventScores& scores) {
+    const auto gained = scores.find(eventMeta.id);
+    if (gained == scores.end()) return;
+    rootClickable->SetEnabled(false);
+    const int before = std::max(0, app->player().piggyBank.coins - gained->second);
+    ShowProgress(before, maxCoinsToBuy);
+    progressText->SetText(std::to_string(before));
+    coinsText->object->SetActive(false);
+}
+void PiggyEventBtn::RunWinAnim(const EventScores& scores) {
+    const auto gained = scores.find(eventMeta.id);
+    if (gained == scores.end() || gained->second < 1) return;
+    const int now = std::min(app->player().piggyBank.coins, maxCoinsToBuy), before = std::max(0, app->player().piggyBank.coins - gained->second);
+    animText->SetText(fmt::format("+{}", gained->second));
+    animator->SetTrigger("Active");
+    Tweens::Int(this, before, now, 1, [this](int coins) {
+        progress->SetValue(Share(coins), false);
+        progressText->SetText(coins < maxCoinsToBuy ? std::to_string(coins) : TextId::universal_fullText.GetText());
+    });
+}
+
+// ---- the popup
+
+PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    app = &newApp, event = meta;
+    app->Get<PayController>().TryInitialize();
+    static_cast<void>(app->player().bundleEvents.Get(event.id));
+    coinsCount = std::min(app->player().piggyBank.coins, maxCoinsToBuy);
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    infoButton->onClick.Add(this, [this] { GoIn(Templates::Create<PiggyTutorial>().Init()); });
+    buyBtn->onClick.Add(this, [this] { OnBuyClicked(); });
+    admPane = AdmPane(*app, this, {210, 450});
+    minPriceTxt->SetText(std::to_string(minCoinsToBuy));
+    maxPriceTxt->SetText(std::to_string(maxCoinsToBuy));
+    ShowCoins();
+    UpdatePriceText();
+    Initialized();
+    return *this;
+}
+
+void PiggyPopup::ShowCoins() {
+    const bool isFull = coinsCount >= maxCoinsToBuy;
+    coinsCountTxt->SetText(isFull ? TextId::universal_fullText.GetText() : WithCoin(coinsCount));
+    progressBar->SetValue(Share(coinsCount), false);
+    pig->Show(coinsCount);
+    LocalizedText::Of(*descriptionTxt).Initialize(coinsCount < minCoinsToBuy ? UILocalizedTextData::WithReplaceConst(TextId::piggy_startEventDlg_Descr.Key(), "{1}", std::to_string(minCoinsToBuy))
+                                                  : UILocalizedTextData((isFull ? TextId::piggy_startEventDlg_full : TextId::piggy_startEventDlg_collected).Key()));
+}
+void PiggyPopup::UpdatePriceText() {
+    const auto price = app->Get<PayController>().GetPrice(Product().productId);
+    buyBtn->SetText(TextId::piggy_startEventDlg_buyBtn.GetText(price ? price->title : "..."));
+}
+void PiggyPopup::OnUiEvent(const UIEvent& heard) {
+    if (app && heard.Is<PricesLoadedEvent>()) UpdatePriceText();
+}
+
+void PiggyPopup::BeforeFirstShow() {
+    InvokeRepeating(0, 1, [this] { UpdateTimer(); });
+    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+}
+void PiggyPopup::UpdateTimer() {
+    const EventState* state = app->player().bundleEvents.GetOrNull(event.id);
+    if (state) timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+}
+
+void PiggyPopup::OnBuyClicked() {
+    if (coinsCount < minCoinsToBuy) {
+        if (!flyText->IsPlayAnimNow) flyText->PlayFlyTextAnim({50, TextId::piggy_startEventDlg_tooltip_notEnoughCoins.GetText(minCoinsToBuy), 1.5f});
+        return;
+    }
+    OffersDesk& desk = OffersDesk::Of(*app);
+    if (desk.IsPaying()) return;
+    Sounds::PlayBuyCoins();
+    desk.Buy(Product(), {.place = {.kind = OfferKind::piggy, .eventId = event.id}, .goods = {ItemReward::Coins(coinsCount)}}, "piggy");
+    HideAndClose();
+}
+void PiggyPopup::Hide(Callback onComplete) {
+    CommonPopup::Hide(std::move(onComplete));
+    app->Get<PayController>().MaybeRestoreFullscreen();
+}
+
+void PiggyPopup::OnGui() {
+    if (!admPane.StartGui()) return;
+    Gui::Row row;
+    Gui::Space(2);
+    Gui::Label("Coins:");
+    Gui::TextField(guiCoins, {.width = 50});
+    if (!Gui::Button("Apply", {.width = 60})) return;
+    coinsCount = std::min(TextParser::Int(guiCoins).value_or(0), maxCoinsToBuy);
+    app->commands->ExecuteOrFail(AdmUpdateStateCommand{[this](Player& player) { player.piggyBank.coins = coinsCount; }});
+    ShowCoins();
+}
+
+PiggyTutorial& PiggyTutorial::Init() {
+    for (auto& button : {closeBtn, okBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    Initialized();
+    return *this;
+}
+
+EventKind PiggyKind() {
+    return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
+        auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
+        button.Init(hub.app(), meta);
+        button.onClick.Add(&hub, [&hub, meta] {
+            if (!hub.taskManager().HasTask<PiggyPopup>()) hub.taskManager().Enqueue(Templates::Create<PiggyPopup>().Init(hub.app(), meta));
+        });
+    }, true);
+}

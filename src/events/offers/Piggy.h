@@ -1,0 +1,79 @@
+#pragma once
+#include "events/EventProgressBtn.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/effects/FlyGroup.h"
+#include "ui/screens/CommonPopup.h"
+
+// A pig that eats three times the coins of every won level. From a certain weight on its owner can buy it open.
+namespace PiggyEvents {
+inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = 5000;
+}
+
+// Its glass belly shows how full it is. It blinks now and then, and hops when it is tapped.
+class PiggyBankLook : public Component, public PointerClickHandler {
+public:
+    Ref<Image> coins, face;
+    Ref<SceneObject> stuckCoin;                         // not one more fits in
+    FIELDS(coins, face, stuckCoin)
+    void Show(int count);
+    void OnPointerClick(PointerEvent& event) override;
+    void OnEnabled() override { BlinkLater(); }
+
+private:
+    void BlinkLater();
+    std::string look = "hungry";
+};
+
+class PiggyEventBtn : public EventProgressBtn {
+public:
+    static constexpr UseTemplate useTemplate{"PiggyEventBtn"};
+    Ref<Label> coinsText;
+    FIELDS_ON(EventProgressBtn, coinsText)
+    void Init(App& newApp, const BundleEventMeta& meta);
+    void SetWinScreenMode(const EventScores& scores) override;
+    void RunWinAnim(const EventScores& scores) override;
+    void OnUiEvent(const UIEvent& event) override;
+
+private:
+    void UpdateCoins();
+    void UpdateBtn();
+};
+
+class PiggyPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"PiggyPopup"};
+    Ref<Btn> closeBtn, infoButton;
+    Ref<BtnTextRich> buyBtn;
+    Ref<Label> timerTxt, descriptionTxt, coinsCountTxt, minPriceTxt, maxPriceTxt;
+    Ref<Slider> progressBar;
+    Ref<FlyTextAnimator> flyText;
+    Ref<PiggyBankLook> pig;
+    FIELDS_ON(CommonPopup, closeBtn, infoButton, buyBtn, timerTxt, descriptionTxt, coinsCountTxt, minPriceTxt, maxPriceTxt, progressBar, flyText, pig)
+
+    PiggyPopup& Init(App& newApp, const BundleEventMeta& meta);
+    void OnUiEvent(const UIEvent& event) override;
+    void OnGui() override;
+    void Hide(Callback onComplete = {}) override;
+
+protected:
+    void BeforeFirstShow() override;
+
+private:
+    void ShowCoins();
+    void UpdatePriceText();
+    void UpdateTimer();
+    void OnBuyClicked();
+    App* app = nullptr;
+    BundleEventMeta event;
+    AdmPane admPane;
+    int coinsCount = 0;                                 // what is shown, and sold
+    std::string guiCoins;                               // as a developer types them
+};
+
+class PiggyTutorial : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"PiggyTutorial"};
+    Ref<Btn> closeBtn, okBtn;
+    FIELDS_ON(CommonPopup, closeBtn, okBtn)
+    PiggyTutorial& Init();
+};

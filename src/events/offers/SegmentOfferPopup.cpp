@@ -1,0 +1,208 @@
+#include "events/offers/SegmentOfferPopup.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "engine/overlay/Gui.h"
+#include "events/BundleEventCtl.h"
+#include "events/offers/Kinds.h"
+#include "events/offers/OffersDesk.h"
+#include "events/offers/SegmentRows.h"
+#include "events/offers/StepTab.h"
+#include "foundation/Log.h"
+#include "foundation/TimeFormat.h"
+#include "ui/events/UIEvents.h"
+#include "ui/nls/TextId.h"
+#include "ui/rewards/RewardScreens.h"
+#include "ui/services/Shop.h"
+#include "ui/sound/Sounds.h"
+
+static const Log logger = Log::create<SegmentOfferPopup>();
+
+// ---- a window
+
+std::vector<std::vector<Reward>> SegmentOfferHouseWindow::GroupRewardsToBoards(std::vector<Reward> rewards) {
+    std::vector<std::vector<Reward>> groups;
+    if (const auto coins = std::ranges::find_if(rewards, &Reward::IsCoins); coins != rewards.end()) {
+        groups.push_back({*coins});
+        rewards.erase(coins);
+    }
+    for (size_t i = 0; i < rewards.size(); i += 2) groups.emplace_back(rewards.begin() + static_cast<std::ptrdiff_t>(i), rewards.begin() + static_cast<std::ptrdiff_t>(std::min(i + 2, rewards.size())));
+    if (groups.size() > 4) {
+        logger.warn(fmt::format("Too much rewards: {}, board count: {}, stripping to 4 boards", rewards.size(), groups.size()));
+        groups.resize(4);
+    }
+    return groups;
+}
+
+void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct& newProduct) {
+    app = &newApp, product = &newProduct;
+    struct Look {
+        float size, spacing, up;
+    };
+    static constexpr Look looks[] = {{1, 0, 0}, {1, 144, 0}, {0.76f, 97, 12}, {0.57f, 74, 8}};
+    const auto groups = GroupRewardsToBoards(product->rewards);
+    const Look look = looks[groups.size() - 1];
+    for (size_t i = 0; i < groups.size(); ++i) {
+        auto& board = static_cast<RectTransform&>(*Templates::Load("OfferBoard").Copy(boards.get()).transform);
+        board.SetLocalScale(look.size);
+        board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
+        for (size_t j = 0; j < groups[i].size(); ++j) {
+            auto& icon = Templates::Create<OfferIcon>(Templates::Under(board));
+            icon.Init(groups[i][j]);
+            icon.transform->SetLocalScale(0.86f);
+            static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
+        }
+    }
+    saleBadge->SetActive(product->discountPercent.has_value());
+    if (product->discountPercent) saleTxt->SetText(TextId::segmentOffer_saleOff.GetText(*product->discountPercent));
+    UpdatePriceText();
+}
+void SegmentOfferHouseWindow::UpdatePriceText() {
+    const auto price = product->iap ? app->Get<PayController>().GetPrice(product->iap->productId) : std::nullopt;
+    isPriceReady = !product->iap || price;
+    buyBtn->SetText(!product->iap ? TextId::universal_freePrice.GetText() : price ? price->title : "...");
+}
+
+// ---- the popup
+
+SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow) {
+    app = &newApp, event = meta, row = newRow;
+    app->Get<PayController>().TryInitialize();
+    admPane = AdmPane(*app, this, {210, 220});
+    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    pack2->SetActive(row.products.size() == 2);
+    pack3->SetActive(row.products.size() == 3);
+    windows = (row.products.size() == 2 ? pack2 : pack3)->GetAllInChildren<SegmentOfferHouseWindow>();
+    for (size_t i = 0; i < windows.size(); ++i) {
+        windows[i]->Init(*app, row.products.at(i));
+        windows[i]->buyBtn->onClick.Add(this, [this, i] { OnBuyClick(static_cast<int>(i)); });
+    }
+    app->Get<StatsModule>().OnSegmentOfferPopupShow(event.id, row.MakeRowFilterString());
+    Initialized();
+    return *this;
+}
+void SegmentOfferPopup::BeforeFirstShow() { InvokeRepeating(0, 1, [this] { UpdateTimer(); }); }
+void SegmentOfferPopup::UpdateTimer() {
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
+        timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+}
+
+bool SegmentOfferPopup::IsTaken(int window) const {
+    const auto& taken = app->player().bundleEvents.Get(event.id).segmentOffer.boughtProducts;
+    return std::ranges::find(taken, window) != taken.end();
+}
+bool SegmentOfferPopup::IsSoldOut() const { return app->player().bundleEvents.Get(event.id).finished; }
+void SegmentOfferPopup::RestoreWindowsState() {
+    for (size_t i = 0; i < windows.size(); ++i) windows[i]->OpenClose(IsTaken(static_cast<int>(i)), false);
+    if (!isGiving) giftBox->SetInt("open", IsSoldOut() ? 2 : 0);
+}
+void SegmentOfferPopup::Show(Callback onComplete) {
+    isShown = false;
+    CommonPopup::Show([this, onComplete = std::move(onComplete)] {
+        isShown = true;
+        if (onComplete) onComplete();
+    });
+    RestoreWindowsState();
+}
+
+// What is owed comes first, and only while nothing moves.
+void SegmentOfferPopup::OnUpdate() {
+    if (!isShown || isGiving || State() != UITaskState::running) return;
+    OffersDesk& desk = OffersDesk::Of(*app);
+    if (const auto paid = desk.OwedAt(OfferKind::house, event.id)) {
+        if (desk.owed.HandOver(*paid)) ShowTaken(paid->place.index, paid->goods);
+        return;
+    }
+    for (auto* window : windows) window->SetCanBuy(!desk.IsPaying());
+}
+void SegmentOfferPopup::OnUiEvent(const UIEvent& heard) {
+    if (heard.Is<PricesLoadedEvent>())
+        for (auto* window : windows) window->UpdatePriceText();
+}
+
+void SegmentOfferPopup::OnBuyClick(int window) {
+    if (isGiving || IsTaken(window)) return;
+    Sounds::PlayClick();
+    const SegmentOfferProduct& product = row.products[static_cast<size_t>(window)];
+    OffersDesk& desk = OffersDesk::Of(*app);
+    if (product.iap) desk.Buy(*product.iap, {.place = Place(window), .goods = product.rewards, .segment = row.MakeRowFilterString()}, "SegmentOfferPopup");
+    else if (desk.owed.TakeGift(Place(window), product.rewards, row.MakeRowFilterString())) ShowTaken(window, product.rewards);
+}
+
+void SegmentOfferPopup::SetGiving(bool value) {
+    isGiving = value;
+    SetInteractable(true);
+}
+void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) {
+    SetGiving(true);
+    Sounds::PlayBuyPack();
+    windows[static_cast<size_t>(window)]->OpenClose(true, true);
+    Invoke(windowOpenAnimDuration, [this, goods] {
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt);
+        screen.onFinish.Add(this, [this] {
+            if (IsSoldOut()) OpenGiftBox();
+            else SetGiving(false);
+        });
+        GoIn(screen);
+    });
+}
+void SegmentOfferPopup::OpenGiftBox() {
+    if (row.soldOutRewards.empty()) return SetGiving(false);
+    giftBox->SetInt("open", 1);
+    Sounds::PlayChestOpen();
+    Invoke(boxOpenAnimDuration, [this] {
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, row.soldOutRewards, std::nullopt);
+        screen.onFinish.Add(this, [this] { SetGiving(false); });
+        GoIn(screen);
+    });
+}
+
+void SegmentOfferPopup::OnGui() {
+    if (!admPane.StartGui()) return;
+    if (Gui::Button("RestoreWindowsState", {.width = 200})) RestoreWindowsState();
+    Gui::Space(10);
+    for (size_t i = 0; i < windows.size(); ++i)
+        for (bool open : {true, false})
+            if (Gui::Button(fmt::format("Window #{}: {}", i + 1, open ? "open" : "close"), {.width = 200})) windows[i]->OpenClose(open, true);
+    Gui::Space(10);
+    if (Gui::Button("Test final OpenGiftBox", {.width = 200}) && !isGiving) {
+        SetGiving(true);
+        OpenGiftBox();
+    }
+}
+
+// ---- in town
+
+void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    StartTimer(1);
+    InvokeRepeating(0, 1, [this] { UpdateBtn(); });
+}
+void SegmentOfferEventBtn::UpdateBtn() { exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value()); }
+
+// The spending profile may come late, and the screen may have gone by then. Who fits no row never sees the house.
+static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
+    App& app = hub.app();
+    const std::string kept = OffersDesk::Of(app).clicks.SegmentOf(meta.id);
+    const SegmentOfferRow* row = SegmentRows::For(app, meta, kept);
+    if (!row) return;
+    logger.info("Selected segmentOfferRow for " + row->MakeRowFilterString());
+    auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
+    button.Init(app, meta);
+    auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& { return Templates::Create<SegmentOfferPopup>().Init(app, meta, row); };
+    button.onClick.Add(&hub, [&hub, create] {
+        if (!hub.taskManager().HasTask<SegmentOfferPopup>()) hub.taskManager().Enqueue(create());
+    });
+    hub.AddedEventPopupTask(meta, [&app, create](const EventState& state) -> UITaskRef {
+        const DateTime now = ServerTime::GetUtcNow();
+        if (!state.IsEventPopupCanBeShownDaily(now)) return {};
+        app.commands->CheckAndExecute(BundleEventPopupShownCommand{state.id, now});
+        return create();
+    });
+}
+EventKind SegmentOfferKind() {
+    return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
+        if (!meta.segmentOffer) return;
+        if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) AddHouse(hub, meta);
+        else hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, meta](const UserAnalyticsDto&) { AddHouse(hub, meta); });
+    }, true);
+}

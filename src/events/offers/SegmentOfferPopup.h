@@ -1,0 +1,77 @@
+#pragma once
+#include "events/EventProgressBtn.h"
+#include "events/offers/OwedPurchases.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/screens/CommonPopup.h"
+
+// A house of two or three shuttered windows, each with its price. What is taken opens its window; the last one also opens the
+// gift box on the doorstep.
+
+class SegmentOfferHouseWindow : public Component {
+public:
+    Ref<BtnTextRich> buyBtn;
+    Ref<SceneObject> saleBadge;
+    Ref<Label> saleTxt;
+    Ref<RectTransform> boards;                          // its children are made by the code
+    Ref<Animator> animator;                             // "open": 0 shut, 1 opens, 2 open
+    FIELDS(buyBtn, saleBadge, saleTxt, boards, animator)
+    void Init(const App& newApp, const SegmentOfferProduct& newProduct);
+    void UpdatePriceText();
+    void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(!product->iap || (canBuy && isPriceReady)); }
+    void OpenClose(bool open, bool animated) { animator->SetInt("open", !open ? 0 : animated ? 1 : 2); }
+
+    // Coins have a board of their own, all else hangs in pairs; a window has room for four boards.
+    static std::vector<std::vector<Reward>> GroupRewardsToBoards(std::vector<Reward> rewards);
+
+private:
+    const App* app = nullptr;
+    const SegmentOfferProduct* product = nullptr;
+    bool isPriceReady = false;
+};
+
+class SegmentOfferPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"SegmentOfferPopup"};
+    static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
+    Ref<Btn> closeBtn;
+    Ref<Label> timer;
+    Ref<SceneObject> pack2, pack3;                      // for so many windows
+    Ref<Animator> giftBox;                              // "open", as a window
+    FIELDS_ON(CommonPopup, closeBtn, timer, pack2, pack3, giftBox)
+
+    SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);
+    void Show(Callback onComplete = {}) override;
+    void OnUpdate() override;
+    void OnUiEvent(const UIEvent& event) override;
+    void OnGui() override;
+
+protected:
+    void BeforeFirstShow() override;
+    void SetInteractable(bool interactable) override { CommonPopup::SetInteractable(interactable && !isGiving); }
+
+private:
+    OfferPlace Place(int window) const { return {.kind = OfferKind::house, .eventId = event.id, .index = window}; }
+    bool IsTaken(int window) const;
+    bool IsSoldOut() const;
+    void RestoreWindowsState();
+    void OnBuyClick(int window);
+    void ShowTaken(int window, const std::vector<Reward>& goods);
+    void OpenGiftBox();
+    void SetGiving(bool value);
+    void UpdateTimer();
+    App* app = nullptr;
+    BundleEventMeta event;
+    SegmentOfferRow row;
+    AdmPane admPane;
+    std::vector<SegmentOfferHouseWindow*> windows;
+    bool isGiving = false, isShown = false;
+};
+
+class SegmentOfferEventBtn : public EventBtn {
+public:
+    static constexpr UseTemplate useTemplate{"SegmentOfferEventBtn", {"SegmentOfferEventBtnVkSale"}};
+    void Init(App& newApp, const BundleEventMeta& meta);
+
+private:
+    void UpdateBtn();
+};

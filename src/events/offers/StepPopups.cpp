@@ -1,0 +1,229 @@
+#include "events/offers/StepPopups.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/EventLifecycle.h"
+#include "engine/Clock.h"
+#include "engine/overlay/Gui.h"
+#include "events/BundleEventCtl.h"
+#include "events/offers/Kinds.h"
+#include "events/offers/OffersDesk.h"
+#include "foundation/TimeFormat.h"
+#include "ui/events/UIEvents.h"
+#include "ui/services/Reports.h"
+#include "ui/services/Shop.h"
+#include "ui/sound/Sounds.h"
+
+// ---- both
+
+void StepOfferPopup::Fill(App& newApp, const BundleEventMeta& meta) {
+    app = &newApp, event = meta;
+    chain.emplace(*app, event);
+    app->Get<PayController>().TryInitialize();
+    for (auto& button : {closeBtn, blackVeil})
+        button->onClick.Add(this, [this] {
+            Sounds::PlayWindowClose();
+            HideAndClose();
+        });
+    admPane = AdmPane(*app, this, {200, 80});
+    Initialized();
+}
+void StepOfferPopup::BeforeFirstShow() {
+    InvokeRepeating(0, 1, [this] { UpdateTimer(); });
+    app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+}
+void StepOfferPopup::UpdateTimer() {
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
+        timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+    if (chain->IsOver() && !isReceiveAnim) HideAndClose();
+}
+
+StepTab& StepOfferPopup::AddTab(std::string_view path, Vec2 place) {
+    auto& tab = Templates::Create<StepTab>(path, Templates::Under(*offersParent));
+    static_cast<RectTransform&>(*tab.transform).SetAnchoredPosition(place);
+    tab.Init(*app, chain->Steps()[static_cast<size_t>(chain->CurrentLevel()) + tabs.size()], [this] { OnBuyClicked(); });
+    tabs.emplace_back(&tab);
+    return tab;
+}
+
+void StepOfferPopup::OnUpdate() {
+    if (!app || State() != UITaskState::running) return;
+    if (!allStand) {
+        if (MakeNext() || Clock::Time() < standAt) return;
+        allStand = true;
+    }
+    if (isReceiveAnim || tabs.empty()) return;
+    if (auto paid = chain->Owed()) {
+        if (chain->HandOver(*paid)) ShowReceived();
+    } else {
+        tabs.front()->SetCanBuy(!OffersDesk::Of(*app).IsPaying());
+    }
+}
+
+// An early tap makes the rest appear at once.
+void StepOfferPopup::OnBuyClicked() {
+    while (!allStand && MakeNext()) {}
+    if (!std::exchange(allStand, true))
+        for (auto& tab : tabs) Tweens::Kill(tab->transform, true);
+    if (isReceiveAnim || chain->Owed()) return;
+    const bool isFree = !tabs.front()->Step().inApp;
+    if (!isFree && !OffersDesk::Of(*app).IsPaying()) Sounds::PlayBuyPack();
+    if (chain->Press()) ShowReceived();
+    if (isFree) Sounds::PlayClick();
+}
+void StepOfferPopup::ShowReceived() {
+    isReceiveAnim = true;
+    const Ref<StepTab> tab = tabs.front();
+    tabs.pop_front();
+    tab->SetReceived([this, tab] {
+        Tweens::Scale(tab->transform, 0, 0.25f).SetEase(Ease::InBack).OnComplete([this, tab] {
+            tab->object->Destroy();
+            if (chain->IsComplete()) HideAndClose();
+            else MoveOn();
+        });
+    });
+}
+void StepOfferPopup::OpenNextOffer() {
+    isReceiveAnim = false;
+    tabs.front()->SetAvailable(true);
+}
+
+void StepOfferPopup::OnUiEvent(const UIEvent& heard) {
+    if (heard.Is<PricesLoadedEvent>())
+        for (auto& tab : tabs) tab->UpdatePrice();
+}
+void StepOfferPopup::OnGui() {
+    if (!admPane.StartGui() || chain->IsComplete() || !Gui::Button("Receive Offer") || !allStand || isReceiveAnim) return;
+    chain->ReceiveForFree();
+    ShowReceived();
+}
+
+// ---- the rope
+
+static float PlaceOnRope(size_t index) { return index == 0 ? 242 : 274 + 330 * static_cast<float>(index); }
+
+GemFeverPopup& GemFeverPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    Fill(newApp, meta);
+    for (int i = 0; i < 5 && MakeNext(); ++i) {}        // those that can be seen
+    return *this;
+}
+bool GemFeverPopup::MakeNext() {
+    const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel());
+    if (tabs.size() >= left) return false;
+    StepTab& tab = AddTab("GemFeverTab", {PlaceOnRope(tabs.size()), -12});
+    if (tabs.size() == 1) tab.SetAvailable(false);
+    FitContent();
+    return true;
+}
+void GemFeverPopup::FitContent() { offersParent->SetSizeAlong(0, PlaceOnRope(tabs.size()) - 120); }
+
+void GemFeverPopup::MoveOn() {
+    constexpr float duration = 0.4f;
+    scrollView->StopMovement();
+    scrollView->SetPosition({0, 1});
+    for (size_t i = 0; i < tabs.size(); ++i) Tweens::AnchorMoveX(static_cast<RectTransform*>(tabs[i]->transform), PlaceOnRope(i), duration).SetEase(Ease::InOutQuad);
+    Invoke(duration, [this] {
+        FitContent();
+        OpenNextOffer();
+    });
+}
+
+// ---- the river
+
+GemRiverPopup& GemRiverPopup::Init(App& newApp, const BundleEventMeta& meta) {
+    Fill(newApp, meta);
+    ShowRiver(0);
+    return *this;
+}
+Vec2 GemRiverPopup::PlaceOf(size_t stone) const { return offerPoints[stone]->AnchoredPosition() + Vec2{0, 14}; }
+
+bool GemRiverPopup::MakeNext() {
+    const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel());
+    if (tabs.size() >= std::min(left, offerPoints.size())) return false;
+    StepTab& tab = AddTab("GemRiverTab", PlaceOf(tabs.size()));
+    if (tabs.size() == 1) {
+        tab.SetAvailable(false);
+        ShowRiver(1);
+    }
+    const float size = tab.transform->LocalScale().x, delay = 0.3f + 0.1f * static_cast<float>(tabs.size());
+    tab.transform->SetLocalScale(0);
+    Tweens::Scale(tab.transform, size, 0.2f).SetEase(Ease::OutBack).SetDelay(delay);
+    standAt = Clock::Time() + delay + 0.2;
+    return true;
+}
+
+// How much of the course belongs to so many cards: up to the stone of the last one.
+void GemRiverPopup::ShowRiver(float seconds) {
+    static constexpr float segmentValues[] = {0, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 1};
+    const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());
+    for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
+    if (count == 0) return;
+    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture.
+    using Points = std::vector<std::pair<float, float>>;
+    static const Points upper{{0, 0.2f}, {0.35f, 0.49f}, {0.45f, 0.7f}, {0.55f, 0.9f}, {0.6f, 1}}, lower{{0.55f, 0}, {0.65f, 0.25f}, {0.75f, 0.45f}, {0.85f, 0.65f}, {1, 1}};
+    static const auto At = [](const Points& points, float value) {
+        for (size_t i = 1; i < points.size(); ++i)
+            if (value <= points[i].first) {
+                const float part = std::max(0.0f, (value - points[i - 1].first) / (points[i].first - points[i - 1].first));
+                return points[i - 1].second + part * (points[i].second - points[i - 1].second);
+            }
+        return points.back().second;
+    };
+    auto show = [this](float value) {
+        riverShown = value;
+        upperWater->fillAmount = At(upper, value), lowerWater->fillAmount = At(lower, value);
+    };
+    if (seconds > 0) Tweens::Between(this, riverShown, segmentValues[count - 1], seconds, show);
+    else show(0);
+}
+
+void GemRiverPopup::MoveOn() {
+    constexpr float hop = 0.3f, between = 0.08f, high = 40;
+    float at = 0;
+    for (size_t i = 0; i < tabs.size(); ++i, at += between) {
+        auto* rect = static_cast<RectTransform*>(tabs[i]->transform);
+        const Vec2 from = rect->AnchoredPosition(), to = PlaceOf(i);
+        Invoke(at, [] { Sounds::PlayRandomWhoosh(); });
+        Tweens::Between(rect, 0, 1, hop, [rect, from, to](float part) { rect->SetAnchoredPosition(from + (to - from) * part + Vec2{0, high * 4 * part * (1 - part)}); }).SetDelay(at);
+        Tweens::NewSequence(offerPoints[i].get()).AppendInterval(at + hop).Append(Tweens::AnchorMoveY(offerPoints[i].get(), offerPoints[i]->AnchoredPosition().y - 6, 0.08f))
+            .Append(Tweens::AnchorMoveY(offerPoints[i].get(), offerPoints[i]->AnchoredPosition().y, 0.15f));
+    }
+    Invoke(at + hop, [this] {
+        if (chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()) > tabs.size()) {
+            StepTab& next = AddTab("GemRiverTab", PlaceOf(tabs.size()));
+            const float size = next.transform->LocalScale().x;
+            next.transform->SetLocalScale(0);
+            Tweens::Scale(next.transform, size, 0.2f).SetEase(Ease::OutBack);
+        } else {
+            ShowRiver(1);
+        }
+        OpenNextOffer();
+    });
+}
+
+// ---- in town
+
+void StepOfferBtn::Init(App& newApp, const BundleEventMeta& meta) {
+    BaseInit(newApp, meta);
+    StartTimer(1);
+    InvokeRepeating(0, 1, [this] { UpdateBtn(); });
+}
+void StepOfferBtn::UpdateBtn() {
+    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
+    if (!state) return;
+    const StepChain chain(*app, eventMeta);
+    if (chain.IsComplete()) object->SetActive(false);
+    exclamationMark->SetActive(chain.Owed() || !state->GetLastPopupShownDate());
+}
+
+template<class Popup> static EventKind ChainKind(const char* button, const char* click) {
+    return SoldEvent([=](BundleEventCtl& hub, const BundleEventMeta& meta) {
+        auto& made = hub.right().CreateAndAddCustomButton<StepOfferBtn>(Templates::Load(button));
+        made.Init(hub.app(), meta);
+        made.onClick.Add(&hub, [&hub, meta, click] {
+            if (!hub.taskManager().HasTask<Popup>()) hub.taskManager().Enqueue(Templates::Create<Popup>().Init(hub.app(), meta));
+            Sounds::PlayClick();
+            hub.app().template Get<StatsModule>().TrackClickEvent(click, 1);
+        });
+    });
+}
+EventKind GemFeverKind() { return ChainKind<GemFeverPopup>("GemFeverEventBtn", "gemFeverOpen"); }
+EventKind GemRiverKind() { return ChainKind<GemRiverPopup>("GemRiverEventBtn", "gemRiverOpen"); }

@@ -1,0 +1,86 @@
+#pragma once
+#include <deque>
+#include "engine/ui/ScrollView.h"
+#include "events/offers/StepChain.h"
+#include "events/offers/StepTab.h"
+#include "ui/adm/AdmPane.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/widgets/TownBtn.h"
+
+// What both chains have in common on screen. A step is stored first and shown afterwards; while it flies nothing else is
+// taken, and neither before all tabs stand.
+class StepOfferPopup : public CommonPopup {
+public:
+    Ref<Btn> closeBtn;
+    Ref<Label> timerTxt;
+    Ref<RectTransform> offersParent;
+    FIELDS_ON(CommonPopup, closeBtn, timerTxt, offersParent)
+    void OnUpdate() override;
+    void OnUiEvent(const UIEvent& event) override;
+    void OnGui() override;
+
+protected:
+    void Fill(App& newApp, const BundleEventMeta& meta);
+    void BeforeFirstShow() override;
+    StepTab& AddTab(std::string_view path, Vec2 place);
+    virtual bool MakeNext() = 0;                        // another tab, while the popup opens; false: there is none
+    virtual void MoveOn() = 0;                          // the current tab has gone: the others follow, then OpenNextOffer
+    void OpenNextOffer();
+    App* app = nullptr;
+    std::optional<StepChain> chain;
+    std::deque<Ref<StepTab>> tabs;                      // the current one first
+    double standAt = 0;                                 // when the last one has grown
+
+private:
+    void OnBuyClicked();
+    void ShowReceived();
+    void UpdateTimer();
+    BundleEventMeta event;
+    AdmPane admPane;
+    bool allStand = false, isReceiveAnim = false;
+};
+
+// Cards on a rope that runs out at the right.
+class GemFeverPopup : public StepOfferPopup {
+public:
+    static constexpr UseTemplate useTemplate{"GemFeverScreen"};
+    Ref<ScrollView> scrollView;
+    FIELDS_ON(StepOfferPopup, scrollView)
+    GemFeverPopup& Init(App& newApp, const BundleEventMeta& meta);
+
+protected:
+    bool MakeNext() override;
+    void MoveOn() override;
+
+private:
+    void FitContent();
+};
+
+// Cards on the stones of a river, and as much water as there are cards.
+class GemRiverPopup : public StepOfferPopup {
+public:
+    static constexpr UseTemplate useTemplate{"GemRiverScreen"};
+    std::vector<Ref<RectTransform>> offerPoints;
+    std::vector<Ref<SceneObject>> arrows;               // the first leads to the second stone
+    Ref<Image> upperWater, lowerWater;
+    FIELDS_ON(StepOfferPopup, ("stone", offerPoints), ("arrow", arrows), upperWater, lowerWater)
+    GemRiverPopup& Init(App& newApp, const BundleEventMeta& meta);
+
+protected:
+    bool MakeNext() override;
+    void MoveOn() override;
+
+private:
+    Vec2 PlaceOf(size_t stone) const;
+    void ShowRiver(float seconds);
+    float riverShown = 0;                               // of its course, from the spring on
+};
+
+// The chains' buttons in town: GemFeverEventBtn, GemRiverEventBtn.
+class StepOfferBtn : public EventBtn {
+public:
+    void Init(App& newApp, const BundleEventMeta& meta);
+
+private:
+    void UpdateBtn();
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "events/offers/StepLadders.h"
+#include "ui/screens/Templates.h"
+#include "ui/widgets/Btn.h"
+
+struct App;
+
+// A thing of an offer: its picture, and how many or for how long.
+class OfferIcon : public Component {
+public:
+    static constexpr UseTemplate useTemplate{"OfferIcon"};
+    Ref<Image> icon;
+    Ref<Label> text, timerTxt;                          // the parent of the second holds its ribbon
+    FIELDS(icon, text, timerTxt)
+    void Init(const Reward& newReward);
+    const Reward& Shown() const { return reward; }
+    void FlyAway(Vec2 way);                             // jumps up, rises and is gone
+
+private:
+    Reward reward;
+};
+
+// The card of one step: its things, a gift box, the price or the padlock.
+class StepTab : public Component {
+public:
+    Ref<Image> card;
+    Ref<RectTransform> things;                          // its children are made by the code
+    Ref<Btn> lockBtn, infoBtn;                          // the first covers a waiting card
+    Ref<RectTransform> padlock;
+    Optional<SceneObject> arrow;                        // from the card before it
+    Ref<BtnTextRich> buyBtn;
+    Ref<RectTransform> box;                             // hidden without one
+    Ref<Image> boxBody, lid;
+    Ref<SceneObject> check;                             // taken
+    float waitingScale = 1, currentScale = 1.26f;
+    FIELDS(card, things, lockBtn, padlock, arrow, infoBtn, buyBtn, box, boxBody, lid, check, waitingScale, currentScale)
+
+    void Init(App& newApp, const OfferStepReward& newStep, std::function<void()> onBuyClicked);
+    void SetAvailable(bool withAnim);
+    void SetReceived(std::function<void()> onComplete);
+    void UpdatePrice();
+    void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(!step->inApp || (canBuy && isPriceReady)); }
+    const OfferStepReward& Step() const { return *step; }
+
+private:
+    void ShowBoxRewards();
+    OfferIcon& AddThing(const Reward& reward, Vec2 place, float side);
+    App* app = nullptr;
+    const OfferStepReward* step = nullptr;
+    std::vector<Ref<OfferIcon>> icons;
+    bool isPriceReady = false;
+};

@@ -1,0 +1,7 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+std::string ToBase64(std::string_view bytes);
+std::optional<std::string> FromBase64(std::string_view text);       // empty: it is none

@@ -1,0 +1,186 @@
+#include "leveleditor/LevelServerService.h"
+#include <filesystem>
+#include "engine/AtomicWrite.h"
+#include "engine/Files.h"
+#include "engine/Secrets.h"
+#include "foundation/Base64.h"
+#include "foundation/GameSettings.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/Log.h"
+
+static const Log logger = Log::create<LevelServerService>();
+static constexpr const char* tokenName = "level-server";
+
+struct LevelServerServiceDto {
+    std::optional<std::string> credentials;             // the login alone
+    std::optional<int> staffId;
+    std::optional<std::string> token;                   // of older files
+    FIELDS(credentials, staffId, token)
+};
+JSON_RECORD(LevelServerServiceDto)
+
+static std::string StateFile() { return Files::DataFolder() + "/level-server-service.json"; }
+
+LevelServerService& LevelServerService::Instance() {
+    static std::unique_ptr<LevelServerService> service;
+    static std::string madeFor;                         // tests and pictures begin anew in other folders
+    const std::string wanted = Files::DataFolder() + " " + GameSettings::Get().levelServer;
+    if (!service || madeFor != wanted) service = std::make_unique<LevelServerService>(), madeFor = wanted;
+    return *service;
+}
+
+LevelServerService::LevelServerService() : address(GameSettings::Get().levelServer) {
+    if (!address.empty() && !IsSafeAddress(address)) throw Error("levelServer must be https, or on this machine: " + address);
+    if (!IsLocal()) {
+        ReadState();
+        return;
+    }
+    login = "designer";
+    const WebReply reply = store.Answer(PostRequest("/auth", LoginReq{login, ""}));
+    const auto answer = JsonHelper::Deserialize<LoginResp>(reply.body);
+    token = answer.token.value();
+    staffId = answer.staff->id;
+}
+
+// ---- what outlives the program
+
+void LevelServerService::ReadState() {
+    const std::string old = Files::Read(StateFile()).value_or("");
+    if (old.empty()) return;
+    LevelServerServiceDto state;
+    try {
+        state = JsonHelper::Deserialize<LevelServerServiceDto>(old);
+        const auto name = FromBase64(state.credentials.value_or(""));
+        if (!name) throw Error("the login can't be read");
+        login = name->substr(0, name->find(':'));       // an old file may hold the password behind it
+        staffId = state.staffId;
+        token = Secrets::Read(tokenName).value_or("");
+        if (token.empty() && state.token) token = *state.token;
+    } catch (const std::exception& error) {
+        logger.warn(std::string("The stored login is lost: ") + error.what());
+        login.clear(), token.clear(), staffId.reset();
+    }
+    SaveState();
+}
+void LevelServerService::SaveState() const {
+    if (IsLocal()) return;
+    LevelServerServiceDto state{.staffId = staffId};
+    if (!login.empty()) state.credentials = ToBase64(login);
+    AtomicWrite(StateFile(), JsonHelper::SerializeToString(state), Flush::later, Readers::owner);
+    Secrets::Write(tokenName, token);
+}
+
+// ---- the login
+
+Task<> LevelServerService::Authorize(std::string newLogin, std::string newPassword) {
+    login = std::move(newLogin);
+    password = std::move(newPassword);
+    SaveState();
+    co_await DoAuthRequest();
+}
+void LevelServerService::Logout() {
+    token.clear(), login.clear(), password.clear();
+    SaveState();
+    onAuth();
+}
+
+static void ThrowIfFailed(const WebReply& reply) {
+    if (reply.result == WebResult::success) return;
+    if (reply.status == 0) throw NoConnectionToServerException();
+    if (reply.status == 401) throw UnauthorizedException();
+    if (reply.status == 403) throw ForbiddenException(reply.body);
+    throw IoError(reply.status >= 400 ? "Error from server: " + std::to_string(reply.status) + ", " + reply.body : "The answer can't be read: " + reply.error);
+}
+
+Task<> LevelServerService::DoAuthRequest() {
+    token.clear();
+    SaveState();
+    onAuth();
+    logger.info("Do auth request");
+    const WebReply reply = co_await Send(PostRequest("/auth", LoginReq{login, password}));
+    if (reply.result != WebResult::success) logger.info(reply.status ? "Auth request failed on http error " + std::to_string(reply.status) : "Auth request failed on network error");
+    ThrowIfFailed(reply);
+    const auto answer = JsonHelper::Deserialize<LoginResp>(reply.body);
+    if (answer.error) {
+        logger.info("Auth request failed: " + *answer.error);
+        co_return;
+    }
+    token = answer.token.value_or("");
+    staffId = answer.staff ? std::optional(answer.staff->id) : std::nullopt;
+    SaveState();
+    logger.info("Logged in");
+    onAuth();
+}
+
+// ---- requests
+
+Task<WebReply> LevelServerService::Send(WebRequest request) {
+    if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
+    co_await NextFrame();                               // as it would be with a server; and so one picture is painted a frame
+    co_return store.Answer(request);
+}
+
+// One new login for an answer 401, never two. Somebody else's that came meanwhile will do.
+Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
+    for (int retries = 1;; --retries) {
+        if (!IsAuthorized()) throw UnauthorizedException();
+        const std::string sent = token;
+        WebRequest authorized = request;
+        authorized.headers.emplace_back("Authorization", sent);
+        authorized.followsRedirects = false;            // the token goes nowhere else
+        logger.info("Do request to " + request.url);
+        const WebReply reply = co_await Send(std::move(authorized));
+        logger.info(reply.status == 0 && reply.result != WebResult::success ? "Request failed on network error" : reply.status >= 400 ? "Request failed on http error " + std::to_string(reply.status) : "Request finished");
+        if (reply.status != 401 || retries == 0) {
+            ThrowIfFailed(reply);
+            co_return reply.body;
+        }
+        if (token != sent) continue;
+        logger.info("Retrying authorization");
+        co_await DoAuthRequest();
+        if (token.empty()) throw UnauthorizedException();
+    }
+}
+
+Task<ProjectData> LevelServerService::GetProjectData() {
+    const std::string answer = co_await DoAuthorizedRequest({.url = address + "/project/" + std::to_string(ProjectId)});
+    auto project = JsonHelper::Deserialize<ProjectData>(answer);
+    std::ranges::sort(project.bundleEvents, [](auto& a, auto& b) { return a.id == 1 || b.id == 1 ? a.id == 1 && b.id != 1 : a.id > b.id; });
+    co_return project;
+}
+
+// The server's words become parts of addresses and file names.
+static std::string Plain(const std::string& hash) {
+    for (char sign : hash)
+        if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '-' && sign != '_') throw IoError("\"" + hash + "\" is no level's hash");
+    return hash;
+}
+Task<LevelDataResp> LevelServerService::GetLevelData(int id, std::string hash) {
+    const std::string answer = co_await DoAuthorizedRequest({.url = address + "/level/" + std::to_string(id) + "-" + Plain(hash)});
+    co_return JsonHelper::Deserialize<LevelDataResp>(answer);
+}
+Task<std::string> LevelServerService::GetLevelPicture(std::string path) {
+    if (!path.starts_with("/")) path = "/" + path;      // ".other.host/x" would lead elsewhere
+    co_return co_await DoAuthorizedRequest({.url = address + path, .maxBytes = 2 << 20});
+}
+
+// ---- pictures
+
+std::string LevelServerPictures::GetPicturePath(int id, const std::string& hash) { return Files::DataFolder() + "/LevelServerPictures/" + std::to_string(id) + "-" + Plain(hash); }
+
+void LevelServerPictures::RemoveOldCache() {
+    const std::string folder = Files::DataFolder() + "/LevelServerPictures/";
+    const auto limit = std::filesystem::file_time_type::clock::now() - std::chrono::days(30);
+    std::error_code gone;
+    for (auto& name : Files::List(folder))
+        if (std::filesystem::last_write_time(folder + name, gone) < limit && !gone) Files::Delete(folder + name);
+}
+Task<std::string> LevelServerPictures::ReadPicture(int id, std::string hash, std::string path) {
+    static std::string swept;
+    if (std::exchange(swept, Files::DataFolder()) != Files::DataFolder()) RemoveOldCache();
+    const std::string file = GetPicturePath(id, hash);
+    if (auto kept = Files::Read(file)) co_return *kept;
+    std::string bytes = co_await LevelServerService::Instance().GetLevelPicture(path);
+    AtomicWrite(file, bytes, Flush::later);
+    co_return bytes;
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include <memory>
+#include "drawing/LevelStore.h"
+#include "engine/Listeners.h"
+#include "foundation/Json.h"
+
+struct NoConnectionToServerException : IoError {
+    NoConnectionToServerException() : IoError("no connection") {}
+};
+struct UnauthorizedException : IoError {
+    UnauthorizedException() : IoError("unauthorized") {}
+};
+struct ForbiddenException : IoError {
+    explicit ForbiddenException(const std::string& message) : IoError(message) {}
+};
+
+// The level server, where designers keep their levels. Without an address (settings, `levelServer`) it is a store in this
+// program, and somebody is always logged in. The login outlives the program, the password doesn't.
+class LevelServerService {
+public:
+    static LevelServerService& Instance();
+    LevelServerService();
+    static constexpr int16_t ProjectId = 1;
+
+    const std::string& Login() const { return login; }
+    const std::string& Password() const { return password; }
+    std::optional<int> StaffId() const { return staffId; }
+    bool IsAuthorized() const { return !login.empty() && staffId && !token.empty(); }
+    bool IsLocal() const { return address.empty(); }    // what is saved are the campaign's own texts
+    Listeners<> onAuth;
+
+    // All of these throw one of the errors above, or another IoError with the server's reason.
+    Task<> Authorize(std::string newLogin, std::string newPassword);
+    void Logout();
+    Task<ProjectData> GetProjectData();                 // group 1 first, then the newest
+    Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
+    Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
+    Task<LevelQueryProductionResp> LevelQueryProduction(LevelQueryProductionReq request) { return Post<LevelQueryProductionResp>("/level-query-production", OfProject(std::move(request))); }
+    Task<LevelDataResp> GetLevelData(int id, std::string hash);
+    Task<std::string> GetLevelPicture(std::string path);
+    Task<GameStatResp> LogGameStat(GameStatReq request) { return Post<GameStatResp>("/v2/game-stat-log", request, 10); }
+    WebRequest GetEventsMetaDevRequest() const { return PostRequest("/events-meta-dev", EventsMetaDevReq{ProjectId}); }
+
+private:
+    template<class T> static T OfProject(T request) {
+        request.projectId = ProjectId;
+        return request;
+    }
+    template<class T> WebRequest PostRequest(const std::string& path, const T& body) const {
+        return {.method = "POST", .url = address + path, .headers = {{"Content-Type", "application/json"}}, .body = JsonHelper::SerializeToString(body)};
+    }
+    template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 30) {
+        WebRequest request = PostRequest(path, body);
+        request.timeoutSeconds = seconds;
+        const std::string answer = co_await DoAuthorizedRequest(std::move(request));
+        co_return JsonHelper::Deserialize<A>(answer);
+    }
+    Task<std::string> DoAuthorizedRequest(WebRequest request);
+    Task<WebReply> Send(WebRequest request);
+    Task<> DoAuthRequest();
+    void ReadState();
+    void SaveState() const;
+
+    const std::string address;
+    LevelStore store;                                   // instead of a server
+    std::string login, password, token;
+    std::optional<int> staffId;
+};
+
+// Pictures of levels, kept for 30 days.
+namespace LevelServerPictures {
+Task<std::string> ReadPicture(int id, std::string hash, std::string path);
+void RemoveOldCache();
+std::string GetPicturePath(int id, const std::string& hash);
+}

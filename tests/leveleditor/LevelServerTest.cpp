@@ -1,0 +1,118 @@
+#include <filesystem>
+#include "engine/AtomicWrite.h"
+#include "foundation/GameSettings.h"
+#include "leveleditor/LevelServerService.h"
+#include "tests/FakeWeb.h"
+#include "tests/FreshDataFolder.h"
+#include "tests/TestWorld.h"
+
+// A designer's program, with a level server that only exists here.
+struct ServerWorld : FreshDataFolder, TestWorld {
+    ServerWorld() {
+        GameSettings settings = before;
+        settings.levelServer = "https://levels";
+        GameSettings::Set(settings);
+    }
+    ~ServerWorld() { GameSettings::Set(before); }
+    void LogIn(LevelServerService& service) {
+        web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
+        CHECK(Outcome(service.Authorize("ann", "secret")) == "done");
+    }
+    template<class T> std::string Outcome(Task<T> task) {
+        std::string outcome = "never";
+        Owner owner;
+        owner.Start([](Task<T> task, std::string& outcome) -> Task<> {
+            try {
+                co_await std::move(task);
+                outcome = "done";
+            } catch (const std::exception& error) {
+                outcome = error.what();
+            }
+        }(std::move(task), outcome));
+        Run(0.5f);
+        return outcome;
+    }
+    std::string Exchanges() {
+        std::string all;
+        for (auto& request : std::exchange(web.requests, {})) all += request.url.substr(14) + " ";
+        return all;
+    }
+    const GameSettings before = GameSettings::Get();
+    FakeWeb web;
+};
+
+TEST_CASE("an expired login is renewed once") {
+    ServerWorld world;
+    LevelServerService service;
+    CHECK(world.Outcome(service.LevelQuery({})) == "unauthorized");
+    CHECK(world.Exchanges() == "");
+    world.LogIn(service);
+    world.Exchanges();
+    const std::string query = "POST https://levels/level-query";
+    world.web.On(query, {.status = 401});
+    world.web.On(query, {.body = R"({"levels":[]})"});
+    CHECK(world.Outcome(service.LevelQuery({.levelNum = 5})) == "done");
+    CHECK(world.web.requests.back().body == R"({"projectId":1,"levelNum":5})");
+    CHECK(world.web.requests.back().headers.back() == std::pair<std::string, std::string>("Authorization", "t1"));
+    CHECK(world.Exchanges() == "/level-query /auth /level-query ");
+    world.web.On(query, {.status = 401});
+    CHECK(world.Outcome(service.LevelQuery({})) == "done");         // the last good answer stays
+    world.web.On("POST https://levels/level", {.status = 401});
+    world.Exchanges();
+    CHECK(world.Outcome(service.LevelPost({})) == "unauthorized");
+    CHECK(world.Exchanges() == "/level /auth /level ");
+}
+
+TEST_CASE("a server's troubles have their own words") {
+    struct { WebReply reply; const char* said; } cases[] = {
+        {FakeWeb::Lost(), "no connection"}, {{.status = 403, .body = "not yours"}, "not yours"}, {{.status = 500, .body = "oops"}, "Error from server: 500, oops"},
+        {{.result = WebResult::processingError, .status = 200, .error = "too long"}, "The answer can't be read: too long"}};
+    for (auto& [reply, said] : cases) {
+        ServerWorld world;
+        LevelServerService service;
+        world.LogIn(service);
+        world.web.On("GET https://levels/project/1", reply);
+        CHECK(world.Outcome(service.GetProjectData()) == said);
+    }
+}
+
+TEST_CASE("the login is kept, the password never, and the token for its owner alone") {
+    ServerWorld world;
+    {
+        LevelServerService service;
+        world.LogIn(service);
+    }
+    std::string all;
+    for (auto& name : Files::List(world.path)) all += Files::ReadOrFail(world.path + "/" + name);
+    CHECK_FALSE(all.contains("secret"));
+    using std::filesystem::perms;
+    CHECK((std::filesystem::status(world.path + "/level-server.secret").permissions() & (perms::group_all | perms::others_all)) == perms::none);
+    LevelServerService again;
+    CHECK(again.IsAuthorized());
+    CHECK(again.Password().empty());
+    again.Logout();
+    CHECK_FALSE(LevelServerService().IsAuthorized());
+
+    // An old file holds password and token ("ann:secret"); one that can't be read is no reason to stay away.
+    const std::string file = world.path + "/level-server-service.json";
+    AtomicWrite(file, R"({"credentials":"YW5uOnNlY3JldA==","staffId":7,"token":"old"})");
+    CHECK(LevelServerService().IsAuthorized());
+    CHECK(Files::ReadOrFail(file) == R"({"credentials":"YW5u","staffId":7})");
+    AtomicWrite(file, "{half a fi");
+    CHECK_FALSE(LevelServerService().IsAuthorized());
+}
+
+TEST_CASE("pictures are loaded once, and half of one is none") {
+    ServerWorld world;
+    world.LogIn(LevelServerService::Instance());
+    const std::string picture = "GET https://levels/.other.host/x";
+    world.web.On(picture, FakeWeb::Lost("Failed to receive data"));
+    world.web.On(picture, {.body = "PNG"});
+    auto read = [&] { return world.Outcome(LevelServerPictures::ReadPicture(5, "ab-1", ".other.host/x")); };
+    CHECK(read() == "no connection");
+    CHECK(read() == "done");
+    world.Exchanges();
+    CHECK(read() == "done");
+    CHECK(world.Exchanges() == "");
+    CHECK(world.Outcome(LevelServerPictures::ReadPicture(5, "../../x", "/p")) == "\"../../x\" is no level's hash");
+}

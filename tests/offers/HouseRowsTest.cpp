@@ -1,0 +1,79 @@
+#include <cmath>
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "events/EventCalendar.h"
+#include "foundation/FileUtils.h"
+#include "player/gamedata/EventMetaDto.h"
+#include "tests/offers/OffersWorld.h"
+
+// The house as the game's own calendar sells it.
+static SegmentOffer HouseOfTheCalendar(const App& app) {
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
+    const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
+    for (auto& entry : file["events"].Items()) {
+        if (entry["tpe"].Text() != "segmentOffer") continue;
+        EventMetaDto dto;
+        ReadJson(entry, dto);
+        return *MakeEventMeta(dto, [&](const std::string& id) { return app.game->catalogue.GetProduct(id); }, [](const std::string& fault) { FAIL(fault); }).segmentOffer;
+    }
+    throw Error("The calendar has no house");
+}
+
+// In coins, at the shop's own prices.
+static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tables) {
+    double worth = 0;
+    for (auto& reward : rewards) {
+        if (reward.IsCoins()) worth += reward.amount;
+        for (auto& offer : tables.shopOffers.GetAllMetas())
+            if (offer.rewards[0].Id == EnumName(reward.itemId)) worth += static_cast<double>(offer.price.Count) * reward.amount / offer.rewards[0].Count;
+    }
+    return worth;
+}
+
+TEST_CASE("the house has a row for everybody, and its discounts are what is saved") {
+    OffersWorld world;
+    const SegmentOffer house = HouseOfTheCalendar(world.app);
+    const DateTime now = ServerTime::GetUtcNow();
+    for (int level : {2, 39, 40, 5000})
+        for (int days : {-1, 0, 30, 31, 60, 61})
+            for (double spent : {0.0, 4.99, 5.0, 15.0, 900.0}) {
+                UserAnalyticsDto profile{spent, spent, (now - TimeSpan::FromDays(days)).ToString()};
+                if (days < 0) profile.lastPurchaseDate.reset();
+                CHECK(SegmentRows::Select(house, level, profile, now));
+            }
+    for (auto& row : house.rows) {
+        double cheapest = 1e9;
+        for (auto& product : row.products) {
+            if (!product.iap) continue;
+            const double coins = Worth(product.rewards, world.player.tables);
+            const BankIap& bank = *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
+            const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount, saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
+            CHECK(product.discountPercent == static_cast<int>(saved * 10) * 10);
+            CHECK(saved >= 0.5);
+            cheapest = std::min(cheapest, coins);
+        }
+        CHECK(Worth(row.soldOutRewards, world.player.tables) == doctest::Approx(cheapest));
+    }
+}
+
+TEST_CASE("a broken file of clicks costs nobody what was paid for") {
+    const std::string whole = R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
+    struct { const char* name; std::string file; int coins; } cases[] = {
+        {"as it was", R"({"clicks":[)" + whole + "]}", 700},
+        {"among strangers", R"({"clicks":[7,{"productId":"zensquarry.so_1","goods":[{"itemId":"gold","count":9}]},)" + whole + R"(],"segments":["?"],"more":1})", 700},
+        {"an impossible count", R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})", 1100},
+        {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // what the house sells for it now
+        {"empty", "", 1100}};
+    for (auto& [name, file, coins] : cases) {
+        CAPTURE(name);
+        OffersWorld world;
+        FileUtils::WriteAllText(world.player.folder.Text() + "/offer-clicks.json", file);
+        world.Restart();
+        const int before = world.Coins();
+        world.Deliver("zensquarry.so_1", "t1");
+        const auto owed = world.owed->All();
+        REQUIRE(owed.size() == 1);
+        CHECK(world.owed->HandOver(owed[0]));
+        CHECK(world.Coins() - before == coins);
+    }
+}

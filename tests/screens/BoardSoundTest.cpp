@@ -1,0 +1,10 @@
+#include "match3/screens/BoardSoundPlayer.h"
+#include "tests/screens/ScreensWorld.h"
+#include "ui/sound/Sounds.h"
+
+TEST_CASE("Every sound that the board asks for is known") {
+    ScreensWorld world;
+    BoardSoundPlayer board;
+    for (BoardSound sound : EnumValues<BoardSound>()) board.Play(sound);       // an unknown one logs an error
+    Sounds::StopSound();
+}

@@ -1,0 +1,22 @@
+# A level designer's day against the level server, with every trouble that it can make.
+set -eu
+folder=$(mktemp -d)
+trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
+"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
+server=$!
+for _ in $(seq 100); do
+  address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log")
+  [ -n "$address" ] && break
+  sleep 0.1
+done
+fail() { echo "$1"; cat "$folder/log"; exit 1; }
+"$BIN/way" designer --server "$address" || fail "The day went wrong"
+grep -q '^level 48 v1: draft of designer$' "$folder/log" || fail "The draft didn't arrive"
+grep -q '^plays of designer: 3 new, 3 in all, 1 won$' "$folder/log" || fail "The test plays didn't arrive"
+
+# A draft is a record that `levels take` reads.
+mkdir -p "$folder/content/levels/campaign"
+cp content/levels/campaign/48.level "$folder/content/levels/campaign"
+(cd "$folder" && "$BIN/levels" take 48 "$folder"/server/levels/levels/48-v1-designer.json)
+grep -q "^lesson    swap 2,3 2,2" "$folder/content/levels/campaign/48.level" || fail "The lesson is gone"
+if cmp -s content/levels/campaign/48.level "$folder/content/levels/campaign/48.level"; then fail "The draft says nothing new"; fi
