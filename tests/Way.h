@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <source_location>
+#include "tests/FixedBoards.h"
 #include "tests/GameSession.h"
 #include "tests/PatientWeb.h"
 #include "tests/ScriptedPlayer.h"
@@ -59,6 +60,7 @@ public:
 
     const Way& way;
     const std::unique_ptr<PatientWeb> server;           // null: there is none
+    const std::unique_ptr<FixedBoards> boards;          // the same
     GameSession session;
     ScriptedPlayer player;
 

@@ -35,9 +35,10 @@ struct OneLine : benchmark::BenchmarkReporter {
 
 int main(int count, char** words) {
     if (count == 3 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(words[2]), 0;
+    const bool areReportsCheap = ShowReportCost();      // before the others have deleted thousands of files, which slows new ones
     const bool isQuick = ShowFirstFrame(words[0]);
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    const bool isSmooth = ShowBusyCascade(), opensSmoothly = ShowGemFever(), areReportsCheap = ShowReportCost();
+    const bool isSmooth = ShowBusyCascade(), opensSmoothly = ShowGemFever();
     return isQuick && isSmooth && opensSmoothly && areReportsCheap ? 0 : 1;
 }

@@ -1,5 +1,6 @@
 #include "bench/app/ReportCost.h"
 #include <chrono>
+#include "app/Features.h"
 #include "app/Game.h"
 #include "commands/families/Settings.h"
 #include "engine/AtomicWrite.h"
@@ -9,7 +10,7 @@
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 
-static constexpr int rounds = 10, reports = 50;
+static constexpr int rounds = 20, reports = 10;
 
 static double MicrosecondsEach(const std::function<void()>& write) {
     const auto start = std::chrono::steady_clock::now();
@@ -18,10 +19,13 @@ static double MicrosecondsEach(const std::function<void()>& write) {
 }
 
 bool ShowReportCost() {
+    EngineLog::SetPrinting(false);
+    Engine::Start();
+    Features::AddComponents();
     const FreshDataFolder data;
     const GameSettings before = GameSettings::Get();
     GameSettings::UseServer("http://127.0.0.1:9");      // nobody is there
-    double report = 1e9, files = 1e9;              // microseconds
+    double report = 1e9, files = 1e9;                   // microseconds
     {
         Game game;
         game.Start();
@@ -31,15 +35,11 @@ bool ShowReportCost() {
         const std::string text = Files::ReadOrFail(data.path + "/stat2/1"), counters = Files::ReadOrFail(data.path + "/stat2/current");
         int number = 0;
         for (int round = 0; round < rounds; ++round) {  // in turns: the disk has better and worse moments
-            report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
             files = std::min(files, MicrosecondsEach([&] {
-                ++number;
-                for (const char* folder : {"/files-1/", "/files-2/"}) {
-                    AtomicWrite(data.path + folder + std::to_string(number), text, Flush::later);
-                    Files::Delete(data.path + folder + "current");
-                    AtomicWrite(data.path + folder + "current", counters, Flush::later);
-                }
+                for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
+                    for (const std::string* content : {&text, &counters}) AtomicWrite(data.path + beside + std::to_string(++number), *content, Flush::later);
             }));
+            report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
         }
         Content::Forget();
         World::Clear();

@@ -96,11 +96,11 @@ Task<> BatchUploader::SendStuff() {
         request.timeoutSeconds = timeout;
         const WebReply reply = co_await Web::Instance().Send(std::move(request));
         if (reply.result == WebResult::connectionError) {
-            log.info(lastResultMsg = fmt::format("network error {}", reply.status));
+            TellTrouble(fmt::format("network error {}", reply.status));
             break;
         }
         if (reply.result == WebResult::protocolError) {
-            log.info(lastResultMsg = fmt::format("http error {}", reply.status));
+            TellTrouble(fmt::format("http error {}", reply.status));
             if (IsSentAgain(reply.status)) {
                 answered.Set();
                 co_await Seconds(static_cast<float>(std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
@@ -110,12 +110,19 @@ Task<> BatchUploader::SendStuff() {
             OnReply(reply.body, *message);
         }
         lastResultMsg = "success";
+        trouble.clear();
         for (const int64_t number : message->files) folder.Delete(number);
         answered.Set();
         attempt = 0;
     }
     inFlight = 0;
     answered.Set();
+}
+
+// A server may be gone for a month: the log hears of it once.
+void BatchUploader::TellTrouble(const std::string& now) {
+    lastResultMsg = now;
+    if (std::exchange(trouble, now) != now) log.info(now);
 }
 
 Task<> BatchUploader::KeepFewFiles() {

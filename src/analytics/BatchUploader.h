@@ -51,6 +51,7 @@ private:
     std::optional<Message> Select();
     Task<> SendStuff();
     Task<> KeepFewFiles();
+    void TellTrouble(const std::string& now);
     bool IsRunning(const std::optional<Pending<>>& task) const { return task && !task->IsDone(); }
 
     const std::string name, url;
@@ -61,4 +62,5 @@ private:
     bool isScheduled = false;
     int64_t inFlight = 0;                               // the newest file that is being sent
     std::string lastResultMsg;
+    std::string trouble;                                // why nothing has arrived since the last success
 };

@@ -1,6 +1,9 @@
 #include "analytics/ReportFolder.h"
 #include <charconv>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/JsonRecord.h"
@@ -9,7 +12,8 @@ JSON_RECORD(ReportBatch)
 JSON_RECORD(ReportCounters)
 
 static constexpr size_t filesAStep = 20;
-static constexpr std::string_view unitedEnding = ".united";
+static constexpr size_t countersLength = 128;
+static constexpr std::string_view newer = ".new";
 
 ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(folder)), log(log) {
     FindFiles();
@@ -29,10 +33,10 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
 void ReportFolder::FindFiles() {
     for (std::string name : Files::List(path)) {
         std::error_code ignored;
-        if (name.ends_with(unitedEnding)) {             // it holds the whole; some of its parts may still be there
-            const std::string number = name.substr(0, name.size() - unitedEnding.size());
-            std::filesystem::rename(path + name, path + number, ignored);
-            name = number;
+        if (name.ends_with(newer)) {                    // the program ended as it took the older one's place
+            const std::string own = name.substr(0, name.size() - newer.size());
+            std::filesystem::rename(path + name, path + own, ignored);
+            name = own;
         }
         int64_t number = 0;
         const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
@@ -50,22 +54,44 @@ void ReportFolder::ReadState() {
     }
 }
 
-// Always under a free name: to take an old file's place waits for the disk on some systems, 2 ms each time.
-bool ReportFolder::TryWrite(const std::string& file, const std::string& text) {
+// To rename over an old file waits for the disk on some systems, 2 ms each time: the old one goes first, and the next start finds
+// the newer one if the program ends in between.
+bool ReportFolder::TryWrite(const std::string& file, const std::string& text, bool isThere) {
     try {
+        AtomicWrite(isThere ? file + std::string(newer) : file, text, Flush::later);
+        if (!isThere) return true;
         Files::Delete(file);
-        AtomicWrite(file, text, Flush::later);
-        canWrite = true;
-    } catch (const IoError& error) {
+        std::filesystem::rename(file + std::string(newer), file);
+        return true;
+    } catch (const std::exception& error) {
         if (std::exchange(canWrite, false)) log.warn(std::string("Reports are lost until files can be written again: ") + error.what());
+        return false;
     }
-    return canWrite;
 }
-bool ReportFolder::WriteState() { return TryWrite(path + "current", JsonHelper::ToJson(state)); }
+
+// Over what stands there, if it is as long: one small write, which no end of the program tears. A file of its own for each report
+// would cost as much as the report itself.
+static bool Overwrite(const std::string& file, const std::string& text) {
+    const int out = open(file.c_str(), O_WRONLY | O_CLOEXEC);
+    if (out < 0) return false;
+    struct stat about{};
+    const bool isDone = fstat(out, &about) == 0 && about.st_size == static_cast<off_t>(text.size()) && pwrite(out, text.data(), text.size(), 0) == static_cast<ssize_t>(text.size());
+    close(out);
+    return isDone;
+}
+bool ReportFolder::WriteState() {
+    const std::string file = path + "current";
+    std::string text = JsonHelper::ToJson(state);
+    if (!state.currentBatch) {
+        text.resize(std::max(text.size(), countersLength), ' ');
+        if (Overwrite(file, text)) return true;
+    }
+    return TryWrite(file, text, true);
+}
 bool ReportFolder::Write(const ReportBatch& batch) {
-    if (!TryWrite(PathOf(batch.batchId), JsonHelper::ToJson(batch))) return false;
+    if (!TryWrite(PathOf(batch.batchId), JsonHelper::ToJson(batch), waiting.contains(batch.batchId))) return false;
     waiting.insert(batch.batchId);
-    return true;
+    return canWrite = true;
 }
 
 std::optional<ReportBatch> ReportFolder::Read(int64_t batchId) {
@@ -122,13 +148,7 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    // First the whole, then away with its parts: what is there twice is counted once.
-    const std::string whole = PathOf(united->batchId) + std::string(unitedEnding);
-    if (!TryWrite(whole, JsonHelper::ToJson(*united))) return false;
+    if (!Write(*united)) return false;                  // first the whole, then away with its parts: what is there twice is counted once
     for (const int64_t number : taken) Delete(number);
-    Delete(united->batchId);
-    std::error_code ignored;                            // else the next start does it
-    std::filesystem::rename(whole, PathOf(united->batchId), ignored);
-    waiting.insert(united->batchId);
     return true;
 }

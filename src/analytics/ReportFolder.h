@@ -39,7 +39,7 @@ public:
 
 private:
     std::string PathOf(int64_t batchId) const { return path + std::to_string(batchId); }
-    bool TryWrite(const std::string& file, const std::string& text);
+    bool TryWrite(const std::string& file, const std::string& text, bool isThere);
     void FindFiles();
     void ReadState();
 

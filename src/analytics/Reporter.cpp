@@ -24,10 +24,15 @@ bool Reporter::TryBegin() {
     if (hasBegun) return true;
     if (!HasConsent(app)) return false;
     hasBegun = true;
-    if (const std::string url = GetUrl(); !url.empty()) module = std::make_unique<StatisticsModule>(url);
+    BeginOwnReports();
     if (const std::string url = OffersUrl(); !url.empty()) zideroReveRurori = std::make_unique<ZideroReveRurori>(app, url, BytesOfHex(GameSettings::Get().offersKey));
     for (auto& [event, priority] : std::exchange(waiting, {})) HandOver(std::move(event), priority);
     return true;
+}
+
+void Reporter::BeginOwnReports() {
+    const std::string url = GetUrl();
+    module = IsSafeAddress(url) ? std::make_unique<StatisticsModule>(url) : nullptr;
 }
 
 // "2024-05-01T12:00:00.000"
@@ -85,5 +90,5 @@ Pending<> Reporter::TrackGameplayMarker(const std::string& marker) {
 void Reporter::SetUrl(const std::optional<std::string>& url) {
     if (url) Preferences::Set(addressKey, *url);
     else Preferences::Remove(addressKey);
-    if (hasBegun) module = GetUrl().empty() ? nullptr : std::make_unique<StatisticsModule>(GetUrl());       // what waits in its folder goes there, too
+    if (hasBegun) BeginOwnReports();                    // what waits in its folder goes there, too
 }

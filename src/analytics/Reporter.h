@@ -30,6 +30,7 @@ private:
     StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
     Task<> BeginWithYes();
     bool TryBegin();                                    // false: nothing may leave yet
+    void BeginOwnReports();
     void HandOver(StatEvent event, StatEventPriority priority);
 
     App& app;

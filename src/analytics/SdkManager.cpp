@@ -7,12 +7,15 @@ static const Log logger = Log::create<SdkManager>();
 
 SdkManager::SdkManager(App& app) : app(app) { Start(StartAll()); }
 
+// Offers that can't be used are somebody's mistake, but none of this program.
+static bool IsWorthTelling(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
+
 Task<> SdkManager::StartAll() {
     co_await Until([this] { return HasConsent(app); });
     hasBegun = true;
     const auto build = BuildInfo::Read();
     Start(StartOnlineServices());
-    app.Get<CrashReportsSdk>().Start(app.platform.platform, build ? build->branchName + ":" + build->buildNum : "");
+    app.Get<CrashReportsSdk>().Start(app.platform.platform, build ? build->branchName + ":" + build->buildNum : "", IsWorthTelling);
     app.Get<AttributionSdk>().Start(app.platform.isDev);
     app.Get<PushSdk>().Start();
     const std::string userId = app.player().userId;

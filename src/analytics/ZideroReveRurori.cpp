@@ -1,4 +1,5 @@
 #include "analytics/ZideroReveRurori.h"
+#include <filesystem>
 #include "engine/Files.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/SecretsInLogs.h"
@@ -22,7 +23,9 @@ JSON_RECORD(StatMessageReq)
 JSON_RECORD(StatMessageResp)
 
 ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signatureKey)
-    : BatchUploader("ZideroReveRurori", "stat-duvade", std::move(url)), app(app), signatureKey(std::move(signatureKey)), verboseLogFile(Files::DataFolder() + "/duvade-verbose-log") {}
+    : BatchUploader("ZideroReveRurori", "stat-duvade", std::move(url)), app(app), signatureKey(std::move(signatureKey)) {}
+
+bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }     // the console makes it
 
 Pending<> ZideroReveRurori::TrackGameplayMarker(const std::string& marker, const std::string& playerId) {
     log.info("GameplayMarker: " + marker);
@@ -35,7 +38,7 @@ WebRequest ZideroReveRurori::MakeRequest(const Message& message) const {
     WebRequest request{.headers = {{"X-QUORVEL-STATS-VERSION", "2.0"}, {"X-QUORVEL-APP-ID", "zq"}}, .body = JsonHelper::ToJson(body)};
     if (message.batchId != -1) request.headers.emplace_back("X-QUORVEL-BATCH-ID", std::to_string(message.batchId));
     request.headers.emplace_back("X-QUORVEL-SIGNATURE", Sign(signatureKey, request.body));
-    if (verboseLogFile.Value()) log.info(fmt::format("sending {}, body: {}", message.batchId, WithoutSecrets(request.body)));
+    if (TellsEvents()) log.info(fmt::format("sending {}, body: {}", message.batchId, WithoutSecrets(request.body)));
     return request;
 }
 

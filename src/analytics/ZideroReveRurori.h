@@ -1,6 +1,5 @@
 #pragma once
 #include "analytics/BatchUploader.h"
-#include "foundation/OneBooleanFile.h"
 
 struct App;
 
@@ -14,11 +13,10 @@ protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
-    bool TellsEvents() const override { return verboseLogFile.Value(); }
+    bool TellsEvents() const override;                  // while developers want it
 
 private:
     void TakeOffer(const std::string& body, const Message& message);
     App& app;
     const std::string signatureKey;                     // never in the log
-    OneBooleanFile verboseLogFile;                      // for developers
 };

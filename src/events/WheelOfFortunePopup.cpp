@@ -9,6 +9,7 @@
 #include "foundation/TimeFormat.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
+#include "ui/services/Reports.h"
 #include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create<WheelOfFortunePopup>();
@@ -82,6 +83,7 @@ WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<Whee
     return *this;
 }
 void WheelOfFortunePopup::BeforeFirstShow() {
+    app->Get<StatsModule>().OnWheelOfFortuneShow();
     shownProgress = app->player().wheelOfFortune.progress;
     ShowProgress(shownProgress, false);
     InvokeRepeating(1, 1, [this] {
@@ -144,6 +146,7 @@ static int SelectRandomRewardIdx(const std::vector<OneWeightedReward>& rewards) 
 }
 
 void WheelOfFortunePopup::SpinTheWheel() {
+    app->Get<StatsModule>().OnWheelOfFortuneSpin();
     const int chosen = SelectRandomRewardIdx(wheelRewards);
     const Reward reward = wheelRewards[static_cast<size_t>(chosen)].reward;
     app->changes->InOneSave([&] {

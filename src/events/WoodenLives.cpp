@@ -13,6 +13,7 @@
 #include "ui/nls/TextIdFn.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
+#include "ui/services/Reports.h"
 
 static const DateTime defaultEndDate = DateTime::Of(2023, 12, 13);
 
@@ -57,7 +58,10 @@ WoodenLivesStartPopup& WoodenLivesStartPopup::Init(App& newApp, DateTime newEndD
     return *this;
 }
 void WoodenLivesStartPopup::UpdateTimer() { timerTxt->SetText(TimeLeft(endDate)); }
-void WoodenLivesStartPopup::BeforeFirstShow() { app->commands->ExecuteOrFail(SetWoodenLivesPopupShownCommand()); }
+void WoodenLivesStartPopup::BeforeFirstShow() {
+    app->commands->ExecuteOrFail(SetWoodenLivesPopupShownCommand());
+    app->Get<StatsModule>().OnWoodenLivesPopupShown();
+}
 
 WoodenLivesInfoScreen& WoodenLivesInfoScreen::Init() {
     for (auto& button : {selfBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });

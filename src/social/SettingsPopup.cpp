@@ -1,4 +1,6 @@
 #include "social/SettingsPopup.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Screen.h"
 #include "player/state/Player.h"
 #include "social/EditProfilePopup.h"
 #include "social/LanguageSelectionPopup.h"
@@ -47,8 +49,14 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     devId->SetText(SupportId(*app));
     copyBtn->onClick.Add(this, [this] { CopyAndTell(SupportId(*app), *flyText); });
     ShowMe();
+    Start(PrepareFaces());
     Initialized();
     return *this;
+}
+
+// All of them at once would stop the picture as the profile opens.
+Task<> SettingsPopup::PrepareFaces() {
+    while (Atlas::LoadNextPage("avatars", Screen::PixelScale())) co_await NextFrame();
 }
 
 void SettingsPopup::ShowMe() {

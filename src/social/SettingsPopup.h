@@ -19,6 +19,7 @@ public:
 
 private:
     void ShowMe();
+    Task<> PrepareFaces();
     void UpdateFacebookBtn();
     void OnFacebookClicked();
     App* app = nullptr;

@@ -148,6 +148,7 @@ bool TownMain::IsTravelingAvailable() const {
 void TownMain::OnTrainBtn(const std::string& buttonId) {
     if (!IsTravelingAvailable() || activityStopped) return;
     Travel(townManager->townId == TownInfos::firstTownId ? TownInfos::secondTownId : TownInfos::firstTownId);
+    app->Get<StatsModule>().TrackClickEvent(buttonId, 1);
 }
 void TownMain::Travel(int townId) {
     StopTownActivity();

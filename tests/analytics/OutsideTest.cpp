@@ -12,6 +12,10 @@ struct SlowOnlineServices : OnlineServicesSdk {
         if (fails) throw Error("no answer");
     }
 };
+struct PickyCrashReports : CrashReportsSdk {
+    std::function<bool(const LogLine&)> takesToo;
+    void Start(const std::string&, const std::string&, std::function<bool(const LogLine&)> filter) override { takesToo = std::move(filter); }
+};
 struct HeardAttribution : AttributionSdk {
     std::string told;
     void SetCustomerUserId(const std::string& id) override { told += "[" + id + "]"; }
@@ -32,7 +36,9 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Plug<AttributionSdk>(attribution);
+    auto crashReports = std::make_shared<PickyCrashReports>();
     world.app.Plug<FirebaseSdk>(firebase);
+    world.app.Plug<CrashReportsSdk>(crashReports);
     world.app.Plug<OnlineServicesSdk>(std::make_shared<SlowOnlineServices>());
     SdkManager sdks(world.app);
     int ready = 0;
@@ -50,6 +56,8 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     CHECK(ready == 1);
     sdks.WhenReady([&] { ++ready; });
     CHECK(ready == 2);
+    CHECK(crashReports->takesToo({LogLevel::warning, "ZideroReveRurori", "Cannot add offer"}));
+    CHECK_FALSE(crashReports->takesToo({LogLevel::info, "ZideroReveRurori", "Cannot add offer"}));
 }
 
 TEST_CASE("Services that don't start stop nothing else") {

@@ -8,15 +8,19 @@ static constexpr float middleX = 128, middleY = 132, inner = 97, outer = 105;
 
 static float Cover(float distance, float radius) { return std::clamp(radius - distance + 0.5f, 0.0f, 1.0f); }
 
-// The average of what lies below one pixel: photographs are often much larger.
+// The average of what lies below a square of that size, with parts of pixels: photographs are larger or smaller than a face.
 static std::array<float, 4> Average(const Pixels& from, float x, float y, float size) {
-    const int left = std::clamp(static_cast<int>(x), 0, from.width - 1), right = std::clamp(static_cast<int>(x + size), left + 1, from.width);
-    const int top = std::clamp(static_cast<int>(y), 0, from.height - 1), bottom = std::clamp(static_cast<int>(y + size), top + 1, from.height);
     std::array<float, 4> sum{};
-    for (int row = top; row < bottom; ++row)
-        for (int column = left; column < right; ++column)
-            for (size_t i = 0; i < 4; ++i) sum[i] += from.At(column, row)[i];
-    for (float& value : sum) value /= static_cast<float>((right - left) * (bottom - top));
+    float weights = 0;
+    for (int row = std::max(0, static_cast<int>(y)); row < std::min(from.height, static_cast<int>(std::ceil(y + size))); ++row) {
+        const float high = std::min(y + size, static_cast<float>(row + 1)) - std::max(y, static_cast<float>(row));
+        for (int column = std::max(0, static_cast<int>(x)); column < std::min(from.width, static_cast<int>(std::ceil(x + size))); ++column) {
+            const float weight = high * (std::min(x + size, static_cast<float>(column + 1)) - std::max(x, static_cast<float>(column)));
+            weights += weight;
+            for (size_t i = 0; i < 4; ++i) sum[i] += weight * from.At(column, row)[i];
+        }
+    }
+    for (float& value : sum) value = weights > 0 ? value / weights : 255;
     return sum;
 }
 
@@ -25,13 +29,13 @@ Pixels RoundFace(const Pixels& photograph) {
     Pixels face(side, side);
     const auto square = static_cast<float>(std::min(photograph.width, photograph.height));
     const float startX = (static_cast<float>(photograph.width) - square) / 2, startY = (static_cast<float>(photograph.height) - square) / 2;
-    const float step = square / (2 * inner);
+    const float step = square / (2 * inner), size = std::max(step, 1.0f);
     for (int y = 0; y < side; ++y) {
         for (int x = 0; x < side; ++x) {
             const float fromLeft = static_cast<float>(x) + 0.5f - middleX, fromTop = static_cast<float>(y) + 0.5f - middleY;
             const float distance = std::hypot(fromLeft, fromTop), badge = Cover(distance, outer), picture = Cover(distance, inner);
             if (badge == 0) continue;
-            const auto colour = Average(photograph, startX + (fromLeft + inner) * step, startY + (fromTop + inner) * step, step);
+            const auto colour = Average(photograph, startX + (fromLeft + inner) * step - size / 2, startY + (fromTop + inner) * step - size / 2, size);
             for (size_t i = 0; i < 4; ++i) face.At(x, y)[i] = static_cast<uint8_t>(std::lround((picture * (colour[i] + 255 - colour[3]) + (1 - picture) * 255) * badge));
         }
     }

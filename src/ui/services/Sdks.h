@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 #include <vector>
+#include "engine/EngineLog.h"
 #include "engine/JsonValue.h"
 #include "engine/Task.h"
 
@@ -15,7 +16,7 @@ struct OnlineServicesSdk {                              // the store waits for i
 };
 struct CrashReportsSdk {
     virtual ~CrashReportsSdk() = default;
-    virtual void Start(const std::string& /*platform*/, const std::string& /*build*/) {}
+    virtual void Start(const std::string& /*platform*/, const std::string& /*build*/, std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
     virtual void SetUserId(const std::string&) {}
 };
 struct AttributionSdk {                                 // which advert brought somebody
