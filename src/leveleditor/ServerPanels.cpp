@@ -181,8 +181,10 @@ void ServerOpenLevelPanel::Fill() {
 void ServerOpenLevelPanel::OnUpdate() {
     const Rect seen = static_cast<RectTransform*>(rows->Parent())->WorldRect();
     for (auto& card : cards) {
+        if (picturesUnderWay >= 3) return;
         if (card.isAsked || !card.picture || static_cast<RectTransform*>(card.picture->transform)->WorldRect().Intersection(seen).IsEmpty()) continue;
         card.isAsked = true;
+        ++picturesUnderWay;
         Start(ShowPicture(card.level, card.picture));
     }
 }
@@ -193,6 +195,7 @@ Task<> ServerOpenLevelPanel::ShowPicture(LevelDto level, Ref<Image> picture) {
     } catch (const IoError& error) {
         logger.warn(std::string("Unable to load picture: ") + error.what());
     }
+    --picturesUnderWay;
     if (bytes.empty() || !picture) co_return;
     co_await NextFrame();
     if (!picture) co_return;

@@ -64,4 +64,5 @@ private:
     std::vector<Card> cards;
     int queries = 0;                                    // only the newest one counts
     bool isBound = false;
+    int picturesUnderWay = 0;                           // few, so that a level that is opened needn't wait for them
 };

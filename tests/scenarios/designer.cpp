@@ -204,7 +204,7 @@ static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test play
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
     she.Tap("Add a goal");
-    she.Write("amount", "12");
+    she.Write("amount", "900");                          // nobody wins it by chance
     she.Open("_chipTypeSpawnBalanceBtn");
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
@@ -245,7 +245,11 @@ static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test play
     she.Frames(0.5f);
     she.Show("found");
     she.Tap("rows/48");
-    she.Wait("level 48", [] { return LECore::Instance().Number() == 48; });
+    she.Wait("level 48", [] {
+        const auto& message = *World::FindFirst<MessagePanel>(true);
+        if (message.IsShowed() && !message.Said().contains("Loading")) throw Error("The editor says: " + message.Said());
+        return LECore::Instance().Number() == 48;
+    });
     she.Frames(0.05f);
     const Point paw = LECore::Instance().drawing.corner + Point(3, 2);
     she.Click("_foxMoveModifier", paw);
