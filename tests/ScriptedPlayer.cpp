@@ -68,10 +68,11 @@ void ScriptedPlayer::Leave(const BasePopup& popup) {
 }
 
 void ScriptedPlayer::Rest() {
-    auto* town = &Wait<TownMain>();
-    for (int quiet = 0; quiet < 3; ++quiet) {
+    for (int quiet = 0, turns = 0; quiet < 3; ++quiet) {
+        if (++turns > 3000) throw Error("The town never comes to rest");
         Frames(0.2f);
-        if (!town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
+        auto* town = World::FindFirst<TownMain>();      // a story may lead to the other one
+        if (town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
         else if (auto* popup = Opened()) Leave(*popup);

@@ -1,19 +1,12 @@
 #include "bench/app/BusyCascade.h"
 #include <cstdio>
-#include <ctime>
+#include "bench/app/OwnTime.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Window.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
-
-// Of this thread: other programs don't count.
-static double WorkedMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
-}
 
 // The whole game in a window of its usual size. Everything is handed to the graphics driver, which draws nothing: without a card
 // its share would be all that is measured.

@@ -2,9 +2,11 @@
 #include <cstdio>
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
+#include "bench/app/EditorStroke.h"
 #include "bench/app/FirstFrame.h"
 #include "bench/app/GemFever.h"
 #include "bench/app/ReportCost.h"
+#include "bench/app/TownStart.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
@@ -35,10 +37,14 @@ struct OneLine : benchmark::BenchmarkReporter {
 
 int main(int count, char** words) {
     if (count == 3 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(words[2]), 0;
-    const bool areReportsCheap = ShowReportCost();      // before the others have deleted thousands of files, which slows new ones
-    const bool isQuick = ShowFirstFrame(words[0]);
+    if (count == 3 && std::string_view(words[1]) == "town-start") return PlayTownStart(words[2]), 0;
+    bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones
+    isGood &= ShowFirstFrame(words[0]);
+    isGood &= ShowTownStart(words[0]);
     OneLine reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    const bool isSmooth = ShowBusyCascade(), opensSmoothly = ShowGemFever();
-    return isQuick && isSmooth && opensSmoothly && areReportsCheap ? 0 : 1;
+    isGood &= ShowBusyCascade();
+    isGood &= ShowGemFever();
+    isGood &= ShowEditorStroke();
+    return isGood ? 0 : 1;
 }

@@ -10,7 +10,8 @@
 
 static std::string OffersUrl() {
     const GameSettings& settings = GameSettings::Get();
-    return IsSafeAddress(settings.offersServer) && BytesOfHex(settings.offersKey).size() == 32 ? settings.offersServer + "/zq/v1/process_events" : "";
+    const std::string url = Preferences::GetText(Reporter::offersAddressKey, settings.offersServer.empty() ? "" : settings.offersServer + "/zq/v1/process_events");
+    return IsSafeAddress(url) && BytesOfHex(settings.offersKey).size() == 32 ? url : "";
 }
 std::string Reporter::AddressOf(const std::string& server) { return IsSafeAddress(server) ? server + "/api/v1/push" : ""; }
 std::string Reporter::GetUrl() { return Preferences::GetText(addressKey, AddressOf(GameSettings::Get().reportsServer)); }

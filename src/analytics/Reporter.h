@@ -7,7 +7,9 @@
 // only. Without an address nobody hears of them.
 class Reporter : public Owner {
 public:
-    static constexpr const char* addressKey = "StatisticsModule.url";          // among the preferences: developers may send elsewhere
+    // Among the preferences: developers may send elsewhere.
+    static constexpr const char* addressKey = "StatisticsModule.url";
+    static constexpr const char* offersAddressKey = "ZideroReveRurori.url";
 
     explicit Reporter(App& app);
     ~Reporter() override { StopAll(); }

@@ -162,7 +162,11 @@ void LECore::Play() {
 }
 void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) {
     result = std::move(statistics);
-    if (level && level != played) OpenLevel(*level);    // she went on to another one there
+    if (level && level != played) {                     // she went on to another one there
+        const std::string text = CampaignText::Read(level->LevelId), name = fmt::format("{}.level", level->LevelId);
+        const bool isCampaigns = !text.empty() && LevelText::Change(text, name, LevelText::Parse(text, name).record, *level, {}) == text;
+        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level);
+    }
     played = nullptr;
 }
 void LECore::TakeResult() {

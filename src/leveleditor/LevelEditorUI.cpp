@@ -1,5 +1,5 @@
 #include "leveleditor/LevelEditorUI.h"
-#include "engine/Files.h"
+#include "engine/Clock.h"
 #include "engine/overlay/Gui.h"
 #include "engine/draw/Screen.h"
 #include "foundation/Platform.h"
@@ -135,7 +135,7 @@ void LevelEditorUI::AddCommands() {
     Control("_localSaveBtn").SetCallback([this] {
         Try("The copy can't be saved", [this] {
             LocalLevels::Save(core->drawing);
-            messagePanel->ShowFinish(fmt::format("Level {} is copied. \"Copies\" opens it.", core->Number()));
+            Note(fmt::format("Level {} is copied", core->Number()));
         });
     });
     auto& transparent = Control("transparencyToggle");
@@ -165,6 +165,11 @@ void LevelEditorUI::UpdateAuthBtn() {
     button.object->GetInChildren<Label>(true)->color = service.IsAuthorized() ? Color(1, 1, 1, 1) : Color(0.4f, 0.4f, 0.4f, 1);
 }
 
+void LevelEditorUI::Note(const std::string& text) {
+    note = text;
+    noteEnds = Clock::Time() + 3;
+}
+
 void LevelEditorUI::Play() {
     Try("This level can't be played", [this] { core->Play(); });
 }
@@ -178,7 +183,8 @@ void LevelEditorUI::SaveText() {
         auto save = [this] {
             Try("This level can't be saved", [this] {
                 core->SaveText();
-                messagePanel->ShowFinish(fmt::format("Level {} is saved.", core->Number()));
+                messagePanel->HideIfNeed();
+                Note(fmt::format("Level {} is saved", core->Number()));
             });
         };
         const std::string replaced = core->Replaces();
@@ -209,7 +215,7 @@ void LevelEditorUI::OnUpdate() {
     if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount) moves->SetValue(std::to_string(core->Settings().MovesCount));
     const int number = core->Number();
     const std::string name = number > 0 ? fmt::format("Level {}, version {}", number, core->Settings().Version) : "A new level";
-    heading->SetText(name + (core->IsSaved() ? "" : "  ·  not saved yet"));
+    heading->SetText(Clock::Time() < noteEnds ? note : name + (core->IsSaved() ? "" : "  ·  not saved yet"));
     const std::string pointed = ToolUnderPointer();
     const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);
     if (!tool) return foot->SetText("Choose a tool, then draw.");

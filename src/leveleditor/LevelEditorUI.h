@@ -43,6 +43,9 @@ private:
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();
+    void Note(const std::string& text);                 // above the board, for a moment: what went well is in nobody's way
+    std::string note;
+    double noteEnds = 0;
 
     LECore* core = nullptr;
     LevelServerCtl levelServerCtl;

@@ -49,6 +49,7 @@ void FacebookModuleImpl::OnLoggedIn() {
     });
 }
 void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
+    if (!reply.Find("id")) return logger.info("The network doesn't tell who plays");         // an error of its own; who was known stays
     app.commands->ExecuteOrFail(FacebookUpdateUserCommand{reply});
     auto& social = app.Get<SocialUserModule>();
     if (const JsonValue* name = reply.Find("first_name"); name && name->IsText()) social.SetNickIfEmpty(name->Text());

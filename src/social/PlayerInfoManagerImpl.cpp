@@ -38,7 +38,7 @@ PlayerInfo PlayerInfoManagerImpl::GetMe() const {
 }
 
 PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& row) {
-    if (!row.fbUserId) return GetFakeCompetitor(row.userId);
+    if (row.fbUserId.value_or("").empty()) return GetFakeCompetitor(row.userId);
     const auto picture = app.Get<FacebookModule>().GetAvatarForId(*row.fbUserId, avatarSize);
     return {.playerId = row.userId, .name = row.nick, .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }

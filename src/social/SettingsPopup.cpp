@@ -59,6 +59,10 @@ Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::PixelScale())) co_await NextFrame();
 }
 
+// After a login the picture comes when it likes.
+void SettingsPopup::OnUiEvent(const UIEvent& event) {
+    if (app && event.Is<PlayerAvatarChangedEvent>()) ShowMe();
+}
 void SettingsPopup::ShowMe() {
     const std::string nick = app->player().social.nick.value_or("");
     nickTxt->object->SetActive(!nick.empty());
@@ -88,7 +92,10 @@ void SettingsPopup::OnFacebookClicked() {
         App& app = *self->app;
         if (app.Get<FacebookModule>().IsLoggedIn()) {
             app.Get<FacebookModule>().OnLoggedIn();
-            if (CommonPopup* reward = app.Get<ProfilePopups>().MaybeCreateLoginReward(app)) self->GoIn(*reward);
+            if (CommonPopup* reward = app.Get<ProfilePopups>().MaybeCreateLoginReward(app)) {
+                reward->onFinish.Add(self.get(), [self] { self->ShowMe(); });
+                self->GoIn(*reward);
+            }
         }
         self->UpdateFacebookBtn();
         self->Invoke(0.1f, [self] { self->SetInteractable(true); });

@@ -16,6 +16,7 @@ public:
               ("switch", switches), flyText)
 
     SettingsPopup& Init(App& newApp, OwnFace& newFace);
+    void OnUiEvent(const UIEvent& event) override;
 
 private:
     void ShowMe();

@@ -2,6 +2,7 @@
 #include <set>
 #include "commands/families/Settings.h"
 #include "engine/AtomicWrite.h"
+#include "engine/Preferences.h"
 #include "tests/analytics/ReportsWorld.h"
 
 TEST_CASE("A report reaches both services, each under a number and a uuid of its own") {
@@ -50,6 +51,25 @@ TEST_CASE("Without addresses there is no request, no file and no line in the log
     world.Run(40);
     CHECK_FALSE(std::filesystem::exists(world.Folder("stat2")));
     CHECK(world.lines.empty());
+}
+
+TEST_CASE("Developers may have reports sent elsewhere, also at the next start, and back again") {
+    ReportsWorld world;
+    const std::string ownUrl = "POST https://mine/push", ownOffersUrl = "POST https://mine/offers";
+    for (const std::string& url : {pushUrl, offersUrl, ownUrl, ownOffersUrl}) world.web.On(url, {.body = "{}"});
+    Preferences::Set(Reporter::offersAddressKey, "https://mine/offers");
+    world.stats->SetUrl("https://mine/push");
+    world.Begin();
+    world.stats->OnChangeActiveTown(2);
+    world.Run(1.5f);
+    CHECK(world.Sent(ownUrl).size() == 1);
+    CHECK(world.Sent(ownOffersUrl).size() == 1);
+    world.stats->SetUrl(std::nullopt);
+    world.stats->OnChangeActiveTown(1);
+    world.Run(1.5f);
+    CHECK(world.Sent(pushUrl).size() == 1);
+    CHECK(world.Sent(offersUrl).empty());
+    Preferences::Remove(Reporter::offersAddressKey);
 }
 
 TEST_CASE("A report is sent until its server has it") {

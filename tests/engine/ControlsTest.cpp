@@ -286,6 +286,7 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
         {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
         {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // one line, and no letter that the font lacks
         {Kind::text, 4, "", {"Marina"}, "Mari"},
+        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // set from outside, too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
         {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
         {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};

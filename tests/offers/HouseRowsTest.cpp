@@ -56,6 +56,16 @@ TEST_CASE("the house has a row for everybody, and its discounts are what is save
     }
 }
 
+TEST_CASE("a row that the house can't show is left out, and the next one is sold") {
+    const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
+    const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}}, life{&InAppProducts::zqSo2, 50, {LifeReward(1)}};
+    const std::vector<std::vector<SegmentOfferProduct>> broken{{}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}};
+    for (auto& products : broken) {
+        const SegmentOffer house{{{.payer = SegmentOfferPayer::zero, .products = products}, {.payer = SegmentOfferPayer::zero, .products = {whole, whole}}}};
+        CHECK(SegmentRows::Select(house, 20, {}, ServerTime::GetUtcNow()) == &house.rows[1]);
+    }
+}
+
 TEST_CASE("a broken file of clicks costs nobody what was paid for") {
     const std::string whole = R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
     struct { const char* name; std::string file; int coins; } cases[] = {

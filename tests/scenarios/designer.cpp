@@ -1,3 +1,4 @@
+#include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelEditorUI.h"
@@ -94,7 +95,10 @@ struct Designer : ScriptedPlayer {
         ++saved;
     }
     void WaitFor(const std::string& message) {
-        Wait(message, [&] { return World::FindFirst<MessagePanel>() && World::FindFirst<MessagePanel>()->Said().contains(message); }, 10);
+        Wait(message, [&] {
+            auto* panel = World::FindFirst<MessagePanel>();
+            return (panel && panel->Said().contains(message)) || World::FindFirst<LevelEditorUI>()->heading->Text().contains(message);
+        }, 10);
         Frames(0.05f);
     }
 
@@ -182,7 +186,7 @@ static void DrawForKills(ScriptedPlayer& player) {
 }
 
 // A level designer's day, with nothing but pointer and keys.
-static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
+static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
     const CampaignCopy copy(Files::DataFolder());
     Designer she(player);
     she.WaitForEditor();
@@ -235,7 +239,21 @@ static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test play
     she.Show("results");
     she.Tap("_localSaveBtn");
     she.Frames(0.05f);
+    // Copies that are none say why, and what is open stays.
+    LevelStructure wide = LevelDrawing::CreateDefaultLevelStructure();
+    wide.FieldValues.resize(14, wide.FieldValues[0]), wide.TypePattern.resize(14, wide.TypePattern[0]), wide.ModifierPattern.resize(14, wide.ModifierPattern[0]);
+    const std::string copies = Files::DataFolder() + "/Match3Levels/", whole = Files::ReadOrFail(copies + "2100.bytes");
+    AtomicWrite(copies + "7.bytes", whole.substr(0, whole.size() / 2));
+    AtomicWrite(copies + "8.bytes", JsonHelper::SerializeToString(wide));
     she.Open("_localOpenBtn");
+    she.Tap("rows/7");
+    she.WaitFor("7.bytes: ");
+    she.Tap("_localOpenBtn");
+    she.Tap("rows/8");
+    she.WaitFor("the board is 14 x 9");
+    if (LECore::Instance().Number() != 2100) throw Error("A broken copy has taken the place of the open level");
+    she.Show("broken-copy");
+    she.Open("_authBtn");
 
     // Another one, found by its picture.
     she.Open("_serverOpenBtn");
@@ -267,5 +285,18 @@ static const Way designer({.editor = 0, .ends = "55 tools, 8 panels, 3 test play
     }
     if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
     if (LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() != 1) throw Error("The paw is not where she put it");
-    return fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
+    const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
+
+    // Who goes on to the next level of the list while she plays comes back to that one.
+    she.Play();
+    she.Tap("ToggleGlobalCheats");
+    she.Tap("Match3CheatUi/forward");
+    she.Wait("level 148", [] { return GameCore::IsMatch3() && GameCore::Instance().LevelStructure.LevelId == 148; });
+    she.Frames(0.5f);
+    she.Tap("settingsPanel/toggle");
+    she.Frames(0.4f);
+    she.Tap("settingsPanel/exit");
+    she.ComeBack();
+    if (LECore::Instance().Number() != 148) throw Error("She doesn't come back to the level that she played last");
+    return all;
 }, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});

@@ -12,6 +12,7 @@
 #include "foundation/GameSettings.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/ScriptedStore.h"
+#include "tests/Decorator.h"
 #include "tests/Way.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Offers.h"
@@ -28,7 +29,7 @@ std::string Beside(const char* name) { return std::filesystem::path(__FILE__).re
 struct Buyer : ScriptedPlayer {
     using Events = std::vector<std::pair<int, EvtType>>;
     explicit Buyer(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
-    int free = 0, received = 0;
+    int free = 0, received = 0, inPig = 0;
     Events today;
 
     const Player& State() const { return game->playerProxy.Get(); }
@@ -37,6 +38,7 @@ struct Buyer : ScriptedPlayer {
     // The events file has what is for today and nothing else.
     void Begin() {
         const DateTime now = ServerTime::GetUtcNow();
+        if (const int coins = std::exchange(inPig, 0)) game->commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
         auto& loaded = game->liveEvents.loaded.emplace();
         for (auto [id, type] : today) {
             BundleEventMeta& meta = loaded.emplace_back(BundleEventMeta{.id = id, .tpe = type, .name = EnumName(type), .start = now, .pass = now + TimeSpan::FromDays(2), .end = now + TimeSpan::FromDays(3)});
@@ -145,7 +147,7 @@ void Buyer::SeesNoOffers() {
 }
 
 void Buyer::BuyPiggyTwice() {
-    game->commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.piggyBank.coins = 3600; }});
+    inPig = 3600;
     today = {{piggy, EvtType::piggy}};
     GoToMap();
     Frames(6);
@@ -251,14 +253,14 @@ void Buyer::TakeBothChains() {
 }
 
 // The server's answer, as it comes for a moment of the game.
-void AddOffer(Game& game, const std::string& marker) {
+void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     const std::string path = std::filesystem::path(__FILE__).parent_path().parent_path() / "gameserver/offers.json";
     for (auto& one : JsonValue::Parse(Files::ReadOrFail(path), path)["offers"].Items()) {
         if (one["marker"].Text() != marker) continue;
         DuvadeOfferDto offer;
         ReadJson(one["offer"], offer);
         offer.marker = marker;
-        if (offer.expires) offer.expires += ServerTime::GetUtcNow().ToUnixSeconds();
+        if (offer.expires += lasts) offer.expires += ServerTime::GetUtcNow().ToUnixSeconds();
         return game.app.Get<DuvadeModule>().AddOffer(offer);
     }
     throw Error("The server offers nothing at " + marker);
@@ -278,10 +280,17 @@ void Buyer::BuyPersonalOffers() {
         Wait<DuvadeOfferPopup>();
         Close<DuvadeOfferPopup>();
     };
-    TownMain& town = *World::FindFirst<TownMain>();
-    AddOffer(*game, "roomDecorNoCoupons");
-    town.taskManager.Enqueue(*game->app.Get<DuvadeModule>().CreateOfferPopup("roomDecorNoCoupons"));           // no room asks yet
+    const auto show = std::exchange(onShow, {});
+    Decorator decorator(*this);
+    decorator.EnterRoom(RoomDecors::firstRoomId);
+    decorator.WatchIntro();
+    onShow = show;
+    game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::decorCoupon, 0, false});
+    AddOffer(*game, "roomDecorNoCoupons", 3600);        // a server answers while the room waits for it
+    decorator.PullRing();
     buyAndClose("offer-in-a-room");
+    decorator.WaitForScreen();
+    decorator.Leave();
 
     seeksLevel = true;
     badDay = State().CampaignProgress() + 1;            // the boosters of the chains are endless: nothing to choose
@@ -378,10 +387,10 @@ void BuyInTurns(ScriptedPlayer& player) {
 std::string Play(ScriptedPlayer& player) {
     Buyer buyer(player);
     GameSettings::UseStore("none");                     // as shipped
-    BeginAnew(buyer, begins);
+    buyer.StartAgain();
     buyer.SeesNoOffers();
     GameSettings::UseStore(Beside("offers.store.json"));
-    BeginAnew(buyer, begins);
+    buyer.StartAgain();
     buyer.BuyPiggyTwice();
     buyer.StartAgain();
     buyer.BuyHouse();

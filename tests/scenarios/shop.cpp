@@ -88,7 +88,7 @@ void Customer::BuyMoves() {
     Tap(*offer.buyBtn);
     WaitUntilGone<PreDefeatPopup>();
     Wait("the board", [] { return IsMyTurn(); });
-    Play(*ChooseMove(GameCore::Instance()));
+    Play(*ChooseMove(GameCore::Instance(), true));      // which must not win the level
     Wait("the late delivery", [this] { return Coins() == 1890; });
     Wait("the board", [] { return IsMyTurn(); });
     Tap(Trick(TrickId::hammer));

@@ -69,6 +69,14 @@ TEST_CASE("A login brings a name and a picture, and leaves with both; a nick of 
     }
 }
 
+TEST_CASE("Whatever the network says of somebody, she stays who she was, and reports go on") {
+    NetworkWorld world;
+    world.LogIn(R"({"id":12,"first_name":"Zoe"})");
+    CHECK(world.player.player().facebook.GetUserId() == "12");
+    world.LogIn(R"({"error":{"code":190}})");
+    CHECK(world.facebook->IsConnected());
+}
+
 TEST_CASE("Only a picture becomes a picture, and only for who is still logged in") {
     for (const char* url : {"http://net/photo", "https://net/page", "https://net/slow"}) {
         CAPTURE(url);

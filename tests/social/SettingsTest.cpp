@@ -72,8 +72,11 @@ TEST_CASE("The first login brings a gift; until the network answers, nothing els
         world.Run(1);
         auto* gift = World::Find("FacebookLoginRewardPopup");
         CHECK((gift != nullptr) == isFirst);
+        const int face = isFirst ? 8 : 9;               // it may come behind the gift, or later
+        world.app.Get<SocialUserModule>().SetAvatar(AvatarPicResource::Embedded(face));
         if (gift) gift->Need<CommonPopup>().HideAndClose();
         world.Run(1);
+        CHECK(settings.avatarImage->sprite->name == fmt::format("avatar-{:02}", face));
         CHECK(settings.object->Need<CanvasGroup>().interactable);
         settings.facebookBtn->Press();
         CHECK_FALSE(network->isLoggedIn);

@@ -178,9 +178,19 @@ void Atlas::Preload(std::string_view group, float deviceScale) {
     while (LoadNextPage(group, deviceScale)) {}
 }
 
+static bool IsOf(const Page& page, std::string_view group) {
+    return page.group.starts_with(group) && (page.group.size() == group.size() || page.group[group.size()] == '/');
+}
 void Atlas::GiveBack(std::string_view group) {
     for (auto& page : TheBook().pages)
-        if (page.group.starts_with(group) && (page.group.size() == group.size() || page.group[group.size()] == '/')) Free(page);
+        if (IsOf(page, group)) Free(page);
+}
+int64_t Atlas::BytesOnCard(std::string_view group) {
+    int64_t bytes = 0;
+    for (auto& page : TheBook().pages)
+        for (auto* texture : {page.plain.get(), page.grey.get()})
+            if (texture && IsOf(page, group)) bytes += int64_t{4} * texture->width * texture->height;
+    return bytes;
 }
 // Sprites stay: components hold them. Only what lay on the graphics card is gone.
 void Atlas::Forget() {

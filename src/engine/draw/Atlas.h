@@ -10,6 +10,7 @@ namespace Atlas {
 bool LoadNextPage(std::string_view group, float deviceScale);   // one that is missing; false when all are there
 void Preload(std::string_view group, float deviceScale);        // all of them, now
 void GiveBack(std::string_view group);                          // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
+int64_t BytesOnCard(std::string_view group);                    // what they take there now
 void Forget();                                                  // all pages, when the window closes
 
 // For Sprite.cpp.

@@ -31,9 +31,7 @@ void TextEdit::SelectAll() {
 }
 
 void TextEdit::Erase(size_t from, size_t to) {
-    std::string rest = text.substr(0, from) + text.substr(to);
-    if (accepts && !accepts(rest)) return;
-    text = std::move(rest);
+    text.erase(from, to - from);                            // also where the rest is still too long: it was set from outside
     caret = other = from;
 }
 

@@ -33,6 +33,7 @@ public:
     void SetWinScreenMode(const EventScores& scores) override;
     void RunWinAnim(const EventScores& scores) override;
     void OnUiEvent(const UIEvent& event) override;
+    bool StandsOnTop() const override { return true; }
 
 private:
     void UpdateCoins();

@@ -38,11 +38,12 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
     struct Look {
         float size, spacing, up;
     };
-    static constexpr Look looks[] = {{1, 0, 0}, {1, 144, 0}, {0.76f, 97, 12}, {0.57f, 74, 8}};
+    static constexpr Look looks[] = {{1, 0, 0}, {1, 144, 0}, {0.86f, 96, 6}, {0.57f, 74, 8}};
     const auto groups = GroupRewardsToBoards(product->rewards);
     const Look look = looks[groups.size() - 1];
     for (size_t i = 0; i < groups.size(); ++i) {
         auto& board = static_cast<RectTransform&>(*Templates::Load("OfferBoard").Copy(boards.get()).transform);
+        board.SetAsFirstSibling();                      // its rope comes from behind the board above
         board.SetLocalScale(look.size);
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
         for (size_t j = 0; j < groups[i].size(); ++j) {

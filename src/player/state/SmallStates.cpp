@@ -25,7 +25,8 @@ FacebookDto PlayerFacebook::ToDto() const {
 
 std::optional<std::string> PlayerFacebook::GetUserId() const {
     const JsonValue* id = user.Find("id");
-    return id && !id->IsNull() ? std::optional(id->Text()) : std::nullopt;
+    if (!id || id->IsNull()) return std::nullopt;
+    return id->IsText() ? id->Text() : id->ToText();
 }
 
 PlayerTracking::PlayerTracking(const TrackingDto& dto)
