@@ -23,7 +23,7 @@ public:
         while (CanGoOn()) DoStep();
         TakeReward();
         finished += State(id) == RoomDecorState::endedComplete;
-        Leave();
+        LeaveRoom();
     }
 
     // ---- the way there
@@ -64,7 +64,7 @@ public:
         Wait("the room's own screen", [this] { return !Room().taskManager.IsBusy(); });
         Frames(0.5f);
     }
-    void Leave() {
+    void LeaveRoom() {
         Tap(*Room().Ui().backBtn);
         WaitForMap();
     }

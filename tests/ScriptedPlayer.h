@@ -53,8 +53,8 @@ public:
 
 protected:
     virtual void GoOn(TownMain& town);                  // nothing opens by itself any more
+    virtual void Leave(const BasePopup& popup);         // it has opened by itself
     static const BasePopup* Opened();
-    void Leave(const BasePopup& popup);
     void ReadComic(TutorialComix& comix);
 
 private:

@@ -1,18 +1,14 @@
 #include "bench/app/BusyCascade.h"
 #include <cstdio>
-#include "bench/app/OwnTime.h"
+#include "bench/app/OwnWork.h"
 #include "engine/draw/SceneDrawing.h"
-#include "engine/draw/Window.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 
-// The whole game in a window of its usual size. Everything is handed to the graphics driver, which draws nothing: without a card
-// its share would be all that is measured.
 bool ShowBusyCascade() {
-    setenv("GALLIUM_NOOP", "1", 1);
-    Window::Open({"bench"});
+    const SilentWindow window;
     const FreshDataFolder data;
     ContentFolder content("levels/campaign/1.level", busyBoard);
     double slowest = 0;
@@ -27,10 +23,7 @@ bool ShowBusyCascade() {
         auto& board = *World::FindFirst<BoardView>();
         const GameCore& core = GameCore::Instance();
         auto frame = [&] {
-            const double start = WorkedMilliseconds();
-            Engine::Frame(1.0 / 60, true);
-            const double milliseconds = WorkedMilliseconds() - start;
-            Window::Present();
+            const double milliseconds = SilentWindow::Frame();
             drawnAtOnce = std::max(drawnAtOnce, SceneDrawing::LastFrame().triangles);
             return milliseconds;
         };
@@ -47,7 +40,6 @@ bool ShowBusyCascade() {
         Content::Forget();
         World::Clear();
     }
-    Window::Close();
     std::printf("busy cascade: %.1f ms a frame of our own (under 4); up to %d triangles\n", slowest, drawnAtOnce);
     return slowest < 4;
 }

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
+#include "bench/app/CompetitionScreens.h"
 #include "bench/app/EditorStroke.h"
 #include "bench/app/FirstFrame.h"
 #include "bench/app/GemFever.h"
@@ -46,5 +47,6 @@ int main(int count, char** words) {
     isGood &= ShowBusyCascade();
     isGood &= ShowGemFever();
     isGood &= ShowEditorStroke();
+    isGood &= ShowCompetitions();
     return isGood ? 0 : 1;
 }

@@ -135,6 +135,7 @@ void TownMain::UpdateTown() {
     for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->UpdateButtonStates();
     trainBtn->object->SetActive(IsTravelingAvailable());
     ShowRoomDecorBtn();
+    if (eventHub) eventHub->UpdateFromAdm();
     townManager->InitBuildingsAndRegions({});
     checkAutoTasks = true;
 }

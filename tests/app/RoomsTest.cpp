@@ -9,7 +9,7 @@ TEST_CASE("A room whose week is over is closed, and the next one opens") {
     player.EnterRoom(RoomDecors::firstRoomId);
     player.WatchIntro();
     player.DoStep();
-    player.Leave();
+    player.LeaveRoom();
     Device::SetUtcTicks(Device::UtcTicks() + 8 * 24 * 3600 * Device::ticksPerSecond);
     player.Wait("the end of the room's week", [&] { return player.State(RoomDecors::firstRoomId) == RoomDecorState::endedTimeout; });
     CHECK(fresh.game->playerProxy.Get().roomDecors.GetNextNewRoomId() == 2);

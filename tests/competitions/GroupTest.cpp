@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "events/competitions/Rivals.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
@@ -122,6 +123,10 @@ TEST_CASE("Rivals of the calendar move, and never back") {
     world.Wait(TimeSpan::FromDays(2));
     const std::string later = world.Ask(raceId, 0);
     CHECK(later.ends_with(" (0)"));
+    const std::string file = Files::DataFolder() + "/fake-boat-race-table.json";           // written only when something has changed
+    Files::Delete(file);
+    CHECK(world.Ask(raceId, 0) == later);
+    CHECK_FALSE(Files::Read(file));
     world.Wait(TimeSpan::FromDays(-1));
     CHECK(world.Ask(raceId, 0) == later);
     // They stop where they are when the player arrives; who was faster stays in front.

@@ -44,11 +44,19 @@ void Players::Keep(const StoredPlayer& stored) const {
     FileUtils::WriteAllText(fmt::format("{}/{}.json", folder, stored.userId), JsonHelper::SerializeToString(stored));
 }
 
-StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
+std::string Players::WhoIs(const AuthDto& auth) const {
     if (!auth.mob || !auth.playerId || ProgressSignature::Sign(auth.mob->userId) != auth.mob->signature) {
         throw ArgumentError("auth");
     }
-    if (auto known = players.find(auth.mob->userId); known != players.end()) {
+    return auth.mob->userId;
+}
+PlayerDto Players::SaveOf(const std::string& userId) const {
+    const auto player = players.find(userId);
+    return player == players.end() || !player->second.progress ? PlayerDto() : DeserializeToDto(*player->second.progress);
+}
+
+StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
+    if (auto known = players.find(WhoIs(auth)); known != players.end()) {
         return known->second;
     }
     for (auto& [userId, stored] : players) {
@@ -201,6 +209,7 @@ SaveResp Players::OnSave(const SaveReq& request) {
         }
         Take(stored, std::move(save));
         Keep(stored);
+        onSaved(stored.userId);
     }
     return {ServerTime::GetTimeUnixMillis(), PayloadFor(stored)};
 }

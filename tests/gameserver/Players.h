@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <mutex>
 #include "commands/sync/SyncRecords.h"
@@ -40,6 +41,9 @@ public:
     InitResp OnInit(const InitReq& request);
     SaveResp OnSave(const SaveReq& request);
     void Push(const std::string& userId, ServerCommandDto command);
+    std::string WhoIs(const AuthDto& auth) const;      // the user id
+    PlayerDto SaveOf(const std::string& userId) const;
+    std::function<void(const std::string& userId)> onSaved = [](auto&) {};         // before the answer is made
 
 private:
     struct Replay {

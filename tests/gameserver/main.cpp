@@ -9,7 +9,7 @@
 #include "engine/JsonRead.h"
 #include "engine/draw/Texture.h"
 #include "foundation/Signature.h"
-#include "tests/gameserver/Players.h"
+#include "tests/gameserver/Groups.h"
 #include "tests/gameserver/ReportDesk.h"
 
 // A game server for this machine only, to test against:
@@ -17,13 +17,16 @@
 //     gameserver --port 8085 --data build/server
 //
 // Reports stand in FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
-// With --events FILE it serves that file of live events (./run calendar file) at /events.json.
+// It plans the live events (/events.json) as the game's calendar does, or with --events FILE as that file says (./run calendar
+// file), and puts players together for competitions: two games started side by side meet in one race.
 // Beside the game's own paths it hears
 //     /test/time   {"time": 1700000000000}              its clock, in Unix milliseconds
 //     /test/next   {"status": 502}                      the next answer fails (with a "path": the next one there): an error status,
 //                  {"cut": true}                        the connection breaks in the middle,
 //                  {"late": 2.5}                        it comes so many seconds late, or
-//                  {"signature": "wrong"}               the payload was changed on its way
+//                  {"signature": "wrong"}               the payload was changed on its way, or
+//                  {"body": "{}"}                       it is this
+//     /test/requests                                    how many came to each path
 //     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
 // It ends with code 1 when a save differed from what its journal says.
@@ -34,7 +37,8 @@ struct Trouble {
     bool cut = false;
     double late = 0;                                   // seconds
     std::string signature;
-    FIELDS(path, status, cut, late, signature)
+    std::optional<std::string> body;
+    FIELDS(path, status, cut, late, signature, body)
 };
 
 static httplib::Server server;
@@ -54,9 +58,24 @@ static std::string DrawFace(int number) {
 
 class GameServer {
 public:
-    GameServer(const std::string& folder) : players(folder), reports(folder, "reports"), offers(folder, "offers"), levels(folder + "/levels") {
+    GameServer(const std::string& folder, std::string eventsFile)
+        : players(folder), groups(players, folder, std::move(eventsFile)), reports(folder, "reports"), offers(folder, "offers"), levels(folder + "/levels") {
+        players.onSaved = [this](const std::string& userId) { groups.AssignTournaments(userId); };
         Answer<InitReq>("/init", [this](const InitReq& request) { return players.OnInit(request); });
         Answer<SaveReq>("/save", [this](const SaveReq& request) { return players.OnSave(request); });
+        Answer<TntGroupReq>("/tnt-group-scores", [this](const TntGroupReq& request) { return groups.OnTournamentScores(request); });
+        Answer<TntGroupReq>("/tnt-group-players", [this](const TntGroupReq& request) { return groups.OnTournamentPlayers(request); });
+        for (const char* kind : {"boat-race", "rainbow-rush", "raining-hearts"}) {
+            Answer<GroupInitReq>(fmt::format("/competition/init/{}", kind), [this, kind](const GroupInitReq& request) { return groups.OnInit(kind, request); });
+        }
+        Answer<GroupScoresReq>("/competition/update/(.+)", [this](const GroupScoresReq& request, const std::string& id) { return groups.OnUpdate(id, request); });
+        Answer<TrackDataReq>("/competition/track/(.+)", [](const TrackDataReq&) { return TrackDataResp(); });
+        for (const char* path : {"/events.json", "/events-dev.json"}) {
+            server.Get(path, [this](const auto&, auto& response) {
+                std::lock_guard guard(lock);
+                response.set_content(groups.EventsFile(), json);
+            });
+        }
         Hear("/api/v1/push", [this](const httplib::Request& http, const Trouble&) {
             reports.Take(JsonValue::Parse(http.body)["events"].Items(), {});
             return std::string("{}");
@@ -75,6 +94,10 @@ public:
         server.Post(R"(/api/v1/\w+/init-payment)",
                     [](const auto&, auto& response) { response.set_content(R"({"token":"test","isSandbox":true})", json); });
 
+        server.Get("/test/requests", [this](const auto&, auto& response) {
+            std::lock_guard guard(lock);
+            response.set_content(requests.ToText(), json);
+        });
         auto level = [this](const httplib::Request& http, httplib::Response& response) { AnswerDesigner(http, response); };
         for (const char* path : {"/auth", "/level-query", "/level", "/v2/game-stat-log"}) server.Post(path, level);
         for (const char* path : {R"(/project/\d+)", "/level/.+", "/picture/.+"}) server.Get(path, level);
@@ -93,33 +116,43 @@ public:
         });
     }
     Players players;
+    Groups groups;
 
 private:
     static constexpr const char* json = "application/json";
 
-    template<class Request, class Handler> void Answer(const char* path, Handler handler) {
+    template<class Request, class Handler> void Answer(const std::string& path, Handler handler) {
         Hear(path, [handler](const httplib::Request& http, const Trouble& trouble) {
             Request request;
             ReadJsonText(http.body, request);
-            auto answer = handler(request);
-            if (!trouble.signature.empty() && answer.payload) {
-                answer.payload->s = trouble.signature;
+            auto answer = [&] {
+                if constexpr (std::is_invocable_v<Handler, const Request&>) {
+                    return handler(request);
+                } else {                               // a part of the path, too
+                    return handler(request, http.matches[1].str());
+                }
+            }();
+            if constexpr (requires { answer.payload; }) {
+                if (!trouble.signature.empty() && answer.payload) {
+                    answer.payload->s = trouble.signature;
+                }
             }
             return WriteJsonText(answer, JsonProfile::mapper);
         });
     }
-    template<class Handler> void Hear(const char* path, Handler handler) {
-        server.Post(path, [this, path, handler](const httplib::Request& http, httplib::Response& response) {
+    template<class Handler> void Hear(const std::string& path, Handler handler) {
+        server.Post(path, [this, handler](const httplib::Request& http, httplib::Response& response) {
             Trouble trouble;
             std::string text;
             {
                 std::lock_guard guard(lock);
-                trouble = TroubleAt(path);
+                requests[http.path] = requests[http.path].IsNull() ? 1 : requests[http.path].Integer() + 1;
+                trouble = TroubleAt(http.path);
                 if (trouble.status) {
                     response.status = trouble.status;
                     return;
                 }
-                text = handler(http, trouble);
+                text = trouble.body ? *trouble.body : handler(http, trouble);
             }
             std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
             if (trouble.cut) {                         // half of it, then nothing more
@@ -169,11 +202,12 @@ private:
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;
+    JsonValue requests = JsonValue::Object();          // by path
 };
 
 int main(int count, char** values) {
     int port = 0;                                      // any free one
-    std::string folder;
+    std::string folder, eventsFile;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];
         if (name == "--port") {
@@ -181,9 +215,7 @@ int main(int count, char** values) {
         } else if (name == "--data") {
             folder = values[i + 1];
         } else if (name == "--events") {
-            for (const char* path : {"/events.json", "/events-dev.json"}) {
-                server.Get(path, [file = std::string(values[i + 1])](const auto&, auto& response) { response.set_content(Files::ReadOrFail(file), "application/json"); });
-            }
+            eventsFile = values[i + 1];
         }
     }
     if (folder.empty()) {
@@ -192,7 +224,7 @@ int main(int count, char** values) {
     }
     try {
         EngineLog::SetPrinting(false);
-        GameServer game(folder);
+        GameServer game(folder, eventsFile);
         const char* address = "127.0.0.1";
         if (port == 0) {
             port = server.bind_to_any_port(address);

@@ -290,7 +290,7 @@ void Buyer::BuyPersonalOffers() {
     decorator.PullRing();
     buyAndClose("offer-in-a-room");
     decorator.WaitForScreen();
-    decorator.Leave();
+    decorator.LeaveRoom();
 
     seeksLevel = true;
     badDay = State().CampaignProgress() + 1;            // the boosters of the chains are endless: nothing to choose

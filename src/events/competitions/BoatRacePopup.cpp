@@ -181,6 +181,7 @@ void BoatRaceLeaderboardPopup::UpdateTimer() {
         description = TextId::Universal_lastChance.GetText() + " " + description;
         return TextId::Universal_overtime.GetText();
     }));
+    if (!place && ctl->GetState() != BoatRaceState::active) description = TextId::BoatRaceStartPopup_end.GetText();
     if (place) description = TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
     descriptionTxt->SetText(description);
 }

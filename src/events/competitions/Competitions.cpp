@@ -8,11 +8,13 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/events/UIEvents.h"
+#include "ui/services/Developers.h"
 
 static const Log logger = Log::create<Competitions>();
 
@@ -96,7 +98,13 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 // The three kinds of live events that stand here.
 static void SetKinds(const App& app) {
     SetEventKind(EvtType::tournament, {.begin = BeginTournament, .onWinScreen = true});
-    SetEventKind(EvtType::hourCompetition, {.begin = BeginHour, .onWinScreen = true});
+    // While a server plans the events, only half of the players see them.
+    SetEventKind(EvtType::hourCompetition, {.begin = BeginHour,
+                                            .refusal = [](const App& app) {
+                                                const bool isOpen = GameSettings::Get().eventsUrl.empty() || app.Get<AbTestModule>().CanActivateHourCompetition();
+                                                return isOpen ? "" : " not fitting ab test group";
+                                            },
+                                            .onWinScreen = true});
     SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
                                          hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
                                          return true;

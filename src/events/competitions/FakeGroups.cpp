@@ -110,8 +110,7 @@ void FakeGroupService::MoveRivals() {
     GroupTable now = Rivals::At(happeningMeta, *start, Moving());
     for (CompetitionTableRow& row : now)
         if (const auto old = std::ranges::find(before, row.userId, &CompetitionTableRow::userId); old != before.end()) row.score = std::max(row.score, old->score);
-    now.push_back(OwnRow(OwnScore()));
-    SetTable(std::move(now));
+    SetTable(GroupTables::WithPlayer(std::move(now), OwnRow(OwnScore()), BehindEquals(OwnScore())));
 }
 void FakeGroupService::UpdateSelfScore(int playerScore) {
     const GroupTable rows = Rows();

@@ -3,71 +3,11 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/BoatRace.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "events/competitions/GroupRecords.h"
 #include "foundation/JsonRecord.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
-
-// ---- what is said
-
-struct TntGroupReq : BaseAuthReq {
-    std::string groupId;
-    FIELDS_ON(BaseAuthReq, groupId)
-};
-struct TntGroupScoresResp {
-    std::optional<OrderedMap<std::string, int>> scores;
-    FIELDS(scores)
-};
-struct TntGroupPlayerDto {
-    std::string nick;
-    std::optional<std::string> fbUserId;
-    std::optional<int> avatarEmbedded;
-    std::optional<bool> c;                              // the server takes them for a cheater
-    FIELDS(nick, fbUserId, avatarEmbedded, c)
-};
-struct TntGroupPlayersResp {
-    std::optional<OrderedMap<std::string, TntGroupPlayerDto>> players;
-    FIELDS(players)
-};
-
-struct GroupPlayerDto {
-    std::string id;
-    int score = 0;
-    FIELDS(id, score)
-};
-struct GroupInitReq : BaseAuthReq {
-    int durationSeconds = 0;
-    std::string start;
-    int score = 0;
-    int groupSize = GroupService::groupSize;
-    FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
-};
-struct GroupInitResp {
-    std::string id;
-    std::vector<GroupPlayerDto> competitors;
-    FIELDS(id, competitors)
-};
-struct GroupScoresReq : BaseAuthReq {
-    int score = 0;
-    FIELDS_ON(BaseAuthReq, score)
-};
-struct GroupScoresResp {
-    bool finished = false;                              // of races: the server has closed the group
-    std::vector<GroupPlayerDto> competitors;
-    FIELDS(finished, competitors)
-};
-struct Tracks {
-    std::vector<ScoreStamp> entries;
-    FIELDS(entries)
-};
-struct TrackDataReq : BaseAuthReq {
-    Tracks track;
-    FIELDS_ON(BaseAuthReq, track)
-};
-struct TrackDataResp {
-    std::optional<bool> unused;
-    FIELDS(unused)
-};
 
 JSON_RECORD(TntGroupReq)
 JSON_RECORD(TntGroupScoresResp)

@@ -59,6 +59,7 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     headerTxt->SetText(TextIdFn::CompetitionTargetTitle(rules.target).GetText());
     leagueIcon->sprite = TournamentLooks::League(ctl->LeagueNum(), false);
     leagueName->SetText(TextIdFn::CompetitionLeague(std::min(ctl->LeagueNum(), 8)).GetText());
+    description->object->SetActive(!ctl->eventMeta.IsPassed(ServerTime::GetUtcNow()));
     InitGoalPane(*personalGoal, rules.personalGoals, "TntTutorialGoalsPersonalPopup");
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
     InvokeRepeating(0, 1, [this] {

@@ -31,12 +31,12 @@ public:
     Ref<Btn> closeBtn, infoBtn;
     Ref<TntTable> table;
     Ref<TntGoalProgressView> personalGoal, groupGoal;
-    Ref<Label> headerTxt, timer, leagueName;
+    Ref<Label> headerTxt, timer, leagueName, description;
     Ref<Image> leagueIcon;
     Ref<RectTransform> prizeIconFlyTarget;
     Ref<SceneObject> loadingIcon;
     float prizeFlyDuration = 0.5f;                      // seconds
-    FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, leagueIcon, prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, description, leagueIcon, prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
 
     TntLeaderboardPopup& Init(std::shared_ptr<TournamentCtl> newCtl);
     void Show(Callback onComplete = {}) override;

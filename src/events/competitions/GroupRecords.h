@@ -1,0 +1,64 @@
+#pragma once
+#include "commands/sync/SyncRecords.h"
+#include "events/competitions/GroupService.h"
+
+// What competitions and the game server say to each other.
+
+struct TntGroupReq : BaseAuthReq {
+    std::string groupId;
+    FIELDS_ON(BaseAuthReq, groupId)
+};
+struct TntGroupScoresResp {
+    std::optional<OrderedMap<std::string, int>> scores;
+    FIELDS(scores)
+};
+struct TntGroupPlayerDto {
+    std::string nick;
+    std::optional<std::string> fbUserId;
+    std::optional<int> avatarEmbedded;
+    std::optional<bool> c;                              // the server takes them for a cheater
+    FIELDS(nick, fbUserId, avatarEmbedded, c)
+};
+struct TntGroupPlayersResp {
+    std::optional<OrderedMap<std::string, TntGroupPlayerDto>> players;
+    FIELDS(players)
+};
+
+struct GroupPlayerDto {
+    std::string id;
+    int score = 0;
+    FIELDS(id, score)
+};
+struct GroupInitReq : BaseAuthReq {
+    int durationSeconds = 0;
+    std::string start;
+    int score = 0;
+    int groupSize = GroupService::groupSize;
+    FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
+};
+struct GroupInitResp {
+    std::string id;
+    std::vector<GroupPlayerDto> competitors;
+    FIELDS(id, competitors)
+};
+struct GroupScoresReq : BaseAuthReq {
+    int score = 0;
+    FIELDS_ON(BaseAuthReq, score)
+};
+struct GroupScoresResp {
+    bool finished = false;                              // of races: the server has closed the group
+    std::vector<GroupPlayerDto> competitors;
+    FIELDS(finished, competitors)
+};
+struct Tracks {
+    std::vector<ScoreStamp> entries;
+    FIELDS(entries)
+};
+struct TrackDataReq : BaseAuthReq {
+    Tracks track;
+    FIELDS_ON(BaseAuthReq, track)
+};
+struct TrackDataResp {
+    std::optional<bool> unused;
+    FIELDS(unused)
+};

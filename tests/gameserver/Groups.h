@@ -1,0 +1,46 @@
+#pragma once
+#include "events/competitions/GroupRecords.h"
+#include "player/gamedata/BundleEventMeta.h"
+#include "tests/gameserver/Players.h"
+
+// The live events of the test server, and the groups in which its players meet. A group begins full of the game's own rivals
+// (src/events/competitions/Rivals.h); each newcomer takes the seat of one who hasn't scored yet.
+
+struct Member {
+    std::string userId, seat;                          // seat: the rival who has left for them
+    int score = 0;
+    FIELDS(userId, seat, score)
+};
+struct StoredGroup {
+    std::string id;
+    int eventId = 0;
+    int64_t start = 0;                                 // Unix seconds
+    std::vector<Member> members;
+    FIELDS(id, eventId, start, members)
+};
+
+class Groups {
+public:
+    // Events: a file, or empty for the game's calendar.
+    Groups(Players& players, const std::string& folder, std::string eventsFile);
+
+    std::string EventsFile() const;                    // none of them is `fake` here
+    GroupInitResp OnInit(const std::string& kind, const GroupInitReq& request);
+    GroupScoresResp OnUpdate(const std::string& id, const GroupScoresReq& request);
+    TntGroupScoresResp OnTournamentScores(const TntGroupReq& request);
+    TntGroupPlayersResp OnTournamentPlayers(const TntGroupReq& request);
+    void AssignTournaments(const std::string& userId);             // once the first goal is reached
+
+private:
+    std::vector<BundleEventMeta> Events() const;
+    BundleEventMeta EventOf(const StoredGroup& group) const;
+    GroupTable Rows(const StoredGroup& group) const;   // members and rivals
+    StoredGroup& Find(const std::string& id);
+    bool Join(StoredGroup& group, const std::string& userId);      // false: nobody leaves
+    std::vector<GroupPlayerDto> Others(const StoredGroup& group, const std::string& userId) const;
+    void Keep() const;
+
+    Players& players;
+    std::string path, eventsFile;
+    std::vector<StoredGroup> groups;
+};
