@@ -38,6 +38,7 @@ public:
         player.Frames(1);
         player.Show("second-town");
         WinLevel();
+        ShowPane();
         ShowEventEditors();
         PressAll();
     }
@@ -88,6 +89,16 @@ private:
         }
         hand.Press("[x]");
         player.Frames(0.5f);
+    }
+    void ShowPane() {
+        Open("Popups");
+        hand.Press("payer");                            // the wheel of fortune
+        player.Wait("a popup", [] { return OpenPopup(); });
+        player.Frames(1);
+        hand.Press("Expand Adm");
+        hand.Press("4");                                // its progress
+        player.Show("pane");
+        OpenPopup()->HideAndClose();
     }
     void ShowEventEditors() {
         Open("Events");

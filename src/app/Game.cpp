@@ -57,6 +57,9 @@ void Game::Start() {
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
     });
+    townScenes.tellDamaged = [](std::function<void()> onRetry) {
+        MessagePopup::ShowNow("saveNotice.unreadable.title", "town.damaged", "connection.error.retry_btn", std::move(onRetry));
+    };
     UiManager::Init();
     SceneObject& object = SceneObject::New("GameLoop");
     object.KeepAcrossScenes();

@@ -61,7 +61,7 @@ ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way w
 Task<> ToTownLoaderState::Load() {
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
     else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
-    co_await Addrs::LoadScene(town.path);
+    co_await game.townScenes.Load(town.path);
     co_await TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
     if (way == Way::curtain) co_await OpenCurtain();
     else AppLoadingScreen::Close();

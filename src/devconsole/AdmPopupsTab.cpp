@@ -35,11 +35,13 @@ void AdmPopupsTab::OnGuiTab() {
     {
         Gui::Row row;
         Shell("ConnectionErrorPopup", 150, ShellPopup::connectionError);
-        Gui::Disabled grey(!app.Get<AdmOutsideServices>().IsThere());
-        Popup("FacebookLoginRewardPopup", {.width = 180}, [this] { return app.Get<AdmOutsideServices>().CreateFacebookLoginReward(app, Constants::facebookLoginRewardCoins); });
+        {
+            Gui::Disabled grey(!app.Get<AdmOutsideServices>().IsThere());
+            Popup("FacebookLoginRewardPopup", {.width = 180}, [this] { return app.Get<AdmOutsideServices>().CreateFacebookLoginReward(app, Constants::facebookLoginRewardCoins); });
+        }
+        Shell("CommonMessagePopup", 160, ShellPopup::commonMessage, "error text");
     }
     Gui::Row row;
-    Shell("CommonMessagePopup", 160, ShellPopup::commonMessage, "error text");
     Shell("AppUpdatePopup", 150, ShellPopup::appUpdate);
     Shell("AppUpdateRewardPopup", 180, ShellPopup::appUpdateReward);
     Shell("TextMessagePopup", 150, ShellPopup::textMessage, "message");

@@ -41,6 +41,10 @@ static std::vector<SegmentOfferRowDto> SegmentRows(size_t products) {
 
 static void AddContent(EventMetaDto& event, EvtType type) {
     if (type == EvtType::tournament) event.tournament = FakeTournament();
+    if (type == EvtType::levelOfTheDay) {
+        event.levelOfTheDay.emplace().levels.emplace();
+        for (int num = 31; num <= 37; ++num) event.levelOfTheDay->levels->push_back({num});
+    }
     if (type == EvtType::hourCompetition) event.duration = {60, false}, event.hourCompetition = {"rainbowRush"};
     if (type == EvtType::segmentOffer) event.bundle = "segment-offer-house", event.segmentOffer = {.rows = SegmentRows(2)};
     if (type == EvtType::bracelet) {
@@ -100,20 +104,18 @@ void FakeEvents::GuiNewEvents() {
     struct Choice {
         const char* caption;
         float width;
-        std::optional<EvtType> type;                    // none: such an event can't be made from nothing
+        EvtType type;
     };
     static const std::vector<Choice> rows[] = {
         {{"+ piggy", 80, EvtType::piggy}, {"+ tournament", 90, EvtType::tournament}, {"+ bracelet", 80, EvtType::bracelet}, {"+ segmentOffer", 110, EvtType::segmentOffer}},
-        {{"+ firsttry", 80, EvtType::firstTry}, {"+ levelOfTheDay", 110}, {"+ gemFever", 80, EvtType::gemFever}, {"+ gemRiver", 80, EvtType::gemRiver},
+        {{"+ firsttry", 80, EvtType::firstTry}, {"+ levelOfTheDay", 110, EvtType::levelOfTheDay}, {"+ gemFever", 80, EvtType::gemFever}, {"+ gemRiver", 80, EvtType::gemRiver},
          {"+ hour competition", 120, EvtType::hourCompetition}, {"+ boat race", 120, EvtType::boatRace}},
-        {{"+ happyTimes", 100}}};
+        {{"+ happyTimes", 100, EvtType::happyTimes}}};
     for (auto& choices : rows) {
         Gui::Row row;
         if (choices.size() == 1) Gui::Label("zq-only: ", {.width = 100});
-        for (auto& [caption, width, type] : choices) {
-            Gui::Disabled grey(!type);
-            if (Gui::Button(caption, {.width = width})) Begin(*type);
-        }
+        for (auto& [caption, width, type] : choices)
+            if (Gui::Button(caption, {.width = width})) Begin(type);
     }
     Gui::Label("disabled: ", {.width = 100});
 }

@@ -17,7 +17,7 @@ private:
     void Load();
     void GuiList();
     void GuiNewEvents();
-    void Begin(EvtType type);                           // fails for a type that has no lifecycle
+    void Begin(EvtType type);
     void Update();                                      // hands the form over, and opens it again as it is kept
 
     void GuiForm();

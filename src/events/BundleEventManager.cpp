@@ -137,7 +137,7 @@ std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) 
 
 BundleEventMetaMode BundleEventManager::GetBundleEventMetaMode() const {
     const auto text = Files::Read(ModePath());
-    if (!text) return app.platform.isDev && !GameSettings::Get().eventsUrl.empty() ? BundleEventMetaMode::dev : BundleEventMetaMode::prod;
+    if (!text) return BundleEventMetaMode::prod;         // a developer sees what players see, until the console says otherwise
     return *text == "dev" ? BundleEventMetaMode::dev : BundleEventMetaMode::none;
 }
 void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {

@@ -81,8 +81,14 @@ JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, D
             complain(written.Place() + error.what());
         }
     }
-    for (const JsonValue* last = lastMade.Find("events"); auto& event : last ? last->Items() : std::vector<JsonValue>()) {
-        if (DateTime::Parse(event["start"].Text()) > now || Over(event) <= now - TimeSpan::FromDays(daysKept)) continue;
+    const JsonValue* last = lastMade.Find("events");
+    for (auto& event : last && last->IsArray() ? last->Items() : std::vector<JsonValue>()) {
+        try {
+            if (DateTime::Parse(event["start"].Text()) > now || Over(event) <= now - TimeSpan::FromDays(daysKept)) continue;
+        } catch (const std::exception& error) {
+            complain(std::string("An event begun earlier can't be read: ") + error.what());
+            continue;
+        }
         const auto same = std::ranges::find_if(events, [&](const JsonValue& one) { return one["id"] == event["id"]; });
         if (same == events.end()) events.push_back(event);
         else *same = event;

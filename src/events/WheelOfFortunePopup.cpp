@@ -88,7 +88,8 @@ void WheelOfFortunePopup::BeforeFirstShow() {
     ShowProgress(shownProgress, false);
     InvokeRepeating(1, 1, [this] {
         UpdateLockTimer();
-        if (capEndTime && *capEndTime <= Clock::RealTime()) UpdateState();         // the lock is over: the wheel can be turned
+        const bool isNewDay = wheelState == WheelState::locked && spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
+        if (isNewDay || (capEndTime && *capEndTime <= Clock::RealTime())) UpdateState();       // the lock is over: the wheel can be turned
     });
     UpdateState();
     if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // left over from an earlier visit

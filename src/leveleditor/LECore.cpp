@@ -27,6 +27,7 @@ std::string CampaignText::PathOf(int number) {
 std::string CampaignText::Read(int number) { return Files::Read(PathOf(number)).value_or(""); }
 
 LECore::LECore(App& app) : app(app) { instance = this; }
+LECore::~LECore() { instance = nullptr; }
 LECore& LECore::Instance() {
     if (!instance) throw InvalidOperationError("Using LevelEditor instance not from Level editor State");
     return *instance;

@@ -12,6 +12,8 @@ struct App;
 class LECore {
 public:
     explicit LECore(App& app);
+    ~LECore();
+    LECore(const LECore&) = delete;
     static LECore& Instance();                          // throws when there is none
 
     // ---- what is drawn

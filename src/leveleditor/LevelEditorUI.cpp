@@ -84,7 +84,7 @@ void LevelEditorUI::AddPanels() {
     levelServerCtl.serverLoginPanel = serverLoginPanel.get();
     levelServerCtl.serverOpenLevelPanel = serverOpenLevelPanel.get();
     mainParamsPanel->ctl = &levelServerCtl;
-    openPanel->onOpen = [this](const std::string& file) { Try("This copy can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file)); }); };
+    openPanel->onOpen = [this](const std::string& file) { Try(file.substr(file.rfind('/') + 1) + " can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file)); }); };
     auto opens = [this](const char* button, LEPanel& panel) { Control(button).SetCallback([this, &panel] { TogglePanel(panel); }); };
     opens("_levelTaskSettingsBtn", *levelTaskSettingsPanel);
     opens("_chipTypeSpawnBalanceBtn", *chipTypeSpawnBalancePanel);

@@ -11,10 +11,8 @@ void LocalLevels::Save(const LevelDrawing& drawing) {
     AtomicWrite(file + ".png", LevelPicture(level));
     AtomicWrite(file + ".bytes", text);
 }
-LevelStructure LocalLevels::Read(const std::string& file) try {
+LevelStructure LocalLevels::Read(const std::string& file) {
     auto level = JsonHelper::Deserialize<LevelStructure>(EncryptHelper::DecryptJson(Files::ReadOrFail(file)));
     level.Check();
     return level;
-} catch (const std::exception& error) {
-    throw Error(file.substr(file.rfind('/') + 1) + ": " + error.what());
 }

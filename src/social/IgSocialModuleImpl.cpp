@@ -8,8 +8,11 @@ bool IgSocialModuleImpl::IsAvailable() const { return app.platform.isIg; }
 void IgSocialModuleImpl::Invite(const std::string& text, const std::string& picture) {
     if (IsAvailable()) app.Get<IgSdk>().Invite(text, picture);
 }
+void IgSocialModuleImpl::Share(const std::string& text, const std::string& picture) {
+    if (IsAvailable()) app.Get<IgSdk>().Share(text, picture);
+}
 void IgSocialModuleImpl::MaybeCreateShortcutOrSubscribeBot() {
-    if (IsAvailable()) Start(Offer());
+    if (IsAvailable() && (!offering || offering->IsDone())) offering = Start(Offer());
 }
 
 // One question after the other; each later one waits for the answer.

@@ -11,8 +11,11 @@ public:
     bool IsAvailable() const override;
     void Invite(const std::string& text, const std::string& picture) override;
     void MaybeCreateShortcutOrSubscribeBot() override;
+    bool IsShareAvailable() const override { return IsAvailable(); }
+    void Share(const std::string& text, const std::string& picture) override;
 
 private:
     Task<> Offer();
     App& app;
+    std::optional<Pending<>> offering;
 };

@@ -4,13 +4,32 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
+void CrashlyticsTester::OnUpdate() {
+    if (updatesBeforeException-- > 0) return;
+    updatesBeforeException = 60;
+    throw Error("[FirebaseTest] Test exception please ignore (CrashlyticsTester)");
+}
+static void FailLater() {
+    SceneObject& object = SceneObject::New("[FirebaseTest]");
+    object.transform->Invoke(0.1f, [] { throw Error("[FirebaseTest] Test exception from coroutine please ignore"); });
+    object.Destroy(5);
+}
+
 AdmSection OutsideAdm::CreateFirebase(App& app) {
-    if (!app.Get<FirebaseSdk>().IsThere()) return {};
     return [&sdk = app.Get<FirebaseSdk>()] {
-        for (const char* kind : {"Abort", "FatalError", "AccessViolation", "PureVirtualFunction"})
-            if (Gui::Button(kind, {.width = 200})) sdk.ForceCrash(kind);
+        Gui::Label(fmt::format("[Firebase] initialized: {}", sdk.IsThere() ? "True" : "False"));
+        if (!sdk.IsThere()) return;
+        {
+            Gui::Row row;
+            Gui::Label("ForceCrash", {.width = 80});
+            for (const char* kind : {"Abort", "FatalError", "AccessViolation", "PureVirtualFunction"})
+                if (Gui::Button(kind, {.width = 130})) sdk.ForceCrash(kind);
+        }
         if (Gui::Button("LogException", {.width = 200})) sdk.LogException("[FirebaseTest] Test LogException");
+        Gui::Row row;
         if (Gui::Button("throw", {.width = 200})) throw Error("[FirebaseTest] Test exception please ignore");
+        if (Gui::Button("throw from coroutine", {.width = 200})) FailLater();
+        if (Gui::Button("CrashlyticsTester(60s)", {.width = 200})) SceneObject::New("[CrashlyticsTester]").Add<CrashlyticsTester>();
     };
 }
 AdmSection OutsideAdm::CreateInstantGames(App& app) {

@@ -30,7 +30,7 @@ template<class Popup> static void FillWithFace(SceneObject& copy, App& app) {
 
 Feature SocialFeature() {
     return {
-        .addComponents = ComponentTypes::Add<SettingsPopup, SettingsInfoPopup, LanguageButton, LanguageSelectionPopup, EditProfilePopup, FacebookLoginRewardPopup>,
+        .addComponents = ComponentTypes::Add<SettingsPopup, SettingsInfoPopup, LanguageButton, LanguageSelectionPopup, EditProfilePopup, FacebookLoginRewardPopup, CrashlyticsTester>,
         .samples = {
             {"SettingsPopup", FillWithFace<SettingsPopup>},
             {"SettingsInfoPopup", [](SceneObject& copy, App& app) { copy.Need<SettingsInfoPopup>().Init(app); }},

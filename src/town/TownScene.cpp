@@ -16,8 +16,16 @@ std::optional<int> TownSceneLoader::GetTownIdFromScene() {
 Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
     const int townId = app.player().ActiveTownId();
     if (GetTownIdFromScene() == townId) return Pending<>::Done();
-    if (!load || load->IsDone()) load = Start(Addrs::LoadScene(GetTownSceneInfo(townId).path));
+    if (!load || load->IsDone()) load = Start(Load(GetTownSceneInfo(townId).path));
     return *load;
+}
+
+Task<> TownSceneLoader::Load(std::string path) {
+    while (!co_await Addrs::LoadSceneUnlessBroken(path)) {
+        CompletionSource<> retry;
+        tellDamaged([retry]() mutable { retry.Set(); });
+        co_await retry.Get();
+    }
 }
 
 TownMain& TownSceneHacks::FindTownMain() {

@@ -1,9 +1,11 @@
 #include <fstream>
 #include "foundation/GameSettings.h"
+#include "social/OutsideAdm.h"
 #include "tests/ConsoleWalk.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
 #include "tests/gameserver/Players.cpp"
+#include "ui/services/Sdks.h"
 
 TEST_CASE("Every control of every tab works, for a new player and for one in the second town") {
     for (const char* place : {"level-1", "longhouse"}) {
@@ -20,7 +22,11 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
 }
 
 TEST_CASE("The console opens on the tab that was left by its own buttons") {
-    const std::pair<const char*, const char*> files[] = {{"", "[Tutorial steps]"}, {R"({"tabIdx":99})", "Coins"}, {"{\"tab", "Coins"}, {R"({"tabIdx":1})", "[Tutorial steps]"}};
+    struct {
+        std::optional<std::string> text;                    // none: as it was left
+        const char* seen;
+        size_t warnings;
+    } const files[] = {{{}, "[Tutorial steps]", 0}, {R"({"tabIdx":99})", "Coins", 1}, {"{\"tab", "Coins", 1}, {"", "Coins", 1}, {R"({"tabIdx":1})", "[Tutorial steps]", 0}};
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap("hotel");
@@ -30,14 +36,44 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
     CHECK(hand.Sees("Coins"));
     hand.Press("Tutorial");
     hand.Press("[x]");
-    for (auto& [text, seen] : files) {
-        CAPTURE(text);
-        if (*text) std::ofstream(AdmPopup::StateFilePath()) << text;
+    for (auto& [text, seen, warnings] : files) {
+        CAPTURE(text.value_or("as it was"));
+        if (text) std::ofstream(AdmPopup::StateFilePath()) << *text;
         walk.OpenConsole();
         CHECK(hand.Sees(seen));
-        fresh.TakeWarnings();
+        CHECK(fresh.TakeWarnings().size() == warnings);
         World::FindFirst<AdmPopup>()->HideAndClose();
     }
+    std::filesystem::remove(AdmPopup::StateFilePath());
+    std::filesystem::create_directory(AdmPopup::StateFilePath());
+    walk.OpenConsole();
+    CHECK(hand.Sees("Coins"));
+    hand.Press("[x]");                                      // and can't be stored there
+    CHECK(fresh.TakeWarnings().size() == 2);
+}
+
+TEST_CASE("Reports of errors can be tried, one by one") {
+    struct Crashes : FirebaseSdk {
+        bool IsThere() const override { return true; }
+    } firebase;
+    DeveloperHand hand;
+    FreshGame fresh;
+    fresh.ToMap("hotel");
+    fresh.game->app.Plug<FirebaseSdk>(firebase);
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
+    walk.Open("Integrations");
+    hand.Press("[+] Firebase");
+    for (const char* kind : {"throw", "throw from coroutine"}) {
+        CAPTURE(kind);
+        hand.Press(kind);
+        player.Frames(0.3f);
+        CHECK(fresh.TakeErrors().size() == 1);
+    }
+    hand.Press("CrashlyticsTester(60s)");
+    for (int i = 0; i < 70; ++i) hand.frame();
+    World::FindFirst<CrashlyticsTester>()->object->Destroy();
+    CHECK(fresh.TakeErrors().size() == 2);
 }
 
 TEST_CASE("What the console changes is there after a restart, and a reset stays one") {

@@ -14,10 +14,11 @@ struct FreshGame : GameWorld {
         game = std::make_unique<Game>(stats);
         game->Start();
     }
-    ~FreshGame() {
-        Content::Forget();
-        World::Clear();
-        game.reset();
+    ~FreshGame() { End(); }
+    void StartAgain() {                                 // the same player
+        End();
+        game = std::make_unique<Game>();
+        game->Start();
     }
     // From the first frame to the start screen.
     AppStartScreen& ToStartScreen() {
@@ -45,4 +46,11 @@ struct FreshGame : GameWorld {
     PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }
 
     std::unique_ptr<Game> game;
+
+private:
+    void End() {
+        Content::Forget();
+        World::Clear();
+        game.reset();
+    }
 };

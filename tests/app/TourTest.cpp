@@ -1,9 +1,11 @@
+#include "app/ShellPopups.h"
 #include "commands/families/Bonuses.h"
 #include "engine/Files.h"
 #include "tests/ContentFolder.h"
 #include "tests/RunningEvents.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "ui/services/People.h"
 
 namespace {
 
@@ -65,6 +67,12 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
 }
 
+// Instant games offer more at each win.
+struct CountedOffers : IgSocialModule {
+    int count = 0;
+    void MaybeCreateShortcutOrSubscribeBot() override { ++count; }
+};
+
 TEST_CASE("A win is stored whole as its screen opens, and nothing of it before") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
@@ -76,7 +84,10 @@ TEST_CASE("A win is stored whole as its screen opens, and nothing of it before")
     });
     hand.OpenNextLevel();
     hand.WaitForLevel();
+    const auto offers = std::make_shared<CountedOffers>();
+    fresh.game->app.Plug<IgSocialModule>(offers);
     REQUIRE(hand.PlayBoard() == ScriptedPlayer::End::won);
+    CHECK(offers->count == 1);
     Match3EventManager::OnEventAction.Remove(ear);
     const PlayerDto after = fresh.Saved();
     auto amount = [](const PlayerDto& player, const std::string& id) {
@@ -320,4 +331,22 @@ TEST_CASE("The town opens at each jump point") {
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
         CHECK(World::FindFirst<TownMain>()->Manager().townId == fresh.game->playerProxy.Get().ActiveTownId());
     }
+}
+
+TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
+    FreshGame fresh;
+    fresh.ToMap(3);
+    std::optional<ContentFolder> damaged;
+    damaged.emplace("scenes/Town.json", "{");
+    fresh.game->GoToTown(nullptr);
+    fresh.Run(3);
+    auto* message = World::FindFirst<MessagePopup>();
+    REQUIRE(message);
+    CHECK(message->text->Text() == NLS::GetText("town.damaged"));
+    CHECK(fresh.TakeErrors().size() == 1);
+    damaged.reset();
+    message->button->Press();
+    fresh.Run(3);
+    CHECK(fresh.game->fsm.Get<TownState>());
+    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
 }

@@ -59,6 +59,18 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
 }
 
+TEST_CASE("A mark on the button tells that the first goal's prize waits") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{world.Id(), ServerTime::GetUtcNow()});
+    auto& button = Templates::Create<TournamentEventBtn>();
+    button.Init(world.app, world.tasks, world.ctl->eventMeta, false);
+    for (bool isReached : {false, true}) {
+        world.Score(isReached ? 15 : 20);               // of 30
+        world.Run(1.1f);
+        CHECK(button.exclamationMark->IsActive() == isReached);
+    }
+}
+
 TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's prize and moves the player a league up") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(260);

@@ -74,7 +74,8 @@ TEST_CASE("A new event can be handed over as it stands, and begins at once") {
     const Sample samples[] = {{"+ piggy", "fake-piggy-1", false, 0, false},         {"+ tournament", "fake-tournament-2", true, 0, false},
                               {"+ bracelet", "fake-bracelet-3", false, 60, true},   {"+ hour competition", "fake-hourCompetition-4", true, 60, false},
                               {"+ firsttry", "fake-firstTry-5", false, 60, true},   {"+ segmentOffer", "fake-segmentOffer-6", false, 60, true},
-                              {"+ boat race", "fake-boatRace-7", true, 0, false}};
+                              {"+ boat race", "fake-boatRace-7", true, 0, false},
+                              {"+ levelOfTheDay", "fake-levelOfTheDay-8", false, 0, false}, {"+ happyTimes", "fake-happyTimes-9", false, 0, false}};
     EventsTab test;
     for (auto& [button, name, hasPass, minutes, tillEnd] : samples) {
         CAPTURE(button);
@@ -89,7 +90,6 @@ TEST_CASE("A new event can be handed over as it stands, and begins at once") {
         CHECK(meta.start < ServerTime::GetUtcNow());
         test.hand.Press("Cancel");
     }
-    CHECK_FALSE(test.hand.CanPress("+ levelOfTheDay"));
     test.hand.Press("remove");                              // the first
     CHECK(test.service.made.front()->id == -2);
 }

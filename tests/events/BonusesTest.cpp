@@ -150,6 +150,19 @@ TEST_CASE("A lock that runs out frees the wheel by itself") {
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
 }
 
+TEST_CASE("A wheel that was turned up to its last spin is free again at midnight") {
+    BonusScreen world;
+    TestGame::SetNow(DateTime::Of(2026, 1, 7, 23, 59));
+    world.Change([](Player& player) { player.wheelOfFortune.payerSpinCountLastDay = 5, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow(); });
+    auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
+    world.tasks.Enqueue(popup);
+    world.Run(1.5f);
+    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);
+    TestGame::SetNow(DateTime::Of(2026, 1, 8));
+    world.Run(1.5f);
+    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
+}
+
 TEST_CASE("Only who has bought something has a wheel") {
     struct Profile : UserAnalyticsManager {
         UserAnalyticsDto dto;

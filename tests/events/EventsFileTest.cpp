@@ -138,3 +138,16 @@ TEST_CASE("An update of the calendar changes nothing that has begun") {
     CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // begins on Thursday
     CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
 }
+
+TEST_CASE("Damaged notes of what has begun end no other event") {
+    const DateTime now = DateTime::Of(2026, 1, 7, 12);
+    const size_t all = Made(Calendar(), {}, now)["events"].Items().size();
+    struct { const char* last; int told; } cases[] = {{"[7]", 0}, {R"({"events": 7})", 0}, {R"({"events": [7, {"id": 1, "start": "soon"}]})", 2}};
+    for (auto& [last, told] : cases) {
+        CAPTURE(last);
+        int complaints = 0;
+        const JsonValue file = EventCalendar::MakeEventsFile(Calendar(), JsonValue::Parse(last), now, [&](const std::string&) { ++complaints; });
+        CHECK(file["events"].Items().size() == all);
+        CHECK(complaints == told);
+    }
+}

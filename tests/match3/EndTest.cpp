@@ -56,6 +56,20 @@ TEST_CASE("live events count what happens in a level") {
     CHECK(told.story == fmt::format("6:1 1:4 2:1 3:3 4:4 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
 }
 
+TEST_CASE("test plays meet no live events, and cost no first try") {
+    Events events;
+    events.active = {{.id = 1, .type = EvtType::bracelet, .gem = BraceletTarget::greenGem}, {.id = 2, .type = EvtType::firstTry}};
+    const auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "level").record);
+    for (bool isWon : {true, false}) {
+        Told told;
+        GameCore core({.commands = &told, .liveEvents = &events}, StartLevel(level, 0, Match3GameReason::LevelEditor));
+        CHECK(core.TOM2Manager.GetActiveTOsScores().empty());
+        CHECK((isWon ? core.GameFinishedPlayerWin() : core.GameFinishedPlayerLose()));
+        CHECK(core.GameStatistics.eventScores.begin() == core.GameStatistics.eventScores.end());
+        CHECK(told.story == "");
+    }
+}
+
 TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs") {
     struct Asked : BoardScreens {
         std::string story;

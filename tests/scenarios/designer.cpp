@@ -1,3 +1,4 @@
+#include "commands/core/PlayerPatchManager.h"
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/GameSettings.h"
@@ -204,6 +205,12 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
     if (!(LECore::Instance().drawing.Grid == LevelDrawing::New().Grid)) throw Error("Undo doesn't lead back to the empty board");
     for (int i = 0; i < 60; ++i) she.Tap("historyForward");
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Redo doesn't bring the drawing back");
+    Pointer::Press("Left Ctrl");
+    she.Press("z");
+    if (LECore::Instance().drawing.Grid == drawn) throw Error("Ctrl Z does nothing");
+    she.Press("y");
+    if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
+    Pointer::Release("Left Ctrl");
 
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
@@ -222,6 +229,8 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
     she.Write("moves", "19");
     she.Show("moves");
 
+    auto playerNow = [&] { return JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(she.game->playerProxy.Get())); };
+    const std::string before = playerNow();
     she.Win();
     she.Show("won");
     she.Lose();
@@ -237,6 +246,7 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
     she.Show("saved");
     she.Exit();
     she.Show("results");
+    if (playerNow() != before) throw Error("Test plays have changed the player");
     she.Tap("_localSaveBtn");
     she.Frames(0.05f);
     // Copies that are none say why, and what is open stays.
@@ -247,10 +257,10 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
     AtomicWrite(copies + "8.bytes", JsonHelper::SerializeToString(wide));
     she.Open("_localOpenBtn");
     she.Tap("rows/7");
-    she.WaitFor("7.bytes: ");
+    she.WaitFor("7.bytes can't be opened");
     she.Tap("_localOpenBtn");
     she.Tap("rows/8");
-    she.WaitFor("the board is 14 x 9");
+    she.WaitFor("8.bytes can't be opened.\nthe board is 14 x 9");
     if (LECore::Instance().Number() != 2100) throw Error("A broken copy has taken the place of the open level");
     she.Show("broken-copy");
     she.Open("_authBtn");

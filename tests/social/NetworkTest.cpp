@@ -1,4 +1,5 @@
 #include <filesystem>
+#include "commands/families/Adm.h"
 #include "commands/sync/SyncRecords.h"
 #include "foundation/GameSettings.h"
 #include "social/FacebookModuleImpl.h"
@@ -115,6 +116,40 @@ TEST_CASE("Purchases that the network should hear of wait until it has started")
     world.sdk->onInit();
     world.facebook->LogInAppPurchase("USD", 2);
     CHECK(world.sdk->told == "1.5 EUR 2 USD ");
+}
+
+// A platform whose player takes her time to answer.
+struct SlowInstantGames : IgSdk {
+    std::string told;
+    std::function<void(bool)> answer;
+    void CreateShortcut(std::function<void(bool)> onResult) override { told += "shortcut? ", answer = std::move(onResult); }
+    void SubscribeBot(std::function<void(bool)> onResult) override { told += "messages? ", answer = std::move(onResult); }
+    void Share(const std::string& text, const std::string&) override { told += text; }
+};
+
+TEST_CASE("Instant games offer one thing after the other, and what was taken never again; rooms can be shared") {
+    NetworkWorld world;
+    auto sdk = std::make_shared<SlowInstantGames>();
+    world.app.Plug<IgSdk>(sdk);
+    IgSocialModuleImpl games(world.app);
+    world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{12});
+    games.MaybeCreateShortcutOrSubscribeBot();
+    games.Share("elsewhere", "");
+    CHECK(sdk->told == "");
+    CHECK_FALSE(games.IsShareAvailable());
+
+    world.player.platform.isIg = true;
+    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // the win, and the town behind it
+    CHECK(sdk->told == "shortcut? ");
+    sdk->answer(true);
+    world.Run(0.1f);
+    sdk->answer(false);
+    world.Run(0.1f);
+    games.MaybeCreateShortcutOrSubscribeBot();
+    CHECK(sdk->told == "shortcut? messages? messages? ");
+    CHECK(games.IsShareAvailable());
+    games.Share("my room", "");
+    CHECK(sdk->told.ends_with("my room"));
 }
 
 TEST_CASE("OK tells who plays, and no key reaches the log") {

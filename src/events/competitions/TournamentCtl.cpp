@@ -120,7 +120,7 @@ void TournamentEventBtn::UpdateTimer() {
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
     if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasJoined(*state))) return DestroySelf();
-    if (exclamationMark) exclamationMark->SetActive(state->IsEventPopupCanBeShownDaily(now));
+    if (exclamationMark) exclamationMark->SetActive(ctl->IsFirstGoalDue() || state->IsEventPopupCanBeShownDaily(now));
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
 

@@ -68,7 +68,7 @@ bool GameCore::GameFinishedPlayerWin() {
 bool GameCore::GameFinishedPlayerLose() {
     if (!Finish(Match3GameResult::PlayerLose)) return false;
     World.reports->LevelLost(GameStatistics);
-    World.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
+    if (start.reason != Match3GameReason::LevelEditor) World.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
     Match3EventManager::OnEvent({.kind = Match3Event::OnDefeat});
     Tutorial("onDefeat");
     PlaySound(BoardSound::levelLose);

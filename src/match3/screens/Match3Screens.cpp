@@ -10,6 +10,7 @@
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Offers.h"
+#include "ui/services/People.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -115,6 +116,7 @@ void Match3Screens::ShowWin() {
     std::vector<Reward> rewards = wonRewards();
     std::ranges::stable_partition(rewards, [](auto& reward) { return reward.itemId == ItemId::decorCoupon; });
     Tell(WinScreenOpenEvent());
+    app.Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     mainUi->CloseUI();
     const WinScreen::Ways ways{
         .onMatch3Hidden = [board = board] {

@@ -2,10 +2,12 @@
 #include "engine/motion/Particles.h"
 #include "ui/screens/Templates.h"
 
-// The great moment of a house that becomes whole, or of a region that opens: light, sparks, dust and confetti, once.
+// The great moment of a house that becomes whole, or of a region that opens: light, sparks, dust and confetti, once. A step of many
+// has a small one.
 class TownUnlockEffects : public Component {
 public:
-    static constexpr UseTemplate useTemplate{"TownUnlockEffects"};
+    static constexpr UseTemplate useTemplate{"TownUnlockEffects", {"TownUnlockEffects_Better"}};
+    static constexpr auto better = useTemplate.optionalPaths[0];
     Ref<Particles> glow, particles, dust;               // behind the house, before it, and at its foot
     FIELDS(glow, particles, dust)
 

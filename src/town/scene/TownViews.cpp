@@ -65,6 +65,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
     selector->object->Need<Animator>().Play(isWhole ? "whole" : "better");
     const float aboveGround = -selector->transform->LocalPosition().y;
     if (isWhole) Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), aboveGround);
+    else Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos());
     if (isWhole) Invoke(changes, [this] { SetState(BuildingState::available, {}); });
     Invoke(isWhole ? wholeTime : betterTime, [this, onComplete = std::move(onComplete)] {
         transform->SetLocalPosition(defaultPos);
