@@ -1,0 +1,39 @@
+#include "tests/gameserver/Groups.cpp"
+#include "tests/gameserver/Players.cpp"
+#include "tests/competitions/CompetitionsWorld.h"
+
+// Two games that begin a race side by side meet in it, and three boats end it.
+TEST_CASE("The test server puts players together") {
+    const CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const std::string folder = world.player.folder.Text() + "/server";
+    TestGame::SetNow(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
+    Players players(folder);
+    Groups groups(players, folder, "");
+    auto authOf = [&](const char* device, const std::string& userId) {
+        return AuthDto{.platform = "test", .sn = "mob", .mob = MobAuthDto{userId, ProgressSignature::Sign(userId)}, .playerId = device};
+    };
+    auto begin = [&](const char* device) {
+        GroupInitReq request;
+        InitReq login;
+        login.auth = authOf(device, "");
+        request.auth = authOf(device, players.OnInit(login).userId);
+        return std::pair(request.auth, groups.OnInit("boat-race", request));
+    };
+    auto sail = [&](const std::optional<AuthDto>& auth, const std::string& group, int score) {
+        GroupScoresReq request;
+        request.auth = auth, request.score = score;
+        return groups.OnUpdate(group, request);
+    };
+    const auto [ann, first] = begin("a");
+    const auto [ben, second] = begin("b");
+    CHECK(first.id == second.id);
+    CHECK(second.competitors.size() == 4);
+    CHECK(sail(ann, first.id, 15).competitors.size() == 4);
+    const auto seen = sail(ben, first.id, 3).competitors;
+    CHECK(std::ranges::find(seen, ann->mob->userId, &GroupPlayerDto::id)->score == 15);
+    const auto [cat, third] = begin("c");
+    CHECK(third.id == first.id);
+    CHECK_FALSE(sail(ben, first.id, 15).finished);
+    CHECK(sail(cat, first.id, 15).finished);
+    CHECK_THROWS(sail(ann, "another", 1));
+}
