@@ -79,7 +79,10 @@ void LevelOfTheDayPopup::BeforeFirstShow() {
     closeBtn->onClick.Add(this, [this] { HideAndClose(); });
     UpdateLabel();
     UpdateTimer();
-    InvokeRepeating(1, 1, [this] { UpdateTimer(); });
+    InvokeRepeating(1, 1, [this] {
+        UpdateTimer();
+        FollowTheDays();
+    });
     AnimateProgress();
     app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
 }
@@ -88,11 +91,22 @@ void LevelOfTheDayPopup::UpdateLabel() {
 }
 void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 
+// Who stands here at midnight sees the next lantern light up, or the event's end.
+void LevelOfTheDayPopup::FollowTheDays() {
+    if (UITask::State() != UITaskState::running || !closeBtn->object->IsActive()) return;
+    if (HasEventEnded({event, PlayerState()})) return HideAndClose();
+    Info::BringUpToDate(*app, event.id);
+    if (PlayerState().levelOfTheDay.dayIndex == shownDay) return;
+    UpdateLabel();
+    AnimateProgress();
+}
+
 // The step just won stays the current one for the rest of its day.
 int LevelOfTheDayPopup::GetActiveStep() const { return app->player().levelOfTheDay.activeStep - (Step() == StepState::prevStepCompleted); }
 
 void LevelOfTheDayPopup::RebuildList() {
     using State = LevelOfTheDayStepBtn::State;
+    shownDay = PlayerState().levelOfTheDay.dayIndex;
     for (auto& step : std::exchange(steps, {}))
         if (step) step->object->Destroy();
     const int active = GetActiveStep(), first = active - active % stepsPerScreen;

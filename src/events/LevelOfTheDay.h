@@ -78,8 +78,10 @@ private:
     void OnStepClick(int step);
     void UpdateLabel();
     void UpdateTimer();
+    void FollowTheDays();
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
     std::vector<Ref<LevelOfTheDayStepBtn>> steps;
+    int shownDay = 0;
 };

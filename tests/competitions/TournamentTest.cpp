@@ -1,3 +1,6 @@
+#include "commands/families/Adm.h"
+#include "events/BundleEventCtl.h"
+#include "events/EventActivation.h"
 #include "events/competitions/TntLeaderboard.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
@@ -51,6 +54,7 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     world.Others(20, 200);
     const int coins = world.player.player().items.GetCoins();
     world.tasks.EnqueueNullable(world.ctl->MaybeOpenFirstPopups());
+    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick();      // an impatient tap: the prize is still on its way
     world.TakeBox();
     CHECK(world.player.player().items.GetCoins() == coins + 50);
     CHECK(world.State().rewardsTaken == std::vector<int>{30});
@@ -111,6 +115,39 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
     CHECK(world.State().finished);
     CHECK(world.ctl->LeagueNum() == 2);
     CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
+}
+
+TEST_CASE("The next tournament begins while the last one's prizes wait, and shows once they are taken") {
+    ComponentTypes::Add<BundleEventCtl>();
+    for (bool hasJoined : {false, true}) {
+        CAPTURE(hasJoined);
+        CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
+        world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{9});
+        const int next = cupId + 1;
+        BundleEventMeta meta = world.Meta(cupId);
+        meta.id = next, meta.start = meta.pass, meta.pass = meta.end, meta.end = meta.end + TimeSpan::FromDays(3);
+        world.player.liveEvents.loaded->push_back(meta);
+        world.Score(40);
+        if (hasJoined) world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+        world.CompetitionsWorld::Wait(TimeSpan::FromDays(4));
+        EventActivation::ActivateAllBundleEvents(world.app);
+        CHECK(world.player.player().bundleEvents.Contains(next));
+
+        auto& pane = Templates::Load("EventButtonsPane");
+        auto& hub = world.screen.Add<BundleEventCtl>();
+        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(), pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
+        auto shown = [&] {
+            std::vector<int> ids;
+            for (auto* button : World::FindAll<TournamentEventBtn>()) ids.push_back(button->Meta().id);
+            return ids;
+        };
+        CHECK(shown() == std::vector{hasJoined ? cupId : next});
+        world.player.commands.ExecuteOrFail(AdmEventStateCommand{cupId, [](Player&, EventState& state) { state.finished = true; }});
+        world.Run(1.1f);
+        EventActivation::ActivateAllBundleEvents(world.app);
+        CHECK(shown() == std::vector{next});
+        World::Clear();
+    }
 }
 
 TEST_CASE("Nothing ends, and nothing is given, without a table from after the end") {

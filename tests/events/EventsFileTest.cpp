@@ -61,6 +61,20 @@ TEST_CASE("A misspelt product makes nothing free: its row is left out") {
     CHECK(world.warnings[0].find("Event 2:sale: Unknown product, its row is left out: segmant") != std::string::npos);
 }
 
+TEST_CASE("What is null in an events file counts as missing") {
+    EventsWorld world(eventsUrl);
+    world.web.On("GET https://events/events.json", {.body = R"({"events": [
+        {"id": 1, "name": "day", "tpe": "levelOfTheDay", "start": "2026-01-07T00:00:00Z", "pass": null, "end": "2026-01-09T00:00:00Z", "duration": null, "minClientVersion": null,
+            "assetBundles": null, "rewards": null, "tournament": null, "levelOfTheDay": {"levels": [{"num": 5}, null, {}, {"num": null}]}},
+        {"id": 2, "name": null, "tpe": null, "start": "2026-01-07T00:00:00Z", "end": "2026-01-09T00:00:00Z"},
+        {"id": 3, "name": "cup", "tpe": "tournament", "start": "2026-01-07T00:00:00Z", "pass": "2026-01-08T00:00:00Z", "end": "2026-01-09T00:00:00Z",
+            "tournament": {"kind": 1, "groupSize": 9, "target": "redGem", "minGoal": null, "personalGoals": null, "groupGoals": null, "leagues": [{"num": 1, "placeUp": null, "placeDown": null, "rewards": []}]}}]})"});
+    world.StartLoader();
+    world.Run(0.1f);
+    CHECK(world.Loaded() == "1:day 3:cup");
+    CHECK(world.player.liveEvents.GetBundleEventMeta(1)->levelOfTheDay->levels == std::vector{5, 0, 0, 0});
+}
+
 TEST_CASE("A cut file, an error page and a dead server leave the last good file in force") {
     EventsWorld world(eventsUrl);
     const std::string get = "GET https://events/events.json";

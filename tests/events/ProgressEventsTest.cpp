@@ -142,6 +142,26 @@ TEST_CASE("The pier shows the fifteen days round today") {
     }
 }
 
+TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {
+    EventScreen world(Lantern(), [&](Player& all, EventState& state) {
+        all.levelOfTheDay.activeStep = 1;
+        state.levelOfTheDay.stepState = StepState::prevStepCompleted, state.levelOfTheDay.dayIndex = 2;
+    });
+    auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    auto canPlay = [&] { return std::ranges::any_of(popup.object->GetAllInChildren<LevelOfTheDayStepBtn>(), [](auto* step) { return step->playBtn->object->IsActiveInTree(); }); };
+    world.Run(1.5f);
+    CHECK(popup.GetActiveStep() == 0);
+    CHECK_FALSE(canPlay());
+    TestGame::SetNow(DateTime::Of(2026, 1, 8));
+    world.Run(1.5f);
+    CHECK(popup.GetActiveStep() == 1);
+    CHECK(canPlay());
+    TestGame::SetNow(world.meta.end + TimeSpan::FromSeconds(1));
+    world.Run(2);
+    CHECK_FALSE(World::FindFirst<LevelOfTheDayPopup>(true));
+}
+
 TEST_CASE("What the popup before the level of the day offers after so many lost tries") {
     struct { int fails; StepState state; bool retry; const char *title, *button; bool boosters; } cases[] = {
         {2, StepState::stepActive, false, "Level of the day", "Play", true}, {1, StepState::stepActive, true, "Level of the day", "Try again", true},

@@ -32,6 +32,9 @@ cases = [
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a lesson"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2000), "level 2000 has something not yet taught"),
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
+    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "2026-01-07T01:00: a player of level 7 finds nothing to begin"),
+    ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
+    ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "is one thing too many on its side"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
 ]
 for tpe, spoil, wanted in cases:
@@ -40,6 +43,6 @@ for tpe, spoil, wanted in cases:
     path = folder + "/bad.json"
     json.dump(file, open(path, "w"), indent=1)
     run = subprocess.run([os.environ["BIN"] + "/calendar", "check", path, "--from", "2026-01-05"], capture_output=True, text=True)
-    if run.returncode != 1 or wanted not in run.stdout or path + ":" not in run.stdout:
+    if run.returncode != 1 or wanted not in run.stdout or (path + ":" not in run.stdout and "finds nothing" not in wanted):
         sys.exit(f"{tpe}: {wanted!r} was expected, not\n{run.stdout[:600]}")
 END

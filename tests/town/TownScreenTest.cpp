@@ -109,3 +109,10 @@ TEST_CASE("town screen: a restoration is stored whole before it is seen, and onl
     world.Run(1.5f);
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
 }
+
+TEST_CASE("town screen: before a level stands what its house gives") {
+    TownScreenWorld world(quiet);
+    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 1, world.app.levels->GetLevelStructure(1), nullptr);
+    REQUIRE(popup.materials.size() == 3);
+    CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
+}

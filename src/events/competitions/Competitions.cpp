@@ -73,10 +73,16 @@ struct HarbourAdmCompetitions : AdmCompetitions {
 };
 
 // One at a time on a screen, and a real one only for a player whom the game server knows.
+static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
+    const bool isSecond = hub.HasButton(meta.tpe), lacksAuth = !meta.fake && !hub.app().sync->syncService.GetAuth();
+    if (isSecond) logger.warn(fmt::format("Cannot add second {} {}, controller already initialized", name, meta.ToString()));
+    else if (lacksAuth) logger.warn(fmt::format("Cannot start real {} {} with  missing auth", name, meta.ToString()));
+    return !isSecond && !lacksAuth;
+}
+
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
-    if (hub.HasButton(EvtType::hourCompetition)) return logger.warn(fmt::format("Cannot add second hour competition {}, controller already initialized", meta.ToString())), true;
-    if (!meta.fake && !hub.app().sync->syncService.GetAuth()) return logger.warn(fmt::format("Cannot start real hour competition {} with  missing auth", meta.ToString())), true;
+    if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
     auto& button = hub.left().CreateAndAddButton<HourCompetitionEventBtn>();
@@ -85,10 +91,19 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     return true;
 }
 
+// Next week's begins while this one's prizes wait: of each series the older one comes first.
+static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
+    return std::ranges::any_of(hub.left().Buttons(), [=](TownBtn* button) {
+        auto* cup = dynamic_cast<TournamentEventBtn*>(button);
+        return cup && cup->Meta().tournament->kind == kind;
+    });
+}
+
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     if (!meta.tournament || !meta.tournament->minGoal || meta.tournament->minGoal->goal <= 0) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
-    if (hub.IsWinScreen() && meta.IsPassed(ServerTime::GetUtcNow())) return true;
+    if (meta.IsPassed(ServerTime::GetUtcNow()) && (hub.IsWinScreen() || !TournamentRules::HasJoined(active.state))) return true;
+    if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta, hub.IsWinScreen());
     if (!hub.IsWinScreen()) hub.AddedEventPopupTask(meta, [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
@@ -97,7 +112,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 
 // The three kinds of live events that stand here.
 static void SetKinds(const App& app) {
-    SetEventKind(EvtType::tournament, {.begin = BeginTournament, .onWinScreen = true});
+    SetEventKind(EvtType::tournament, {.begin = BeginTournament, .severalAtOnce = true, .onWinScreen = true});
     // While a server plans the events, only half of the players see them.
     SetEventKind(EvtType::hourCompetition, {.begin = BeginHour,
                                             .refusal = [](const App& app) {
@@ -106,7 +121,7 @@ static void SetKinds(const App& app) {
                                             },
                                             .onWinScreen = true});
     SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-                                         hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
+                                         if (CanBegin(hub, active.meta, "boat race")) hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
                                          return true;
                                      },
                                      .onWinScreen = true,

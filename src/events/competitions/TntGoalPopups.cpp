@@ -29,7 +29,10 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     background->sprite = TournamentLooks::Background(target);
     title->SetText(TextIdFn::CompetitionTargetTitle(target).GetText());
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
-    for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
+        button->onClick.Add(this, [this] {
+            if (!ctl->IsFirstGoalDue()) HideAndClose();             // else the prize is on its way, and closes it
+        });
     Initialized();
     return *this;
 }
@@ -40,7 +43,6 @@ void TntMinGoalTaskPopup::BeforeFirstShow() {
     });
     CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
     if (!ctl->IsFirstGoalDue()) return;
-    SetInteractable(false);                             // it closes by itself
     Start([](TntMinGoalTaskPopup& popup) -> Task<> {
         co_await Seconds(scaleTweenDuration);
         co_await FlyPrize(*popup.prizeIcon->transform, *popup.prizeTarget, popup.prizeFlyDuration);

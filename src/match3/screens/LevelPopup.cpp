@@ -26,7 +26,7 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     closeBtn->onClick.Add(this, [this] { OnCloseClicked(); });
     blackVeil->onClick.Add(this, [this] { OnCloseClicked(); });
 
-    // How hard it is stands on a plate of its own, below the number.
+    // How hard it is stands on a plate of its own, below the ribbon.
     const TextId1& number = TextIdFn::StartMatch3LevelNumber(level->HardnessType);
     for (auto [label, line] : {std::pair(levelNumber.get(), 0), std::pair(hardness.get(), 1)}) {
         auto& text = LocalizedText::Of(*label);
@@ -61,7 +61,7 @@ void LevelPopup::MakeRoomForHardness() {
         auto& rect = static_cast<RectTransform&>(*part);
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, by});
     };
-    raise(levelNumber->transform->Parent(), 16);
+    raise(title->transform->Parent(), 16);
     const Transform* plate = hardness->transform->Parent();
     for (Transform* part : plate->Parent()->Children()) {
         const float y = static_cast<RectTransform*>(part)->AnchoredPosition().y;

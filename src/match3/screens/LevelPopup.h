@@ -7,7 +7,7 @@
 // Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
 class LevelPopup : public CommonPopup {
 public:
-    Ref<Label> levelNumber, hardness, title;            // on the ribbon; how hard it is; the building's name
+    Ref<Label> levelNumber, hardness, title;            // the building's own count; how hard it is; the building, on the ribbon
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;

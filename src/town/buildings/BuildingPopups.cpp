@@ -85,6 +85,10 @@ void BuildingBrokenPopup::FillSlots(const std::vector<ItemAndCount>& materials) 
     LocalizedText::Of(*descriptionTxt).Initialize(isAllThere ? TextId::repair_house_description_full : TextId::repair_house_description_need_more);
     progressCountTxt->SetText(fmt::format("{}/{}", available, total));
     progressBar->SetValue(total == 0 ? 1 : static_cast<float>(available) / static_cast<float>(total));
+    if (!isAllThere) {                                  // a tap still shows what is missing
+        restoreBtn->TargetImage()->grey = true;
+        restoreBtn->object->GetAllInChildren<Label>()[0]->SetLook("grey button");
+    }
     restoreBtn->onClick.Add(this, [this, isAllThere] {
         if (isAllThere) HideAndClose([this] { onRestore(buildingId); });
         else HighlightMaterial();
