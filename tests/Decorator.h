@@ -13,11 +13,11 @@
 class Decorator : public ScriptedPlayer {
 public:
     explicit Decorator(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
-    int steps = 0, finished = 0;
+    int steps = 0, finished = 0, runOut = 0;
 
     // From the map and back to it.
     void FurnishRoom(int id) {
-        EnterRoom(id);
+        AllOrNothing("a room and its gift", [&] { EnterRoom(id); });
         WatchIntro();
         if (id == RoomDecors::firstRoomId) SpendGiftAndComeBack();
         while (CanGoOn()) DoStep();
@@ -26,15 +26,32 @@ public:
         LeaveRoom();
     }
 
+    // Begins one and comes back when its week is over.
+    void LetRoomRunOut() {
+        EnterRoom(RoomDecors::firstRoomId);
+        WatchIntro();
+        DoStep();
+        LeaveRoom();
+        StartAgain(8 * 24);
+        ToMap();
+        Wait("the end of the room's week", [this] { return State(RoomDecors::firstRoomId) == RoomDecorState::endedTimeout; });
+        OpenList();
+        Show("run-out");
+        ++runOut;
+    }
+
     // ---- the way there
 
     RoomDecorScene& Room() const { return *World::FindFirst<RoomDecorScene>(); }
     RoomDecorState State(int id) const { return game->playerProxy.Get().roomDecors.GetByIdOrFail(id).state; }
-    void EnterRoom(int id) {
+    RoomDecorListPopup& OpenList() {
         Rest();
         Show("map");
         Tap(*World::FindFirst<RoomDecorBtn>()->rootClickable);
-        auto& list = Wait<RoomDecorListPopup>();
+        return Wait<RoomDecorListPopup>();
+    }
+    void EnterRoom(int id) {
+        auto& list = OpenList();
         auto* card = list.object->GetAllInChildren<RoomDecorListItem>().at(static_cast<size_t>(id) - 1);
         list.scrollView->ScrollTo(static_cast<RectTransform&>(*card->transform));
         Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
@@ -77,8 +94,10 @@ public:
         constexpr int plenty = 100;
         if (Coupons() < plenty && steps >= giftedSteps)
             game->commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::decorCoupon, plenty)}, StatRewardType::levelWin));
-        PullRing();
-        if (auto* ui = &Room().Ui(); ui->State() != RoomDecorUiState::Main) Choose(*ui);
+        AllOrNothing(fmt::format("step {}", steps + 1), [this] {
+            PullRing();
+            if (auto* ui = &Room().Ui(); ui->State() != RoomDecorUiState::Main) Choose(*ui);
+        });
         ++steps;
         ReadComix("comic");
     }

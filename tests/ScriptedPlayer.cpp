@@ -76,6 +76,11 @@ void ScriptedPlayer::Rest() {
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
         else if (auto* popup = Opened()) Leave(*popup);
+        else if (town->tutorialShade->object->IsActive()) {
+            Frames(0.5f);
+            Show("pointer");
+            Tap(*town->roomDecorBtn->rootClickable);
+        }
     }
 }
 const BasePopup* ScriptedPlayer::Opened() {
@@ -96,6 +101,7 @@ bool ScriptedPlayer::DoTown() {
         Frames(0.4f);
     } else if (auto* popup = Opened(); popup && !box) Leave(*popup);
     auto* town = World::FindFirst<TownMain>();
+    if (town && town->tutorialShade->object->IsActive()) Tap(*town->roomDecorBtn->rootClickable);
     auto isIdle = [&] { return town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>(); };
     if (!isIdle()) return false;
     Frames(0.3f);

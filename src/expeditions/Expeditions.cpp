@@ -1,3 +1,5 @@
+#include "engine/scene/ComponentFields.h"
+#include "expeditions/GridCtl.h"
 #include "ui/Feature.h"
 
-Feature ExpeditionsFeature() { return {}; }
+Feature ExpeditionsFeature() { return {.addComponents = ComponentTypes::Add<GridCtl, ObstacleTilePref, ObstaclePopup, PlayerMovementCtl, Quest>}; }

@@ -49,6 +49,7 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
+    decorVariants->SetAnchoredPosition({tutorial ? -92.0f : -22.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();
     for (auto& icon : decorStep.decorIcons) CreateDecorVariant(static_cast<int>(icons.size()) + 1, icon);

@@ -97,7 +97,7 @@ void RoomDecorListItem::OnPlay() {
 
 RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     app = &newApp;
-    for (auto& button : {blackVeil, closeBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()}) button->onClick.Add(this, [this] { HideAndClose(); });
     FillItems();
     Initialized();
     return *this;

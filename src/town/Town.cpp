@@ -4,12 +4,21 @@
 #include "town/TownScene.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "town/scene/TownUnlockEffects.h"
+#include "town/story/HouseComix.h"
 #include "ui/Feature.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
 
 static void FillComix(SceneObject& copy, App&) {
     copy.Need<TutorialComix>().Init(TextId::comix_house05_stage2_step0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
+}
+
+static std::function<void(SceneObject&, App&)> TellOf(int houseId) {
+    return [houseId](SceneObject& copy, App& app) {
+        auto& comix = copy.Need<HouseComix>();
+        comix.SetApp(app);
+        comix.Initialize(houseId);
+    };
 }
 
 // The town as the player has it, without what would open by itself.
@@ -25,11 +34,12 @@ static std::function<void(SceneObject&, App&)> Open(int townId) {
 Feature TownFeature() {
     return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingObject, TownPointOfInterestObject, LampLight,
                                                  TownUnlockEffects, DragZoom2dCamera, BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot,
-                                                 BuildingLockedPopup, TutorialRepairHouses, TutorialComix, TutorialShade, TutorialShadeUIElement>,
+                                                 BuildingLockedPopup, TutorialRepairHouses, TutorialComix, HouseComix, TutorialShade, TutorialShadeUIElement>,
             .samples = {{"Town", Open(TownInfos::firstTownId)}, {"Towns/Town2", Open(TownInfos::secondTownId)},
                         {"BuildingAvailablePopup", [](SceneObject& copy, App& app) { copy.Need<BuildingAvailablePopup>().Init(app, 1, app.levels->GetLevelStructure(12), nullptr); }},
                         {"BuildingBrokenPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingBrokenPopup>().Init(app, 4); }},
                         {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
                         {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
-                        {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix}}};
+                        {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix},
+                        {std::string(HouseComix::useTemplate.path), TellOf(5)}, {std::string(HouseComix::briefing), TellOf(31)}}};
 }

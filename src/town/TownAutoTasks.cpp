@@ -6,6 +6,7 @@
 #include "town/story/TutorialStory.h"
 #include "ui/App.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/services/Developers.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 
@@ -23,6 +24,7 @@ const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
     static const std::vector<AutoTask> all = {
         {"play button of a room", &TownMain::MaybeOpenConfigTask, AutoTask::opening},
         {"wooden lives", &TownMain::MaybeShowWoodenLivesPopup, AutoTask::opening},
+        {"way to the first room", &TownMain::MaybeShowRoomDecorTutorialTask, AutoTask::opening, true},
         {"first tutorial", &TownMain::MaybeShowFirstTutorialTask, AutoTask::story, true},
         {"town intro", &TownMain::MaybeShowTownIntroTutorialTask, AutoTask::story},
         {"journey to the next town", &TownMain::MaybeShowNextTownComixTask, AutoTask::story, true},
@@ -98,6 +100,13 @@ UITaskRef TownMain::MaybeOpenConfigTask() {
     return SimpleUITask::Empty();
 }
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
+
+// Developers jump about in the story: it would hold them up each time.
+UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
+    const bool isDue = RoomDecors::IsNeedToShowTutorialInTown(app->player()) && roomDecorBtn->object->IsActive();
+    if (!isDue || app->Get<AdmModule>().IsAdm()) return nullptr;
+    return tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object);
+}
 
 // ---- stories. Each notes that it was shown before it begins.
 

@@ -83,7 +83,7 @@ void TownMain::InitButtons() {
     onTap(trainBtn->onClick, [this] { OnTrainBtn("trainBtnClick"); });
     trainBtn->object->SetActive(IsTravelingAvailable());
     ShowRoomDecorBtn();
-    onTap(roomDecorBtn->onClick, [this] { taskManager.EnqueueNullable(app->Get<Rooms>().CreateRoomList(*app)); });
+    roomDecorBtn->onClick.Add(this, [this] { OpenRoomList(); });
 
     auto& console = app->Get<DevConsole>();
     admBtn->object->SetActive(app->Get<AdmModule>().IsAdm());
@@ -102,6 +102,12 @@ void TownMain::ShowRoomDecorBtn() {
     if (roomDecorBtn->object->IsActive()) return roomDecorBtn->UpdateState();
     roomDecorBtn->object->SetActive(true);
     roomDecorBtn->Init(*app);
+}
+// Also when the shade leaves nothing else to tap.
+void TownMain::OpenRoomList() {
+    if (activityStopped || (taskManager.IsBusy() && !tutorialShade->object->IsActive())) return;
+    tutorialShade->UnShadeIfAny();
+    taskManager.EnqueueNullable(app->Get<Rooms>().CreateRoomList(*app));
 }
 
 void TownMain::InitTownManager() {

@@ -50,6 +50,7 @@ private:
     void InitTaskManager();
     void InitButtons();
     void ShowRoomDecorBtn();
+    void OpenRoomList();
     void InitTownManager();
     void PlaceCamera();
     bool IsTravelingAvailable() const;
@@ -70,6 +71,7 @@ private:
     UITaskRef MaybeShowComixTask();
     UITaskRef MaybeOpenConfigTask();
     UITaskRef MaybeShowWoodenLivesPopup();
+    UITaskRef MaybeShowRoomDecorTutorialTask();
     UITaskRef MaybeShowFirstTutorialTask();
     UITaskRef MaybeShowTownIntroTutorialTask();
     UITaskRef MaybeShowNextTownComixTask();

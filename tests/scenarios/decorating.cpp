@@ -2,18 +2,22 @@
 #include "tests/Decorator.h"
 #include "tests/Way.h"
 
-// A finger furnishes all three rooms.
-static const Way decorating({.begins = {.level = RoomDecors::firstRoomMinLevel + 1}, .ends = "86 steps, 3 rooms finished", .play = [](ScriptedPlayer& player) {
+static const Beginning somebodyNew{.level = RoomDecors::firstRoomMinLevel + 1};
+
+// A finger furnishes all three rooms. Somebody else forgets the first.
+static const Way decorating({.begins = somebodyNew, .ends = "86 steps by hand, 3 rooms finished, 1 run out", .play = [](ScriptedPlayer& player) {
     player.ToMap();
     Decorator decorator(player);
     for (int id : RoomDecors::roomIds) decorator.FurnishRoom(id);
-    return fmt::format("{} steps, {} rooms finished", decorator.steps, decorator.finished);
+
+    BeginAnew(player, somebodyNew);
+    player.ToMap();
+    Decorator forgetful(player);
+    forgetful.LetRoomRunOut();
+    return fmt::format("{} steps by hand, {} rooms finished, {} run out", decorator.steps, decorator.finished, forgetful.runOut);
 }, .playForKills = [](ScriptedPlayer& player) {
     player.ToMap();
-    Decorator decorator(player);
-    player.AllOrNothing("a room and its gift", [&] { decorator.EnterRoom(RoomDecors::firstRoomId); });
-    decorator.WatchIntro();
-    for (const char* step : {"the first step", "the second step"}) player.AllOrNothing(step, [&] { decorator.DoStep(); });
+    Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
 }, .look = [](ScriptedPlayer& player) {                 // on the way to the room the town tells stories, each a save of its own
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;

@@ -72,6 +72,7 @@ void WeekPlayer::Morning(int day) {
     Show(today + "-town");
 }
 void WeekPlayer::Begin(float hoursLater) {
+    if (!Me().roomDecors.HasRoom(RoomDecors::firstRoomId)) game->commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
     StartAgain(hoursLater);
     game->app.Plug<UserAnalyticsManager>(customer);
     ToMap();
@@ -79,7 +80,9 @@ void WeekPlayer::Begin(float hoursLater) {
 
 // What opens by itself is taken, until the map lies free.
 void WeekPlayer::Settle() {
+    int turns = 0;
     for (float quiet = 0; quiet < 1.5f; quiet += 0.1f) {
+        if (++turns > 3000) throw Error("The map never lies free");
         Frames(0.1f);
         if (TakeWhatIsOpen()) quiet = 0;
     }
@@ -214,7 +217,6 @@ void WeekPlayer::TurnTheWheel() {
 
 std::string Play(ScriptedPlayer& scripted) {
     WeekPlayer player(scripted);
-    player.game->commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::roomIds[0], ServerTime::GetUtcNow()});
     for (int day = 0; day < 7; ++day) {
         player.Morning(day);
         player.PlayLevelOfTheDay(day == 2);

@@ -1,5 +1,6 @@
 #include "tests/ContentFolder.h"
 #include "tests/town/TownWorld.h"
+#include "town/story/HouseComix.h"
 #include "town/story/TutorialComix.h"
 #include "town/story/TutorialShade.h"
 #include "ui/nls/TextId.h"
@@ -31,6 +32,41 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(middle() < 300);
     pointing.KeepFree({800, 100, 300, 300});
     CHECK(middle() > 780);
+}
+
+TEST_CASE("house comic: one bubble after the other, each only once it can be read") {
+    TownWorld world(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1,"disenchantedTimes":1}])");
+    auto open = [&](std::string_view path, int houseId) { UiManager::CreateUi<HouseComix>(world.app, path).Initialize(houseId); };
+    auto says = [](const TextId0& text, const std::string& speaker) {
+        auto* comix = UiManager::GetUI<HouseComix>();
+        return comix && comix->text->Text() == text.GetText() && comix->speakerName->Text() == speaker;
+    };
+    open(HouseComix::useTemplate.path, 3);
+    world.Run(1.8f);
+    world.Tap({960, 540});                              // too early
+    CHECK(says(TextId::comix_house03_stage1_step0, "Mila"));
+    world.Run(0.3f);
+    world.Tap({960, 540});
+    CHECK(says(TextId::comix_house03_stage1_step1, "Mila"));
+    world.Run(1.1f);
+    world.Tap({960, 540});
+    CHECK_FALSE(UiManager::GetUI<HouseComix>());
+
+    open(HouseComix::briefing, 31);
+    CHECK(says(TextId::comix_house31_stage0_step0_villageGirl, "Runa"));
+    world.Run(2.1f);
+    world.Tap({960, 540});
+    CHECK(says(TextId::comix_house31_stage0_step1_emily, "Mila"));
+    UiManager::GetUI<HouseComix>()->CloseUI();
+
+    // A house without a story doesn't hold anybody up.
+    for (auto [path, closesAfter] : {std::pair(HouseComix::useTemplate.path, 0.1f), {HouseComix::briefing, 2.f}}) {
+        open(path, 27);
+        world.Run(closesAfter - 0.07f);
+        CHECK(UiManager::GetUI<HouseComix>());
+        world.Run(0.15f);
+        CHECK_FALSE(UiManager::GetUI<HouseComix>());
+    }
 }
 
 TEST_CASE("town shade: lifts one thing with its arrow, and puts it back before anybody hears of it") {

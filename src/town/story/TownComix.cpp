@@ -32,6 +32,10 @@ static std::string_view StepsOf(int buildingId, int stage) {
     return rest.substr(0, rest.find(' '));
 }
 int TownComix::StepCount(int buildingId, int stage) { return static_cast<int>(StepsOf(buildingId, stage).size()); }
+std::optional<ComixSpeaker> TownComix::SpeakerOf(int buildingId, int stage, int step) {
+    const char kind = StepsOf(buildingId, stage).at(static_cast<size_t>(step));
+    return kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
+}
 
 UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int endStep) {
     return SimpleUITask::New([this, buildingId, startStep, endStep](const SimpleUITask::Finished& finished) {
@@ -42,9 +46,8 @@ UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int en
 }
 
 void TownComix::ShowStep(int buildingId, int stage, int step, int endStep, const SimpleUITask::Finished& onEnd) {
-    const char kind = StepsOf(buildingId, stage).at(static_cast<size_t>(step));
-    const auto speaker = kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
-    const bool isLit = kind != 'v';
+    const auto speaker = SpeakerOf(buildingId, stage, step);
+    const bool isLit = StepsOf(buildingId, stage)[static_cast<size_t>(step)] != 'v';
     const TextId0 text = TextIdFn::ComixHouse(buildingId, stage, step, speaker);
     logger.info("Showing " + text.Key());
     auto& comix = Templates::Create<TutorialComix>(isLit ? TutorialComix::beside : TutorialComix::useTemplate.path)

@@ -17,6 +17,7 @@ public:
     UITaskRef MaybeShowFirstTownBuildingTutorialTask(const TownInfo& townInfo);     // in a town that has just been reached
 
     static int StepCount(int buildingId, int stage);    // 0: nothing to say
+    static std::optional<ComixSpeaker> SpeakerOf(int buildingId, int stage, int step);      // none: it is Mila's own town
     // Lights it, and leaves it free for the tap that ends both.
     static void HighlightOnComix(TownTapTarget& target, TutorialComix& comix);
 

@@ -24,6 +24,11 @@ def make_room(folder, name):
     for step, drawing in room.step_drawings.items():
         for choice in drawing.looks:
             draw(room.look(step, choice), drawing, lambda: drawing.draw(choice))
+            if choice and room.is_surface(step):
+                width, height = drawing.size
+                side, piece = min(width, height), room.icon(step, choice)
+                write(f'{folder}/room-{room.number}/{piece}.svg', kit.svg((160, 160), (0, 0), lambda: drawing.draw(choice), (0, height - side, side, side)))
+                looks[piece] = {'canvas': [320, 320], 'layers': [{'part': piece}]}
         if room.has_outline(step):
             outline = room.look(step) + '-empty'
             add(outline, drawing, [{'part': room.look(step, 1), 'tint': {'map': ['#F1DDB6', '#FFFAEC']}}])

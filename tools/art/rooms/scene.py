@@ -60,7 +60,7 @@ def step(room, thing):
     for other in room.also:
         if other.get('since') == name:
             children.append({'name': 'since', 'active': False, **picture(room, other, room.look(other['name'])), **moved(other)})
-    fields = {'cost': thing['cost'], 'actionIcon': 'room-icon-' + thing['icon'], 'decorIcons': [room.look(name, choice) for choice in choices]}
+    fields = {'cost': thing['cost'], 'actionIcon': 'room-icon-' + thing['icon'], 'decorIcons': [room.icon(name, choice) for choice in choices]}
     if flat:
         fields['scaleAnim'] = False
     return {'name': name, 'DecorStep': fields, 'children': children}
