@@ -400,7 +400,7 @@ def mark(name):
 
 def finished(name):
     "The file of a look that comes as a picture."
-    return os.path.join(os.path.dirname(LOOKS.file[name]), '..', LOOKS[name]['picture'])
+    return os.path.join(ROOT, os.path.dirname(LOOKS.file[name]), '..', LOOKS[name]['picture'])
 
 
 def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count()):
