@@ -53,6 +53,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         const Pending<> request = *underWay;
         co_await request;
         if (failure) std::rethrow_exception(failure);
+        if (groupOfMembers == groupId && askedAt >= notBefore) break;          // however long the answer took
     }
     co_return GetSortedTable(groupId, playerScore);
 }
@@ -97,6 +98,7 @@ Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
     }
     for (auto& [id, score] : *reply.scores)
         if (const auto row = rowOf(id); row != fresh.end()) row->score = score;
+    if (fresh.empty()) throw InvalidOperationError("Nobody knows the tournament's players");
     members = std::move(fresh);
     UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, members));
 }

@@ -57,7 +57,7 @@ Task<GroupTable> HourCompetitionCtl::UpdateScore(bool atOnce) {
     const EventState* state = EventStateOrNull();
     if (!state || !state->hourCompetition.groupId) throw InvalidOperationError("Can't update score with no groupId!");
     const DateTime end = ActivePhaseEnd().value_or(DateTime());
-    return Service().LazyUpdateScoreTable(*state->hourCompetition.groupId, state->hourCompetition.score, {.atOnce = atOnce, .notBefore = end + TimeSpan::FromSeconds(1)});
+    return Service().LazyUpdateScoreTable(*state->hourCompetition.groupId, state->hourCompetition.score, {.atOnce = atOnce, .notBefore = end});
 }
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();

@@ -163,6 +163,7 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
         static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Bronze, PrizeBoxType::Silver, PrizeBoxType::Gold, PrizeBoxType::Blue};
         const auto index = static_cast<size_t>(pane.reached - pane.goals.data());
         co_await FlyPrize(*pane.view.goalIcons[std::min(index, pane.view.goalIcons.size() - 1)]->transform, *prizeIconFlyTarget, prizeFlyDuration);
+        if (State() != UITaskState::running) co_return false;       // another popup was opened meanwhile: it waits
         GoIn(ctl->TakeGoal(pane.reached->rewards, pane.reached->goal, boxes[std::min<size_t>(index, 3)]));
         co_return true;
     }
@@ -179,6 +180,7 @@ Task<bool> TntLeaderboardPopup::ShowFinalPrize() {
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
     co_await FlyPrize(*table->VisibleOwnRow().present->transform, *prizeIconFlyTarget, prizeFlyDuration);
     static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Gold, PrizeBoxType::Silver, PrizeBoxType::Bronze, PrizeBoxType::Blue};
+    if (State() != UITaskState::running) co_return false;
     GoIn(ctl->TakeGoal(prize->rewards, TournamentRules::finalPrizeKey, boxes[std::min(place, 4) - 1]));
     co_return true;
 }

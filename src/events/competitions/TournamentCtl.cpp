@@ -39,9 +39,8 @@ bool TournamentCtl::IsFirstGoalDue() const { return Score() >= Rules().minGoal->
 
 Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
-    const DateTime afterEnd = eventMeta.pass + TimeSpan::FromSeconds(1);
     GroupService& service = Competitions::Of(app).Service(eventMeta);
-    const GroupTable table = co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = afterEnd});
+    const GroupTable table = co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
     co_return TournamentRules::WithoutCheaters(table, app.player().userId);
 }
 Task<> TournamentCtl::StorePosition() {
