@@ -76,3 +76,14 @@ TEST_CASE("what can't be opened says why") {
     LevelDrawing empty;
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
+
+TEST_CASE("a board that loses its outer column can be saved again") {
+    std::string wide = "moves 20\ncolours R G B\ngoal ICE\nlesson swap 1,1 2,1\ntext tutor.pond\n\nboard\n", narrow;
+    for (int y = 0; y < 9; ++y) wide += "? ? ? ?+ICE1 ? ? ? ? ? ? ? ?\n";
+    LevelStructure smaller = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1\n? ? ?\n", "7.level").record;
+    narrow = LevelText::Change(wide, "7.level", LevelText::Parse(wide, "7.level").record, smaller, {-1, 0});
+    const CampaignLevel read = LevelText::Parse(narrow, "7.level");
+    CHECK(read.record.GetWidth() == 3);
+    CHECK(read.record.GetHeight() == 2);
+    CHECK(read.lesson.at(0).move == "swap 0,1 1,1");
+}

@@ -74,10 +74,8 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
     return count;
 }
 
-static int DrawChoices(int roomId, const SavePicture& save) {
-    Screen::SetDeviceSize({1920, 1080});
+static int DrawEachChoice(int roomId, Sheet& sheet) {
     OpenedRoom room(roomId);
-    Sheet sheet;
     std::vector<int> before;
     int choices = 0;
     const auto& steps = room.scene->decorStepList->AllSteps();
@@ -94,6 +92,12 @@ static int DrawChoices(int roomId, const SavePicture& save) {
         }
         before.push_back(1 + static_cast<int>(i % 3));
     }
+    return choices;
+}
+static int DrawChoices(int roomId, const SavePicture& save) {
+    Screen::SetDeviceSize({1920, 1080});
+    Sheet sheet;
+    const int choices = DrawEachChoice(roomId, sheet);  // its own screen is gone before the sheet is drawn
     save(fmt::format("room-{}-choices", roomId), sheet.Draw());
     return choices;
 }

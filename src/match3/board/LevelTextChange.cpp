@@ -187,8 +187,7 @@ bool ReadsAs(const std::string& text, const std::string& file, const LevelStruct
 }
 
 std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after, Point moved) {
-    if (text.empty()) {
-        CampaignLevel level{.record = after};
+    auto writeWhole = [&](const CampaignLevel& level) {
         Signs signs;
         for (auto& row : Document(Write(level)).Cells("board"))
             for (auto& cell : row)
@@ -196,10 +195,18 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
         const std::string written = Write(level, signs);
         Parse(written, file);
         return written;
-    }
+    };
+    if (text.empty()) return writeWhole({.record = after});
 
     const CampaignLevel now = Parse(text, file);
     CampaignLevel next = now;
+    const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() && now.record.GetHeight() + moved.Y <= after.GetHeight();
+    if (!hasRoom) {                                     // a smaller board takes its place
+        next.record = after;
+        next.isDraft = false;
+        for (auto& step : next.lesson) Move(step, moved);
+        return writeWhole(next);
+    }
     next.record = Grown(now.record, after, moved);
     const JsonValue old = JsonHelper::ToTree(Grown(before, after, moved)), drawn = JsonHelper::ToTree(after);
     JsonValue record = JsonHelper::ToTree(next.record);
