@@ -160,6 +160,9 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
     Dress(std::move(newCtl));
     timerTxt->SetText(TextId::Universal_finish.GetText());
     claimContinueBtn->object->SetActive(false);
+    blackVeil->onClick.Add(this, [this] {               // until there is a table nobody has to wait for it
+        if (!claimContinueBtn->object->IsActive()) HideAndClose();
+    });
     Start(Load());
     Initialized();
     return *this;
@@ -167,10 +170,7 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
 // The place on the screen is the one that counts. Without a table the popup closes again, and nothing has ended.
 Task<> HourCompetitionFinishedPopup::Load() {
     const int place = co_await table->Load(ctl);
-    if (place == 0) {
-        CloseWith(*blackVeil);
-        co_return;
-    }
+    if (place == 0) co_return;
     const bool isFirst = place == 1 && !ctl->EventStateOrNull()->finished;
     claimContinueBtn->SetText((isFirst ? TextId::universal_claimBtn : TextId::universal_continueBtn).GetText());
     claimContinueBtn->onClick.Add(this, [this, isFirst] { HideAndClose([ctl = ctl, isFirst] { ctl->Finish(isFirst); }); });
