@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "match3/board/GameStatistics.h"
 #include "ui/App.h"
+#include "ui/screens/Templates.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
@@ -90,11 +91,12 @@ void TownMain::InitButtons() {
     onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTown(); }); });
     console.AddCheatPane(*app, *transform);
 
+    // What others hang in here must not keep the town shut.
     auto& liveEvents = app->Get<LiveEventsInfo>();
-    liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane);
-    taskManager.EnqueueNullable(liveEvents.DailyGift(*app));
+    TryToOpen([&] { liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane); });
+    TryToOpen([&] { taskManager.EnqueueNullable(liveEvents.DailyGift(*app)); });
     eventHub = liveEvents.AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, false);
-    app->Get<DuvadeModule>().InitTownMain(*eventRightButtonsPane, taskManager);
+    TryToOpen([&] { app->Get<DuvadeModule>().InitTownMain(*eventRightButtonsPane, taskManager); });
 }
 
 void TownMain::ShowRoomDecorBtn() {

@@ -2,6 +2,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/town/OpenTown.h"
 #include "ui/nls/TextId.h"
+#include "ui/services/LiveEvents.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 
@@ -50,6 +51,19 @@ struct TownScreenWorld : OpenTown {
         std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return std::make_shared<LevelStructure>(); }
     } levels;
 };
+
+TEST_CASE("town screen: a broken gift or wheel doesn't keep the town shut") {
+    struct BrokenEvents : LiveEventsInfo {
+        UITaskRef DailyGift(App&) override { throw Error("no gift"); }
+        void AddWheelBtn(App&, UITaskManager&, EventButtonsPane&) override { throw Error("no wheel"); }
+    } events;
+    TownScreenWorld world;
+    world.app.Plug<LiveEventsInfo>(events);
+    TownMain& town = world.Show();
+    world.Run(0.5f);
+    CHECK(world.TakeErrors().size() == 2);
+    CHECK_FALSE(town.IsBusy());
+}
 
 TEST_CASE("town screen: whoever has something to show is asked in turn; one who fails is told once, and all behind him still come") {
     const Texts all = {"wooden lives", "gift link", "owed offer", "personal offer", "update reward", "return gift", "login gift"};

@@ -9,6 +9,7 @@
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/ExtraPanel.h"
 
 // "building.hotel.title" belongs to the drawings of the hotel.
@@ -25,8 +26,10 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
     const bool isDouble = hasRoom && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
     decorCoupons->SetActive(hasRoom && !isDouble);
     decorCoupons2x->SetActive(isDouble);
-    if (extraPanelProvider)
-        if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
+    if (extraPanelProvider)                             // the level can be played without it
+        TryToOpen([&] {
+            if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
+        });
     return *this;
 }
 
