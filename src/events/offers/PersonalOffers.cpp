@@ -48,9 +48,11 @@ CommonPopup* PersonalOffers::CreateOfferPopup(const std::string& marker) {
     return offer ? &CreateOfferPopup(*offer) : nullptr;
 }
 DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
+    DuvadeOfferDto shown = offer;                       // the storage drops expired ones as it is written, and moves the others
     Storage().IncreaseShowCount(offer);
-    auto& popup = Templates::Create<DuvadeOfferPopup>().Init(app, offer);
-    popup.onFinish.Add(this, [this, shown = offer] {
+    ++shown.showCount;
+    auto& popup = Templates::Create<DuvadeOfferPopup>().Init(app, shown);
+    popup.onFinish.Add(this, [this, shown] {
         Respond(&shown, shown.offerId, "dismiss", {});
         if (!shown.IsFake()) app.Get<StatsModule>().OnDuvadeOfferClose(shown.offerId);
     });

@@ -136,7 +136,7 @@ void SegmentOfferPopup::SetGiving(bool value) {
 void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) {
     SetGiving(true);
     Sounds::PlayBuyPack();
-    windows[static_cast<size_t>(window)]->OpenClose(true, true);
+    if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);     // else of a row with more
     Invoke(windowOpenAnimDuration, [this, goods] {
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt);
         screen.onFinish.Add(this, [this] {
