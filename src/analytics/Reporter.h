@@ -2,6 +2,7 @@
 #include <deque>
 #include "analytics/StatisticsModule.h"
 #include "analytics/ZideroReveRurori.h"
+#include "foundation/Guid.h"
 
 // Makes records of what is reported, and hands them to both services. Before the player has said yes they wait here, in memory
 // only. Without an address nobody hears of them.

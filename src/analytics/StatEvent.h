@@ -22,5 +22,3 @@ struct StatEvent {
 };
 
 enum class StatEventPriority { minor, common, immediate };         // may wait a minute; goes in a second; now
-
-std::string NewGuid();                                  // "0b0e7a3c-…", never the same, whatever the game's own dice say

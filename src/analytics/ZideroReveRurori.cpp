@@ -1,6 +1,7 @@
 #include "analytics/ZideroReveRurori.h"
 #include <filesystem>
 #include "engine/Files.h"
+#include "foundation/Guid.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/SecretsInLogs.h"
 #include "foundation/Signature.h"

@@ -77,8 +77,7 @@ void PlayerChanges::Write(bool syncToServer, bool forceSync) {
     save.SavePlayerProgress(game.player(), syncToServer, forceSync);
     if (!save.NeedsAnotherTry()) {
         writtenState = latestState;
-    }
-    if (save.NeedsAnotherTry() && !willTryAgain) {
+    } else if (!willTryAgain) {
         willTryAgain = true;
         Invoke(PlayerSave::secondsBetweenTries, [this] {
             willTryAgain = false;

@@ -1,8 +1,8 @@
 #include "engine/Files.h"
-#include "engine/GlobalRandom.h"
 #include "engine/overlay/Gui.h"
 #include "events/offers/DuvadeOfferPopup.h"
 #include "events/offers/PersonalOffers.h"
+#include "foundation/Guid.h"
 #include "foundation/OneBooleanFile.h"
 #include "foundation/TextParser.h"
 #include "shop/Products.h"
@@ -10,11 +10,6 @@
 #include "ui/tasks/UITaskManager.h"
 
 // The developers' console looks into the personal offers, and makes some of its own.
-
-static std::string NewGuid() {
-    auto digits = [] { return static_cast<uint16_t>(GlobalRandom().NextInt(0, 0x10000)); };
-    return fmt::format("{:04x}{:04x}-{:04x}-4{:03x}-a{:03x}-{:04x}{:04x}{:04x}", digits(), digits(), digits(), digits() & 0xfff, digits() & 0xfff, digits(), digits(), digits());
-}
 
 using Items = OrderedMap<std::string, int>;
 static DuvadeOfferBundleDto Bundle(const InAppProduct& product, std::optional<int> discount, const Items& items) {

@@ -12,8 +12,8 @@ enum class ComixVeil { Black, Transparent };            // what lies behind the 
 // speaks of; then it has no veil and leaves that house free.
 class TutorialComix : public BasePopup {
 public:
-    static constexpr UseTemplate useTemplate{"TutorialComix", {"TutorialComix_Beside", "TutorialComix_Train"}};
-    static constexpr auto beside = useTemplate.optionalPaths[0], withTrainBtn = useTemplate.optionalPaths[1];
+    static constexpr UseTemplate useTemplate{"TutorialComix", {"TutorialComix_Beside"}};
+    static constexpr auto beside = useTemplate.optionalPaths[0];
 
     Optional<Btn> rootClickable;
     Optional<Image> blackVeil;
