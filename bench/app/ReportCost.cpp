@@ -32,12 +32,12 @@ bool ShowReportCost() {
         for (int i = 0; i < 600 && !game.playerProxy.HasPlayer(); ++i) Engine::Turn();
         game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
         game.stats.OnInventory();
-        const std::string text = Files::ReadOrFail(data.path + "/stat2/1"), counters = Files::ReadOrFail(data.path + "/stat2/current");
+        const std::string text = Files::ReadOrFail(data / "stat2/1"), counters = Files::ReadOrFail(data / "stat2/current");
         int number = 0;
         for (int round = 0; round < rounds; ++round) {  // in turns: the disk has better and worse moments
             files = std::min(files, MicrosecondsEach([&] {
                 for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
-                    for (const std::string* content : {&text, &counters}) AtomicWrite(data.path + beside + std::to_string(++number), *content, Flush::later);
+                    for (const std::string* content : {&text, &counters}) AtomicWrite(data.Text() + beside + std::to_string(++number), *content, Flush::later);
             }));
             report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
         }

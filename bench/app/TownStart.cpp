@@ -50,13 +50,13 @@ void PlayTownStart(const std::string& folder) {
 bool ShowTownStart(const std::string& program) {
     const FreshDataFolder data;
     {
-        GameSession session(data.path, sameDayTicks);
+        GameSession session(data.Text(), sameDayTicks);
         ScriptedPlayer player(session);
         BeginAnew(player, {.jump = "fishman"});
     }
     double quickest = 1e9, pictures = 0, slowest = 0;
     for (int i = 0; i < 3; ++i) {
-        FILE* run = popen(fmt::format("'{}' town-start '{}'", program, data.path).c_str(), "r");
+        FILE* run = popen(fmt::format("'{}' town-start '{}'", program, data.Text()).c_str(), "r");
         double seconds = 0;
         const bool isRead = run && std::fscanf(run, "%lf %lf %lf", &seconds, &pictures, &slowest) == 3;
         if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to the town");

@@ -20,7 +20,7 @@ struct ReportsWorld : ScreensWorld {
         stats = std::make_unique<StatsModuleImpl>();
         stats->SetApp(app);
     }
-    std::string Folder(const char* name) const { return data.path + "/" + name; }
+    std::string Folder(const char* name) const { return data / name; }
     std::vector<JsonValue> Sent(const std::string& route) const {              // all events, in their order
         std::vector<JsonValue> events;
         for (auto& request : web.requests)

@@ -2,6 +2,7 @@
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
 #include "tests/ScriptedPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
 #include "ui/events/UIEvents.h"
 
@@ -13,8 +14,7 @@ struct ContentToTakeAway {
         std::vector<std::string> links;
         for (auto& folder : Resources::SetFolders({})) {
             former.push_back(folder);
-            links.push_back((place / std::to_string(links.size())).string());
-            std::filesystem::create_directories(place);
+            links.push_back((place.path / std::to_string(links.size())).string());
             std::filesystem::create_directory_symlink(folder, links.back());
         }
         Resources::SetFolders(links);
@@ -23,10 +23,10 @@ struct ContentToTakeAway {
         TakeAway();
         Resources::SetFolders(former);
     }
-    void TakeAway() { std::filesystem::remove_all(place); }
+    void TakeAway() { std::filesystem::remove_all(place.path); }
 
     std::vector<std::string> former;
-    std::filesystem::path place = std::filesystem::temp_directory_path() / fmt::format("cloverbay-links-{}", getpid());
+    TempFolder place;
 };
 
 bool IsPlayersTurn() { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); }

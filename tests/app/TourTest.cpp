@@ -4,6 +4,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/RunningEvents.h"
 #include "tests/ScriptedPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
 #include "ui/services/People.h"
 
@@ -14,7 +15,7 @@ struct ContentWithout {
     explicit ContentWithout(const std::string& file) {
         std::vector<std::string> copies;
         for (auto& folder : former) {
-            const std::filesystem::path copy = copies.emplace_back((place / std::to_string(copies.size())).string());
+            const std::filesystem::path copy = copies.emplace_back((place.path / std::to_string(copies.size())).string());
             for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
                 const auto inside = entry.path().lexically_relative(folder);
                 if (!entry.is_regular_file() || inside == file) continue;
@@ -24,13 +25,10 @@ struct ContentWithout {
         }
         Resources::SetFolders(copies);
     }
-    ~ContentWithout() {
-        Resources::SetFolders(former);
-        std::filesystem::remove_all(place);
-    }
+    ~ContentWithout() { Resources::SetFolders(former); }
 
     const std::vector<std::string> former = Resources::SetFolders({});
-    const std::filesystem::path place = std::filesystem::temp_directory_path() / fmt::format("cloverbay-without-{}", getpid());
+    const TempFolder place;
 };
 
 }

@@ -57,7 +57,7 @@ TEST_CASE("whichever step of a save fails, the old one stays whole and the playe
         int told = 0;
     } listener;
     TestGame test;
-    TestFolder folder;
+    TempFolder folder;
     PlayerSave save(folder.Text(), listener);
     std::string path = folder.Text() + "/PlayerProgress";
     Player old(test.platform, "old");

@@ -140,7 +140,7 @@ TEST_CASE("only the game server's own answer counts as one") {
 
 TEST_CASE("a player without a server keeps the id, even if nothing can be written") {
     const Platform platform = PlatformImpl::DefaultInit();
-    TestFolder one, other;
+    TempFolder one, other;
     auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
     std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // nothing can be written there
     CHECK(idIn(one.Text()) == idIn(one.Text()));

@@ -2,7 +2,6 @@
 #include <doctest/doctest.h>
 #include <filesystem>
 #include <fstream>
-#include <unistd.h>
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
 #include "commands/core/JsonPatch.h"
@@ -12,18 +11,7 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
-
-// A folder of the test's own that is gone at the end.
-struct TestFolder {
-    TestFolder() {
-        static int number = 0;
-        path = std::filesystem::temp_directory_path() / fmt::format("cloverbay-commands-{}-{}", getpid(), ++number);
-        std::filesystem::create_directories(path);
-    }
-    ~TestFolder() { std::filesystem::remove_all(path); }
-    std::string Text() const { return path.string(); }
-    std::filesystem::path path;
-};
+#include "tests/TempFolder.h"
 
 // Everything that commands report, as lines.
 class RecordedReports : public Reports {
@@ -135,7 +123,7 @@ public:
     void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told.push_back(EnumName(trouble)); }
     void SetLang(Lang lang) override { told.push_back("texts " + EnumName(lang)); }
 
-    TestFolder folder;
+    TempFolder folder;
     Platform platform = PlatformImpl::DefaultInit();
     LiveEvents liveEvents;
     std::optional<std::vector<BundleEventMeta>>& events = liveEvents.loaded;

@@ -2,9 +2,11 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "tests/Killer.h"
+#include "tests/TempFolder.h"
 
 TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is stored at once") {
-    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-killer-{}", getpid());
+    const TempFolder place;
+    const std::string folder = place.Text();
     const std::string price = folder + "/price", goods = folder + "/goods";
     for (bool inHalves : {true, false}) {
         CAPTURE(inHalves);
@@ -21,5 +23,4 @@ TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is 
         CHECK(killer.kills == 30);
         CHECK((killer.lost > 0) == inHalves);
     }
-    std::filesystem::remove_all(folder);
 }

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <thread>
 #include "engine/sound/AudioSource.h"
+#include "tests/TempFolder.h"
 #include "tests/TestWorld.h"
 
 static float Loudest(const std::vector<float>& sound, double from, double to) {
@@ -80,7 +81,8 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
 
 TEST_CASE("A sound card gets what is played, each sound once") {
     TestWorld world;
-    const auto file = std::filesystem::temp_directory_path() / "cloverbay-sound-test.raw";     // a "card" that writes to disk
+    const TempFolder folder;
+    const auto file = folder.path / "sound.raw";     // a "card" that writes to disk
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "1", 1);
@@ -98,7 +100,6 @@ TEST_CASE("A sound card gets what is played, each sound once") {
     unsetenv("SDL_AUDIODRIVER");
     std::vector<float> written(std::filesystem::file_size(file) / sizeof(float));
     std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(written.data()), static_cast<std::streamsize>(written.size() * sizeof(float)));
-    std::filesystem::remove(file);
 
     source.Play();
     const float once = Loudest(Mixer::Render(source.clip->length), 0, 10);

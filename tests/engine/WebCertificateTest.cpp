@@ -3,13 +3,13 @@
 #include <thread>
 #include <unistd.h>
 #include "engine/WebRequest.h"
+#include "tests/TempFolder.h"
 #include "tests/TestWorld.h"
 
 // A server whose certificate nobody has signed but itself. It ends after one connection.
 struct SelfSignedServer {
     SelfSignedServer() {
         setenv("no_proxy", "127.0.0.1", 1);
-        std::filesystem::create_directories(folder);
         const std::string make = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1"
                                  " -keyout " + folder + "/key -out " + folder + "/certificate 2>/dev/null";
         REQUIRE(std::system(make.c_str()) == 0);
@@ -25,14 +25,14 @@ struct SelfSignedServer {
     }
     ~SelfSignedServer() {
         if (output) pclose(output);
-        std::filesystem::remove_all(folder);
     }
     std::string Rest() {
         std::string text;
         for (int letter; (letter = std::fgetc(output)) != EOF;) text += static_cast<char>(letter);
         return text;
     }
-    std::string folder = (std::filesystem::temp_directory_path() / ("cloverbay-certificate-" + std::to_string(getpid()))).string();
+    const TempFolder place;
+    const std::string folder = place.Text();
     std::string port;
     FILE* output = nullptr;
 };

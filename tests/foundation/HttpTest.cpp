@@ -7,6 +7,7 @@
 #include "foundation/QueueActionExecutor.h"
 #include "foundation/SecretsInLogs.h"
 #include "tests/FakeWeb.h"
+#include "tests/TempFolder.h"
 
 static void Pass(float seconds) {
     for (double end = Clock::Time() + seconds - 0.001; Clock::Time() < end;) {
@@ -86,13 +87,11 @@ TEST_CASE("http: nobody's credentials reach the log") {
 TEST_CASE("http: developers can have the first requests fail") {
     HttpTest test;
     test.web.On("POST " + url, {.body = "{}"});
-    const auto folder = std::filesystem::temp_directory_path() / "cloverbay-simulation";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "simulate-network-errors") << "2";
-    HttpRoutine http("Http", 3, folder.string());
-    std::ofstream(folder / "simulate-network-errors") << "many";
-    CHECK(HttpRoutine("Http", 3, folder.string()).simulateNetworkErrors == 0);
-    std::filesystem::remove_all(folder);
+    const TempFolder folder;
+    std::ofstream(folder.path / "simulate-network-errors") << "2";
+    HttpRoutine http("Http", 3, folder.Text());
+    std::ofstream(folder.path / "simulate-network-errors") << "many";
+    CHECK(HttpRoutine("Http", 3, folder.Text()).simulateNetworkErrors == 0);
     for (bool fails : {true, true, false}) {
         test.Post(http, "{}");
         Pass(0.1f);

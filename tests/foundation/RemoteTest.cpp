@@ -7,6 +7,7 @@
 #include "foundation/Resources.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
+#include "tests/FreshDataFolder.h"
 #include "tests/TestWorld.h"
 
 using Texts = std::vector<std::string>;
@@ -18,12 +19,6 @@ struct PriceTag {
 JSON_RECORD(PriceTag)
 
 static const std::string url = "https://shop/prices";
-
-struct DataFolder {
-    DataFolder() { Files::SetDataFolder(path); }
-    ~DataFolder() { std::filesystem::remove_all(path); }
-    std::string path = (std::filesystem::temp_directory_path() / fmt::format("cloverbay-data-{}", getpid())).string();
-};
 
 TEST_CASE("requests: a busy gateway is asked three times at once, everything else once") {
     struct { Texts name; std::vector<WebReply> replies; size_t tries; std::string outcome; Texts log; } cases[] = {
@@ -60,7 +55,7 @@ TEST_CASE("requests: a busy gateway is asked three times at once, everything els
 
 TEST_CASE("http client: JSON both ways, files, and work that can be run again") {
     TestWorld world;
-    DataFolder data;
+    const FreshDataFolder data;
     FakeWeb web;
     web.On("POST " + url, {.body = R"({"coins":7})"});
     web.On("GET " + url, {.body = "no JSON"});
@@ -74,7 +69,7 @@ TEST_CASE("http client: JSON both ways, files, and work that can be run again") 
     CHECK(seen == Texts{"7", "7"});
     CHECK(web.requests[0].body == R"({"coins":2})");
 
-    const std::string file = data.path + "/pictures/a";
+    const std::string file = data / "pictures/a";
     bool failed = false;
     client.DownloadJson<PriceTag>(url, file, false).AndThen([] {}).Recover([&](auto) { failed = true; }).Run();
     world.Frame();
@@ -96,7 +91,7 @@ TEST_CASE("http client: JSON both ways, files, and work that can be run again") 
 
 TEST_CASE("http client: simulated errors outlive it; only lost connections are tried anew") {
     TestWorld world;
-    DataFolder data;
+    const FreshDataFolder data;
     FakeWeb web;
     web.On("GET " + url, {.status = 404});
     EngineHttpClient(1).SimulateNetworkErrors(1);
@@ -170,7 +165,7 @@ TEST_CASE("content that must be there: the player is asked until it is, unless i
 
 TEST_CASE("preferences outlive the program, and a broken file costs only them") {
     TestWorld world;
-    DataFolder data;
+    const FreshDataFolder data;
     CHECK(Preferences::GetInt("tutorial", 1) == 1);
     Preferences::Set("tutorial", 0);
     Preferences::Set("address", "https://events");
@@ -180,7 +175,7 @@ TEST_CASE("preferences outlive the program, and a broken file costs only them") 
     Preferences::Remove("tutorial");
     CHECK_FALSE(Preferences::Has("tutorial"));
 
-    std::ofstream(data.path + "/preferences.json") << "{\"address\": ";
+    std::ofstream(data / "preferences.json") << "{\"address\": ";
     CHECK(Preferences::GetText("address", "none") == "none");
     CHECK(world.TakeWarnings().size() == 1);
     Preferences::Set("tutorial", 1);

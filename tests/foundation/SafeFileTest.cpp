@@ -18,19 +18,9 @@
 #include "engine/SplitMix.h"
 #include "foundation/FileUtils.h"
 #include "foundation/OneBooleanFile.h"
+#include "tests/TempFolder.h"
 
 namespace fs = std::filesystem;
-
-// A folder of its own for each test, gone afterwards.
-struct TempFolder {
-    TempFolder() {
-        std::string name = (fs::temp_directory_path() / "files-XXXXXX").string();
-        path = mkdtemp(name.data());
-    }
-    ~TempFolder() { fs::remove_all(path); }
-    std::string operator/(const std::string& name) const { return (path / name).string(); }
-    fs::path path;
-};
 
 static std::string Content(const std::string& path) {
     std::ifstream file(path, std::ios::binary);

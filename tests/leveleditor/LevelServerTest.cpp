@@ -83,10 +83,10 @@ TEST_CASE("the login is kept, the password never, and the token for its owner al
         world.LogIn(service);
     }
     std::string all;
-    for (auto& name : Files::List(world.path)) all += Files::ReadOrFail(world.path + "/" + name);
+    for (auto& name : Files::List(world.path)) all += Files::ReadOrFail(world / name);
     CHECK_FALSE(all.contains("secret"));
     using std::filesystem::perms;
-    CHECK((std::filesystem::status(world.path + "/level-server.secret").permissions() & (perms::group_all | perms::others_all)) == perms::none);
+    CHECK((std::filesystem::status(world / "level-server.secret").permissions() & (perms::group_all | perms::others_all)) == perms::none);
     LevelServerService again;
     CHECK(again.IsAuthorized());
     CHECK(again.Password().empty());
@@ -94,7 +94,7 @@ TEST_CASE("the login is kept, the password never, and the token for its owner al
     CHECK_FALSE(LevelServerService().IsAuthorized());
 
     // An old file holds password and token ("ann:secret"); one that can't be read is no reason to stay away.
-    const std::string file = world.path + "/level-server-service.json";
+    const std::string file = world / "level-server-service.json";
     AtomicWrite(file, R"({"credentials":"YW5uOnNlY3JldA==","staffId":7,"token":"old"})");
     CHECK(LevelServerService().IsAuthorized());
     CHECK(Files::ReadOrFail(file) == R"({"credentials":"YW5u","staffId":7})");

@@ -3,15 +3,15 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
 #include "match3/board/AppLevels.h"
+#include "tests/TempFolder.h"
 
 TEST_CASE("the campaign's levels come out of their packs, by the numbers they carry") {
-    const auto folder = std::filesystem::temp_directory_path() / "cloverbay-packs";
-    std::filesystem::remove_all(folder);
-    const auto before = Resources::SetFolders({folder.string()});
+    const TempFolder folder;
+    const auto before = Resources::SetFolders({folder.Text()});
     auto write = [&](int pack, std::initializer_list<int> numbers) {
         std::vector<LevelStructure> levels;
         for (int number : numbers) levels.push_back({.LevelId = number, .MovesCount = number + 1});
-        AtomicWrite((folder / LevelPackTools::GetPackFileName("Match3Levels", pack, true)).string(), LevelPackTools::WritePack(levels));
+        AtomicWrite((folder.path / LevelPackTools::GetPackFileName("Match3Levels", pack, true)).string(), LevelPackTools::WritePack(levels));
     };
     write(1, {2, 3, 55});
     write(2, {11});
@@ -19,12 +19,11 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     AppLevels levels;
     CHECK(levels.GetLevelStructure(3)->MovesCount == 4);
     CHECK(levels.GetLevelStructure(11)->MovesCount == 12);
-    std::filesystem::remove_all(folder);                                // what was read stays
+    std::filesystem::remove_all(folder.path);                           // what was read stays
     CHECK(levels.GetLevelStructure(2)->MovesCount == 3);
     CHECK(levels.GetLevelStructure(55)->MovesCount == 56);
     CHECK_THROWS_WITH(levels.GetLevelStructure(21), "Cannot read level pack from Match3Levels, packNum: 3");
     write(1, {2});
     CHECK_THROWS_WITH(levels.GetLevelStructure(7), "Level not exists: 7");
-    std::filesystem::remove_all(folder);
     Resources::SetFolders(before);
 }

@@ -4,26 +4,21 @@
 #include <unistd.h>
 #include "foundation/EncryptHelper.h"
 #include "player/state/PlayerSave.h"
+#include "tests/TempFolder.h"
 #include "tests/player/TestPlayer.h"
 
 namespace fs = std::filesystem;
 using Lines = TestPlayer::Lines;
 
 // A data folder of its own for each test.
-struct SaveFolder {
-    SaveFolder() : path(fs::temp_directory_path() / fmt::format("cloverbay-save-{}", getpid())) {
-        fs::remove_all(path);
-        fs::create_directories(path);
-        GameSettings::Set({.version = Version::Parse("2.0.0")});
-    }
-    ~SaveFolder() { fs::remove_all(path); }
+struct SaveFolder : TempFolder {
+    SaveFolder() { GameSettings::Set({.version = Version::Parse("2.0.0")}); }
     std::string Save() const { return path / "PlayerProgress"; }
     void Write(const std::string& bytes) { std::ofstream(Save(), std::ios::binary) << bytes; }
     std::string Read(const std::string& name = "PlayerProgress") {
         std::ifstream file(path / name, std::ios::binary);
         return {std::istreambuf_iterator<char>(file), {}};
     }
-    fs::path path;
 };
 
 TEST_CASE("a player survives the end of the program") {

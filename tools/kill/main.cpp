@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
+#include "tests/TempFolder.h"
 #include "tools/kill/WayKiller.h"
 
 static constexpr int nothingToKill = 77;                // a test that ends so counts as skipped
@@ -36,13 +37,12 @@ int main(int count, char** values) {
         std::fprintf(stderr, "kill [WAY] N     ends the game N times in the midst of a way (tour), and looks what is left\nThe ways: %s\n", Way::Names().c_str());
         return 2;
     }
-    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-kill-{}", getpid());
+    const TempFolder place;
     int result = 1;
     try {
-        result = Run(words, folder);
+        result = Run(words, place / "player");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "kill: %s\n", error.what());
     }
-    for (auto& left : {folder, folder + "-before"}) std::filesystem::remove_all(left);
     return result;
 }

@@ -2,6 +2,7 @@
 #include <sstream>
 #include "foundation/CommonUtils.h"
 #include "tests/Killer.h"
+#include "tests/TempFolder.h"
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 
@@ -63,10 +64,8 @@ int KillDays(const Arguments& arguments) {
         throw ArgumentError("kill needs a number");
     }
     const int kills = CommonUtils::GetInt(arguments[0]);
-    std::string folder = (std::filesystem::temp_directory_path() / fmt::format("player-kill-{}", getpid())).string();
-    if (arguments.size() > 1) {
-        folder = arguments[1];
-    }
+    const TempFolder place;
+    const std::string folder = arguments.size() > 1 ? arguments[1] : place / "player";
     Killer killer(folder);
     SplitMix random((uint32_t)getpid());
     States states;
@@ -109,11 +108,6 @@ int KillDays(const Arguments& arguments) {
             isOnline = random.NextInt(0, 2) == 0;
             return isExpected ? states.Allowed(isOnline) : std::vector<std::string>();
         }});
-    if (arguments.size() == 1) {
-        for (const char* part : {"", "-disk", "-server"}) {
-            std::filesystem::remove_all(folder + part);
-        }
-    }
     fmt::print("{} kills came during a save, {} with a power cut\n{} kills, {} lost\n", killer.undecided, cuts, killer.kills, killer.lost);
     return killer.lost == 0 ? 0 : 1;
 }

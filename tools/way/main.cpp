@@ -1,7 +1,7 @@
 // Plays scripted ways without a picture, as quickly as the machine can: ./test does it with each of them.
-#include <filesystem>
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
+#include "tests/TempFolder.h"
 #include "tests/Way.h"
 
 static bool Play(const std::string& name, const std::string& folder, const WayOptions& options) {
@@ -22,17 +22,16 @@ int main(int count, char** values) {
         std::fprintf(stderr, "way NAME [--server URL | --events URL]     plays one of these to its end: %s\n", Way::Names().c_str());
         return 2;
     }
-    const std::string folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-way-{}", getpid());
+    const TempFolder folder;
     int result = 1;
     try {
         EngineLog::SetPrinting(false);
         Engine::Start();
         Features::AddComponents();
         Screen::SetDeviceSize({1920, 1080});
-        result = Play(values[1], folder, options) ? 0 : 1;
+        result = Play(values[1], folder.Text(), options) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "way: %s\n", error.what());
     }
-    std::filesystem::remove_all(folder);
     return result;
 }
