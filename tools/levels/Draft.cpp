@@ -1,5 +1,6 @@
-// Makes levels from the plan: drawn more or less densely, until about half of all games take a good number of moves.
+// Makes levels from the plan: drawn in more and more demanding ways, until about half of all games take a good number of moves.
 #include <fmt/format.h>
+#include <set>
 #include <sstream>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int games = 60;                   // enough to choose between drawings; `tune` is exact
+constexpr double tooFar = 1000;
 
 std::vector<std::string> Split(const std::string& text, char at, size_t most = 99) {
     std::vector<std::string> parts;
@@ -36,28 +37,19 @@ std::map<int, Plan> ReadPlan() {
     return plans;
 }
 
-// From open boards to full ones.
+// From easy drawings to demanding ones.
 constexpr Design ladder[] = {
-    {.colours = 4, .treasure = 25, .guard = 25},
-    {.colours = 4, .treasure = 50, .guard = 25},
-    {.colours = 4, .treasure = 50, .guard = 50},
-    {.colours = 4, .treasure = 100, .guard = 50},
-    {.colours = 4},
     {},
-    {.isGuardStrong = true},
-    {.isTreasureStrong = true},
-    {.isTreasureStrong = true, .isGuardStrong = true},
-    {.isTreasureStrong = true, .isGuardStrong = true, .countsGuard = true},
+    {.guard = 2},
+    {.treasure = 2},
+    {.colours = 5},
+    {.treasure = 2, .guard = 2},
+    {.colours = 5, .guard = 2},
+    {.countsGuard = true},
+    {.colours = 5, .treasure = 2, .guard = 2},
+    {.colours = 5, .treasure = 2, .guard = 2, .countsGuard = true},
+    {.share = 50},                                          // where nothing else is easy enough
 };
-
-// The drawing with as many colours as leave something to do at the start.
-std::string DrawLively(const Plan& plan, Design design) {
-    for (; design.colours >= 4; --design.colours) {
-        std::string text = DrawLevel(plan, design);
-        if (CountLively(LevelText::Parse(text, Campaign::PathOf(plan.number)).record) >= livelyBoards) return text;
-    }
-    return "";
-}
 
 // Two waves in a chapter. A lesson can't be the hard level at its end, so the one before takes its place.
 std::string HardnessOf(int number) {
@@ -65,41 +57,43 @@ std::string HardnessOf(int number) {
     if (number >= 90 && number % 30 == 0) return "very_hard";
     return number % 5 == 0 ? "hard" : "normal";
 }
-bool IsRelief(int number) { return number % 10 == 1 || number % 10 == 6; }
+
+struct Drawn {
+    std::string text, fault;                // what no number of moves helps
+    double distance = 0;                    // from what it should be
+};
+
+// Its moves are found as well. What is too far off already is not looked at any closer.
+Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double nearest) {
+    static constexpr int games = 60, wantedGap = 10, shortest = 14, longest = 34;
+    Drawn drawn{DrawLevel(plan, design)};
+    const CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
+    if (auto faults = FaultsOf(plan.number, level); !faults.empty()) return {"", faults.front(), tooFar};
+    const Campaign::Band band = Campaign::BandOf(plan.number, level.record.HardnessType);
+    const Measured casual = Measure(level.record, Bot::casual, games);
+    const int moves = BestMoves(casual, band);
+    const double rate = casual.Rate(moves);
+    drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(rate - band.Middle());
+    drawn.text.replace(drawn.text.find("moves     20"), 12, fmt::format("moves     {}", moves));
+    if (!band.Contains(rate) || moves < shortest || moves > longest) drawn.fault = fmt::format("casual {:.0f} % at {} moves", rate, moves);
+    if (drawn.distance >= nearest) return drawn;
+    const double gap = Measure(level.record, Bot::skilled, games).Rate(moves) - rate;
+    drawn.distance += 2 * std::max(0.0, wantedGap - gap);
+    if (gap <= 0) drawn.fault = fmt::format("luck decides at {} moves", moves);
+    return drawn;
+}
 
 std::string DraftOne(const Plan& plan) {
-    constexpr int good = 22, shortest = 16, longest = 30, mostGoals = 4;                  // moves; sizes of an extra goal
-    const std::string path = Campaign::PathOf(plan.number);
-    int step = IsRelief(plan.number) ? 4 : plan.hardness == "normal" ? 5 : 8, fullest = static_cast<int>(std::size(ladder)) - 1, extraGoal = 0;
-    std::string best, fault = fmt::format("{}: no drawing leaves three moves at the start; it needs another motif\n", plan.number);
-    double nearest = 1000;
-    for (int direction = 0; step >= 0 && extraGoal <= mostGoals;) {
-        Design design = ladder[step];
-        design.extraGoal = extraGoal;
-        std::string text = DrawLively(plan, design);
-        if (text.empty()) {                                 // too full to begin
-            fullest = --step;
-            continue;
-        }
-        const LevelStructure record = LevelText::Parse(text, path).record;
-        const Campaign::Band band = Campaign::BandOf(plan.number, record.HardnessType);
-        const Measured casual = Measure(record, Bot::casual, games);
-        const int moves = BestMoves(casual, band);
-        const double rate = casual.Rate(moves), distance = std::abs(moves - good) + 2 * std::abs(rate - band.Middle());
-        if (distance < nearest) {
-            nearest = distance;
-            text.replace(text.find("moves     20"), 12, fmt::format("moves     {}", moves));
-            best = text;
-            fault = band.Contains(rate) ? "" : fmt::format("{}: casual {:.0f} % at {} moves; needs another motif or guard\n", plan.number, rate, moves);
-        }
-        const int wanted = moves < shortest ? 1 : moves > longest ? -1 : 0;
-        if (wanted == 0 || wanted == -direction) break;
-        direction = wanted;
-        if (wanted > 0 && step == fullest) ++extraGoal;
-        else step += wanted;
+    const int wantedMoves = 18 + plan.number * 7 % 3 * 4;
+    Drawn best{.distance = tooFar};
+    std::set<std::string> seen;
+    for (const Design& design : ladder) {
+        if (!seen.insert(DrawLevel(plan, design)).second) continue;
+        Drawn drawn = Try(plan, design, wantedMoves, best.distance);
+        if (drawn.distance < best.distance || seen.size() == 1) best = std::move(drawn);
     }
-    if (!best.empty()) AtomicWrite(path, best);
-    return fault;
+    if (!best.text.empty()) AtomicWrite(Campaign::PathOf(plan.number), best.text);
+    return best.fault.empty() ? "" : fmt::format("{}: {}; it needs another motif or recipe\n", plan.number, best.fault);
 }
 
 }

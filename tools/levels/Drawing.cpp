@@ -1,6 +1,7 @@
 #include "tools/levels/Drawing.h"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <cmath>
 #include <sstream>
 #include "engine/Files.h"
 #include "tools/levels/Campaign.h"
@@ -10,13 +11,28 @@ namespace {
 
 using Picture = std::vector<std::string>;               // rows
 
-const Recipe& FindRecipe(const std::string& name) {
-    for (auto& recipe : Recipes())
-        if (recipe.name == name) return recipe;
-    throw Error(fmt::format("{}: there is no recipe \"{}\"", Campaign::planFile, name));
+bool IsEmpty(char sign) { return sign == '#' || sign == '~'; }
+
+Picture Upturned(Picture rows) { return std::ranges::reverse(rows), rows; }
+Picture Mirrored(Picture rows) {
+    for (auto& row : rows) std::ranges::reverse(row);
+    return rows;
+}
+Picture Lying(const Picture& rows) {                    // its top lies on the left
+    Picture turned(rows[0].size(), std::string(rows.size(), '#'));
+    for (size_t y = 0; y < rows.size(); ++y)
+        for (size_t x = 0; x < rows[0].size(); ++x) turned[rows[0].size() - 1 - x][y] = rows[y][x];
+    return turned;
+}
+Picture Halved(Picture rows) {                          // with a gap below the third row
+    for (size_t y = 0; y < rows.size(); ++y) rows[y].insert(rows[y].size() / 2, 1, y < 3 ? '.' : '#');
+    return rows;
 }
 
-Picture ReadMotif(const std::string& name) {
+Picture ReadMotif(const std::string& words) {
+    std::istringstream parts(words);
+    std::string name, way;
+    parts >> name;
     const std::string path = Campaign::motifsFolder + name + ".motif";
     Picture rows;
     std::istringstream text(Files::ReadOrFail(path));
@@ -27,6 +43,13 @@ Picture ReadMotif(const std::string& name) {
         rows.push_back(line);
     }
     if (rows.empty()) throw Error(path + ": nothing is drawn");
+    while (parts >> way) {
+        if (way == "mirrored") rows = Mirrored(std::move(rows));
+        else if (way == "upturned") rows = Upturned(std::move(rows));
+        else if (way == "lying") rows = Lying(rows);
+        else if (way == "halved") rows = Halved(std::move(rows));
+        else throw Error(fmt::format("{}: a motif may be mirrored, upturned, lying or halved, not \"{}\"", Campaign::planFile, way));
+    }
     return rows;
 }
 
@@ -38,14 +61,18 @@ public:
         for (auto& row : board)
             for (char& cell : row)
                 if (!IsEmpty(cell)) cell = '?';
+        for (auto& word : plan.mechanics) Sort(word);
     }
 
     std::string Text() {
         Fill();
+        for (auto& place : places) place();
+        for (auto& tool : tools) tool();
+        if (fillings.size() < 3) Decorate();
+        if (goals.empty()) throw Error(fmt::format("{}: nothing here is a goal", plan.number));
         std::string text = fmt::format("draft\nidea      {}\nmotif     {}\nhardness  {}\nmoves     20\ncolours  ", plan.idea, plan.motif, plan.hardness);
         for (int i = 0; i < design.colours; ++i) text += fmt::format(" {}", Color(i));
         text += "\n";
-        AddCollecting();
         for (auto& goal : goals) text += "goal      " + goal + "\n";
         text += lines;
         for (auto& [sign, meaning] : signs) text += fmt::format("sign      {} {}\n", sign, meaning);
@@ -56,16 +83,56 @@ public:
     }
 
 private:
-    static bool IsEmpty(char sign) { return sign == '#' || sign == '~'; }
+    struct Filling {
+        const Recipe& recipe;
+        int strength;                                   // 0: as the design has it
+    };
+
+    void Sort(const std::string& word) {
+        const bool hasStrength = std::isdigit(word.back());
+        const std::string name = hasStrength ? word.substr(0, word.size() - 1) : word;
+        for (auto& recipe : Recipes())
+            if (recipe.name == name) return fillings.push_back({recipe, hasStrength ? word.back() - '0' : 0});
+        for (auto& rain : rains)
+            if (rain.name == word) return AddLines(fmt::format("{}\n", rain.line));
+        for (auto& tool : Tools())
+            if (tool.name == word) return tools.push_back([&] { Put(tool); });
+        const std::pair<std::string_view, void (Drawing::*)()> known[] = {
+            {"ladybugs", &Drawing::Ladybugs}, {"birds", &Drawing::Birds}, {"fox", &Drawing::Fox}, {"river", &Drawing::River},
+            {"lid", &Drawing::Lid}, {"rooms", &Drawing::Rooms}, {"lanes", &Drawing::Lanes}, {"spiders", &Drawing::Spiders}};
+        for (auto& [place, draw] : known)
+            if (place == word) return places.push_back([this, draw = draw] { (this->*draw)(); });
+        const std::pair<std::string_view, void (Drawing::*)()> cunning[] = {{"fuse", &Drawing::Fuse}, {"pair", &Drawing::Pair}, {"pinwheel", &Drawing::Pinwheel}};
+        for (auto& [tool, draw] : cunning)
+            if (tool == word) return tools.push_back([this, draw = draw] { (this->*draw)(); });
+        for (std::string_view way : {"heart", "deep", "steps", "thin", "kept", "wrapped", "halves"})
+            if (way == word) return ways.push_back(word);
+        throw Error(fmt::format("{}: there is no recipe \"{}\"", Campaign::planFile, word));
+    }
+    bool Is(std::string_view way) const { return std::ranges::find(ways, way) != ways.end(); }
+    void AddLines(std::string_view more) {
+        if (lines.find(more) == std::string::npos) lines += more;
+    }
+    [[noreturn]] void NoRoomFor(std::string_view what) const {
+        throw Error(fmt::format("{}: the motif {} has no room for {}", plan.number, plan.motif, what));
+    }
+
     char& At(Picture& picture, Point p) const { return picture[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)]; }
     char Zone(Point p) const { return p.X < 0 || p.Y < 0 || p.X >= width || p.Y >= height ? '#' : motif[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)]; }
+    bool IsPicture(Point p) const { return Zone(p) == 't' || Zone(p) == 'g'; }
     bool IsOpen(Point p) { return !IsEmpty(Zone(p)) && At(board, p) == '?'; }
+    Point Mirror(Point p) const { return {width - 1 - p.X, p.Y}; }
     int FromEdge(Point p) const { return isSymmetric ? std::min(p.X, width - 1 - p.X) : p.X; }
+    template<class F> void ForEachCell(F visit) const {
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                if (!IsEmpty(Zone({x, y}))) visit(Point(x, y));
+    }
 
-    // Neighbouring levels differ in their colours.
+    // Green, dark blue and yellow are nearly always there, since other games beside the levels collect them; the rest take turns.
     char Color(int i) const {
-        static constexpr std::string_view palettes[] = {"RGBYP", "YBEOG", "PGYBO", "BRYEG", "OBGPY", "GERYB", "BOPGE"};
-        return palettes[static_cast<size_t>(plan.number) % std::size(palettes)][static_cast<size_t>(i)];
+        static constexpr std::string_view turns[] = {"GBYRO", "BYGEP", "YGBRE", "BRYOP", "GYBPR", "YBGOE", "RGYBP", "BGYRE", "YGBOR", "GRBEY"};
+        return turns[static_cast<size_t>(plan.number) % std::size(turns)][static_cast<size_t>(i)];
     }
     char Sign(const std::string& meaning, char wanted) {
         for (auto& [sign, known] : signs)
@@ -85,25 +152,14 @@ private:
         return map;
     }
 
-    // What is collected besides, or where nothing else counts: colours, and now and then bonuses.
-    void AddCollecting() {
-        const bool isAlone = goals.empty();
-        if (design.extraGoal == 0 && !isAlone) return;
-        const bool hasSacks = std::ranges::find(plan.mechanics, "sacks") != plan.mechanics.end();       // which are full of bonuses
-        if (!isAlone && !hasSacks && plan.number % 2) return goals.push_back(fmt::format("BONUS_ANY {}", 1 + 3 * design.extraGoal));
-        for (int i = 0; i < (isAlone ? 2 : 1); ++i) goals.push_back(fmt::format("COLOR {} {}", Color(i), 20 + 10 * design.extraGoal));
-    }
+    // ---- the picture
 
     // The cells of a zone, or of part of it in an even pattern: every fourth, every second, all.
     std::vector<Point> Cells(std::string_view zones, int wanted) const {
         std::vector<Point> classes[3], cells;
-        for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x) {
-                const Point p(x, y);
-                if (zones.find(Zone(p)) == std::string_view::npos) continue;
-                const int from = FromEdge(p);
-                classes[(from + y) % 2 ? 2 : y % 2].push_back(p);
-            }
+        ForEachCell([&](Point p) {
+            if (zones.find(Zone(p)) != std::string_view::npos) classes[(FromEdge(p) + p.Y) % 2 ? 2 : p.Y % 2].push_back(p);
+        });
         for (auto& some : classes) {
             const int count = static_cast<int>(cells.size()), more = static_cast<int>(some.size());
             if (count > 0 && more > 0 && std::abs(count + more - wanted) >= std::abs(count - wanted)) break;
@@ -113,54 +169,66 @@ private:
     }
     int CountOf(std::string_view zones) const {
         int count = 0;
-        for (auto& row : motif) count += static_cast<int>(std::ranges::count_if(row, [&](char zone) { return zones.find(zone) != std::string_view::npos; }));
+        ForEachCell([&](Point p) { count += zones.find(Zone(p)) != std::string_view::npos; });
         return count;
     }
 
     void Fill() {
-        static constexpr std::string_view places[] = {"ladybugs", "birds", "fox", "walls", "teleports"};
-        auto hasPlace = [&](size_t i) { return std::ranges::find(places, plan.mechanics[i]) != std::end(places); };
-        const size_t count = plan.mechanics.size();
-        const bool hasTreasure = !hasPlace(0), hasGuard = count > 1 && !hasPlace(1);
-        if (hasTreasure) {
-            const Recipe& recipe = Begin(0, true);
-            FillZone(recipe, "t", design.treasure, design.isTreasureStrong);
-            if (count == 1 || hasPlace(1)) FillZone(recipe, "g", design.guard, design.isGuardStrong);
-        }
-        if (hasGuard) {
+        if (fillings.empty()) return;
+        const bool hasTraveller = std::ranges::any_of(plan.mechanics, [](auto& word) { return word == "ladybugs" || word == "birds" || word == "fox"; });
+        const std::string_view zones[] = {fillings.size() == 1 || Is("halves") ? "tg" : "t", Is("halves") ? "tg" : "g", "d"};
+        for (size_t i = 0; i < std::min(std::size(zones), fillings.size()); ++i) {
+            const Recipe& recipe = fillings[i].recipe;
             static constexpr int few = 5;
-            const Recipe& recipe = Begin(1, design.countsGuard || CountOf("t") < few);
-            FillZone(recipe, "g", design.guard, design.isGuardStrong);
-            if (!hasTreasure) FillZone(recipe, "t", design.treasure, design.isTreasureStrong);
+            const bool isOnGround = !recipe.map.empty();            // it blocks nothing, so it matters only as a goal
+            const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
+                                (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
+            if (isGoal && !recipe.goal.empty() && std::ranges::find(goals, recipe.goal) == goals.end()) goals.push_back(std::string(recipe.goal));
+            AddLines(recipe.lines);
+            FillZone(i, zones[i]);
         }
         if (std::ranges::find(goals, "GOLDBAR") != goals.end()) Gold();
-        if (count > 2 && !hasPlace(2)) FillZone(Begin(2, false), "d", 100, false);
-        else Decorate();
-        for (size_t i = 0; i < count; ++i)
-            if (hasPlace(i)) Place(plan.mechanics[i]);
     }
-
-    const Recipe& Begin(size_t mechanic, bool isGoal) {
-        const Recipe& recipe = FindRecipe(plan.mechanics[mechanic]);
-        const bool isOnGround = !recipe.map.empty();            // it blocks nothing, so it matters only as a goal
-        if ((isGoal || isOnGround) && !recipe.goal.empty()) goals.push_back(std::string(recipe.goal));
-        lines += recipe.lines;
-        return recipe;
-    }
-    void FillZone(const Recipe& recipe, std::string_view zone, int share, bool isStrong) {
-        static constexpr int few = 4;                       // are never thinned out
-        const std::string what(isStrong ? recipe.strong : recipe.weak);
-        const int count = CountOf(zone);
-        if (recipe.name == "gold") share = 100;             // bars need room
-        for (Point p : Cells(zone, std::min(recipe.most, std::max(std::min(few, count), count * share / 100)))) {
+    void FillZone(size_t index, std::string_view zones) {
+        static constexpr int few = 6;                       // are never thinned out
+        const auto& [recipe, asked] = fillings[index];
+        const int count = CountOf(zones), most = recipe.most * (Is("halves") ? 2 : 1), strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
+        const int share = recipe.name == "gold" ? 100 : design.share;            // bars need room
+        const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
+        for (Point p : Cells(zones, std::min(most, std::max(std::min(few, count), count * share / 100)))) {
+            if (Is("halves") && (index == 0) != (2 * p.X < width)) continue;
+            std::string what = Layered(recipe.cell, Strength(p, strongest, index));
+            if (isWrapped) what += "+" + Coloured(Layered(fillings[1].recipe.over, 1), p);
             if (!recipe.map.empty()) At(Map(std::string(recipe.map)), p) = what[0];
-            else if (what.ends_with(':')) At(board, p) = Sign(what + Color(FromEdge(p) % 2), zone[0]);
-            else At(board, p) = Sign(what, zone[0]);
+            else At(board, p) = Sign(Coloured(what, p), recipe.name[0]);
         }
     }
+    static std::string Layered(std::string_view cell, int strength) {
+        std::string text(cell);
+        if (const size_t star = text.find('*'); star != std::string::npos) text.replace(star, 1, std::to_string(strength));
+        return text;
+    }
+    std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
+
+    // Thicker towards the middle, the ground or the right; or thin on one side, for who finds it.
+    int Strength(Point p, int strongest, size_t index) const {
+        if (strongest == 1) return 1;
+        if (Is("thin") && index == 1) return 2 * p.X > width ? 1 : strongest;
+        Point least(width, height), most(0, 0);
+        ForEachCell([&](Point q) {
+            if (IsPicture(q)) least = {std::min(least.X, q.X), std::min(least.Y, q.Y)}, most = {std::max(most.X, q.X), std::max(most.Y, q.Y)};
+        });
+        auto part = [&](int at, int from, int to) { return 1 + (strongest - 1) * (at - from) / std::max(1, to - from); };
+        if (Is("deep")) return part(p.Y, least.Y, most.Y);
+        if (Is("steps")) return part(p.X, least.X, most.X);
+        if (Is("heart")) return std::max(1, strongest - static_cast<int>(std::abs(2 * p.X - least.X - most.X) + std::abs(2 * p.Y - least.Y - most.Y)) / 3);
+        return strongest;
+    }
+
     // Pieces in two colours, which the player may use as they lie.
     void Decorate() {
-        for (Point p : Cells("d", 99)) At(board, p) = Color((FromEdge(p) + p.Y) % 2);
+        for (Point p : Cells("d", 99))
+            if (IsOpen(p)) At(board, p) = Color((FromEdge(p) + p.Y) % 2);
     }
 
     // The largest bars that fit under the turf, in pairs where the picture is symmetric.
@@ -191,24 +259,10 @@ private:
                     put(from, size);
                     if (!isOwnMirror) put(mirrored, size);
                 }
-        if (bar > 'a') return;
-        std::ranges::replace(goals, std::string("GOLDBAR"), std::string("TILE"));      // no room for a bar
-        maps.erase("gold");
+        if (bar == 'a') NoRoomFor("a bar of gold");
     }
 
-    void Place(const std::string& mechanic) {
-        const Recipe& recipe = FindRecipe(mechanic);
-        lines += recipe.lines;
-        if (mechanic == "ladybugs") Ladybugs();
-        if (mechanic == "birds") Birds();
-        if (mechanic == "fox") Fox();
-        if (mechanic == "walls") Lid();
-        if (mechanic == "teleports") Teleports();
-    }
-
-    [[noreturn]] void NoRoomFor(std::string_view what) const {
-        throw Error(fmt::format("{}: the motif {} has no room for {}", plan.number, plan.motif, what));
-    }
+    // ---- things with places of their own
 
     int Top(int x) const {
         int y = 0;
@@ -235,7 +289,7 @@ private:
     }
 
     void Ladybugs() {
-        const auto columns = Columns(design.treasure < 100 ? 2 : design.isTreasureStrong ? 4 : 3,
+        const auto columns = Columns(design.share < 100 ? 2 : design.treasure > 1 ? 4 : 3,
                                      [&](int x) { return Bottom(x) - Top(x) >= 4 && Bottom(x) >= height - 3 && IsOpen({x, Top(x)}); });
         if (columns.empty()) NoRoomFor("ladybugs");
         for (int x : columns) At(board, {x, Top(x)}) = Sign("HOURGLASS", 'l');
@@ -254,7 +308,8 @@ private:
         for (int x : columns) At(Map("birds"), {x, lowest(x)}) = 'x';
         const int first = columns[columns.size() / 2];
         At(board, {first, lowest(first)}) = Sign("BIRD", 'b');
-        goals.push_back(fmt::format("BIRD {}", design.treasure < 100 ? 1 : design.isTreasureStrong ? 3 : 2));
+        goals.push_back(fmt::format("BIRD {}", design.share < 100 ? 1 : design.treasure > 1 ? 3 : 2));
+        AddLines("cover     BIRDMOVE 3..5\n");
     }
 
     // Right, up or down, and right again. A road has seven steps where there is room for them.
@@ -289,16 +344,35 @@ private:
         At(board, best.front()) = Sign("FOX", 'f');
         At(board, best.back()) = Sign("FOXTARGET", 'h');
         goals.push_back("FOX");
+        AddLines("cover     FOXMOVE 3..5\n");
     }
 
     // Walls that an explosion breaks lie on the treasure.
     void Lid() {
-        Picture& walls = Map(design.isGuardStrong ? "walls 2" : "walls 1");
+        Picture& walls = Map(design.guard > 1 ? "walls 2" : "walls 1");
         for (Point p : Cells("t", 99))
             if (const Point above = p + Point(0, -1); Zone(above) != 't' && !IsEmpty(Zone(above))) At(walls, above) = '_';
     }
+    // A wall that nothing breaks, with a door in the two lowest rows that are open on both sides.
+    void Rooms() {
+        const int x = (width - 1) / 2;
+        int door = height;
+        for (int y = 1; y < height; ++y)
+            if (IsOpen({x, y}) && IsOpen({x + 1, y}) && IsOpen({x, y - 1}) && IsOpen({x + 1, y - 1})) door = y;
+        if (door == height) NoRoomFor("a door");
+        for (int y = 0; y < height; ++y)
+            if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y})) && y != door && y != door - 1) At(Map("walls"), {x, y}) = '|';
+    }
+    // Slides between walls, from the picture down.
+    void Lanes() {
+        int from = 0;
+        while (from < height && !std::ranges::any_of(motif[static_cast<size_t>(from)], [](char zone) { return zone == 't' || zone == 'g'; })) ++from;
+        for (int x = 2; x < width - 2; x += width % 3 == 1 ? 5 : 3)
+            for (int y = std::max(2, from); y < height; ++y)
+                if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y}))) At(Map("walls"), {x, y}) = '|';
+    }
     // What falls out on the left comes in on the right.
-    void Teleports() {
+    void River() {
         char letter = 'a';
         for (int x = 0; x < width; ++x)
             if (Bottom(x) >= 0) At(Map("spawns"), {x, Top(x)}) = 'x';
@@ -310,6 +384,113 @@ private:
             At(Map("spawns"), out) = '.';
             ++letter;
         }
+        if (letter == 'a') NoRoomFor("a river");
+    }
+    // In the midst of their webs.
+    void Spiders() {
+        const auto cells = Cells("t", 99);
+        if (cells.empty()) NoRoomFor("a spider");
+        const Point middle = cells[cells.size() / 2];
+        At(board, middle) = Sign("SPIDER", 's');
+        if (isSymmetric) At(board, Mirror(middle)) = Sign("SPIDER", 's');
+    }
+
+    // ---- something to plan with
+
+    static int Distance(Point a, Point b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
+    static bool Hits(std::string_view bonus, Point from, Point p) {
+        if (bonus == "LINE_H") return from.Y == p.Y;
+        if (bonus == "LINE_V") return from.X == p.X;
+        if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;
+        return Distance(from, p) == 1;
+    }
+    // Cells of the picture that it would hit and no other bonus hits yet. What doesn't aim lies at the far side.
+    int Aim(std::string_view bonus, Point from) {
+        int worth = 0, nearest = 99;
+        const bool aims = bonus != "PLANE" && bonus != "LIGHTNING" && !bonus.starts_with("EXTRA");
+        ForEachCell([&](Point p) {
+            if (!IsPicture(p)) return;
+            nearest = std::min(nearest, Distance(from, p));
+            if (aims && Hits(bonus, from, p) && std::ranges::find(hit, p) == hit.end()) worth += Zone(p) == 't' ? 20 : 10;
+        });
+        return aims ? worth - 2 * nearest : 3 * std::min(nearest, 5) + from.Y;
+    }
+    // Kept ones lie in the picture, under what guards it.
+    std::string_view Cover() const { return Is("kept") ? fillings[fillings.size() > 1].recipe.over : std::string_view(); }
+    bool CanPut(Point p) {
+        if (Cover().empty()) return IsOpen(p) && p.Y > 0;
+        return Zone(p) == (fillings.size() > 1 ? 'g' : 't') && std::ranges::find(taken, p) == taken.end() && At(board, p) != '?';
+    }
+    void PutBonus(std::string_view bonus, Point p) {
+        std::string what(bonus);
+        if (!Cover().empty()) what += "+" + Coloured(Layered(Cover(), 1), p);
+        At(board, p) = Sign(what, bonus == "LINE_H" ? 'h' : bonus == "LINE_V" ? 'v' : static_cast<char>(std::tolower(bonus[0])));
+        taken.push_back(p);
+        ForEachCell([&](Point q) {
+            if (Hits(bonus, p, q)) hit.push_back(q);
+        });
+    }
+    void Put(const Tool& tool) {
+        if (Is("kept") && Cover().empty()) NoRoomFor("hidden bonuses");
+        if (tool.name == "presents") AddLines(inSacks);
+        for (int i = 0; i < tool.count; ++i) {
+            std::string_view bestBonus;
+            Point best;
+            int bestWorth = -1000;
+            for (std::string_view bonus : tool.bonuses)
+                ForEachCell([&](Point p) {
+                    if (!CanPut(p)) return;
+                    const bool isPair = isSymmetric && i % 2 && Mirror(p).X == taken.back().X;
+                    const int worth = Aim(bonus, p) + (isPair ? (Mirror(p) == taken.back() ? 9 : 6) : 0) + (bonus == tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()] ? 8 : 0);
+                    if (worth > bestWorth) bestWorth = worth, best = p, bestBonus = bonus;
+                });
+            if (bestBonus.empty()) NoRoomFor(tool.name);
+            PutBonus(bestBonus, best);
+        }
+    }
+    // One rocket lights the next, and that one a bomb at the treasure.
+    void Fuse() {
+        Point best, turn, start;
+        int bestWorth = -1000;
+        ForEachCell([&](Point bomb) {
+            if (!IsOpen(bomb)) return;
+            for (int y = 1; y < bomb.Y; ++y) {
+                const Point corner(bomb.X, y);
+                if (!IsOpen(corner)) continue;
+                for (int x : {0, 1, width - 2, width - 1}) {
+                    const int worth = Aim("BOMB", bomb) + Distance(corner, bomb) + 2 * std::abs(x - bomb.X);
+                    if (std::abs(x - bomb.X) > 2 && IsOpen({x, y}) && worth > bestWorth) bestWorth = worth, best = bomb, turn = corner, start = {x, y};
+                }
+            }
+        });
+        if (bestWorth < 0) NoRoomFor("a fuse");
+        PutBonus("BOMB", best), PutBonus("LINE_V", turn), PutBonus("LINE_H", start);
+    }
+    // Side by side, to be swapped together.
+    void Pair() {
+        Point best;
+        int bestWorth = -1000;
+        ForEachCell([&](Point p) {
+            if (!CanPut(p) || !CanPut(p + Point(1, 0))) return;
+            const int worth = Aim("BOMB", p) + Aim("LINE_V", p) - std::abs(2 * p.X + 2 - width);
+            if (worth > bestWorth) bestWorth = worth, best = p;
+        });
+        if (bestWorth == -1000) NoRoomFor("a pair");
+        PutBonus("BOMB", best), PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best + Point(1, 0));
+    }
+    // Four rockets around the middle of the picture; each aims past the next.
+    void Pinwheel() {
+        const auto cells = Cells("t", 99);
+        Point sum;
+        for (Point p : cells) sum = sum + p;
+        const int count = static_cast<int>(cells.size());
+        const Point middle((2 * sum.X + count) / (2 * count), (2 * sum.Y + count) / (2 * count));
+        for (Point step : {Point(1, 0), Point(-1, 0), Point(0, 1), Point(0, -1)}) {
+            Point p = middle + Point(step.Y, -step.X);
+            while (!IsEmpty(Zone(p)) && !IsOpen(p)) p = p + step;
+            if (!IsEmpty(Zone(p))) PutBonus(step.X ? "LINE_H" : "LINE_V", p);
+        }
+        if (taken.size() < 3) NoRoomFor("a pinwheel");
     }
 
     const Plan& plan;
@@ -318,6 +499,10 @@ private:
     const int width, height;
     const bool isSymmetric;
     Picture board;
+    std::vector<Filling> fillings;
+    std::vector<std::function<void()>> places, tools;
+    std::vector<std::string> ways;
+    std::vector<Point> taken, hit;                          // by bonuses
     std::map<char, std::string> signs;
     std::map<std::string, Picture> maps;
     std::vector<std::string> goals;

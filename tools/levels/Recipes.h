@@ -2,45 +2,77 @@
 #include <string_view>
 #include <vector>
 
-// How a designer uses a thing: what stands in the cells of a motif's zone, what goal comes of it, and what it needs besides.
+// What a designer puts into the cells of a motif's zone, and what goal comes of it. '*' stands for the strength: "ice3" in the
+// plan asks for ice of three layers, "ice" leaves one or two to the draft.
 struct Recipe {
     std::string_view name;                  // in the plan
-    std::string_view weak, strong;          // a cell of the board, or with `map` a sign of it
+    std::string_view cell;                  // of the board, or with `map` a sign of it
     std::string_view goal;
     std::string_view map;
+    std::string_view over;                  // the same as a cover, for what hides in it
+    int usual = 1;                          // layers at most, where the plan names no number
     int most = 99;                          // cells; more would be too much of a good thing
     std::string_view lines;                 // more lines of the file
 };
 
+inline constexpr std::string_view inSacks = "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n";
+
 inline const std::vector<Recipe>& Recipes() {
     static const std::vector<Recipe> recipes = {
-        {"turf", "1", "2", "TILE", "turf"},
-        {"gold", "1", "2", "GOLDBAR", "turf"},
-        {"ice", "?+ICE1", "?+ICE2", "ICE"},
-        {"crates", "STONE1", "STONE2", "SIMPLE_BOX"},
-        {"acorns", "COGWHEEL1", "COGWHEEL2", "COGWHEEL", "", 16},
-        {"chains", "?+BLOCK1", "?+BLOCK2", "CHAIN"},
-        {"earth", "GROUND2", "GROUND3", "GROUND"},
-        {"nuggets", "GROUND_WITH_GOLD2", "GROUND_WITH_GOLD3", "GROUND_WITH_GOLD"},
-        {"jam", "x", "x", "SPREAD_JAM", "jam", 9},
-        {"sacks", "SURPRIZE:?", "SURPRIZE:?", "SURPRIZE", "", 12, "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n"},
-        {"amber", "?+GLASS1", "?+GLASS2", "AMBER"},
-        {"boxes", "BOX_EMPTY1:", "BOX_EMPTY2:", "COLORED_BOX", "", 14},
-        {"flowers", "FLOWER2", "FLOWER3", "FLOWER", "", 12},
-        {"ivy", "1", "2", "IVY", "ivy", 12},
-        {"granite", "GRANITE1", "GRANITE1", "GRANITE", "", 8},
-        {"pebbles", "BLACK1", "BLACK1", "PEBBLES", "", 8},
-        {"jars", "JAR", "JAR", "JAR", "", 10},
-        {"buried", "?+GROUND_WITH_CHIP2", "?+GROUND_WITH_CHIP3", "GROUND"},
-        {"webs", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB", "", 12},
-        {"locks", "?+LOCK1", "?+LOCK1", "", "", 10, "cover     LOCKKEY 3..4\n"},
-        {"moves", "EXTRA_MOVES3", "EXTRA_MOVES2", "", "", 4},
-        // These have places of their own (Drawing.cpp).
-        {"ladybugs", "", "", "HOURGLASS"},
-        {"birds", "", "", "BIRD", "", 99, "cover     BIRDMOVE 3..5\n"},
-        {"fox", "", "", "FOX", "", 99, "cover     FOXMOVE 3..5\n"},
-        {"walls", "", "", ""},
-        {"teleports", "", "", ""},
+        {"turf", "*", "TILE", "turf", "", 2},
+        {"gold", "*", "GOLDBAR", "turf", "", 2},
+        {"ice", "?+ICE*", "ICE", "", "ICE*", 2},
+        {"crates", "STONE*", "SIMPLE_BOX", "", "STONE*", 2},
+        {"acorns", "COGWHEEL*", "COGWHEEL", "", "", 2, 16},
+        {"chains", "?+BLOCK*", "CHAIN", "", "BLOCK*", 2},
+        {"earth", "GROUND*", "GROUND", "", "GROUND_WITH_CHIP*", 3},
+        {"nuggets", "GROUND_WITH_GOLD*", "GROUND_WITH_GOLD", "", "", 3},
+        {"buried", "?+GROUND_WITH_CHIP*", "GROUND", "", "GROUND_WITH_CHIP*", 2},
+        {"jam", "x", "SPREAD_JAM", "jam", "", 1, 9},
+        {"sacks", "SURPRIZE:?", "SURPRIZE", "", "", 1, 12, inSacks},
+        {"amber", "?+GLASS*", "AMBER", "", "GLASS*", 2},
+        {"boxes", "BOX_EMPTY*:", "COLORED_BOX", "", "BOX*:", 2, 16},
+        {"parcels", "?+BOX*:", "COLORED_BOX", "", "BOX*:", 1, 16},
+        {"flowers", "FLOWER*", "FLOWER", "", "", 3, 12},
+        {"ivy", "1", "IVY", "ivy", "", 1, 12},
+        {"granite", "GRANITE*", "GRANITE", "", "", 1, 12},
+        {"pebbles", "BLACK*", "PEBBLES", "", "", 1, 10},
+        {"jars", "JAR", "JAR", "", "", 1, 10},
+        {"webs", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB", "", "", 1, 14},
+        {"steel", "SPIDERWEB_METAL_*_TYPE", "SPIDERWEB", "", "", 1, 10},
+        {"locks", "?+LOCK*", "", "", "LOCK*", 1, 10, "cover     LOCKKEY 3..4\n"},
     };
     return recipes;
+}
+
+// What falls in as long as the level lasts.
+struct Rain {
+    std::string_view name, line;
+};
+inline constexpr Rain rains[] = {
+    {"rain-acorns", "spawn     COGWHEEL 2..4 levels 1:1"},
+    {"rain-pebbles", "spawn     BLACK 1..2 levels 1:1"},
+    {"rain-earth", "spawn     GROUND 2..4 levels 1:2 2:1"},
+    {"rain-nuggets", "spawn     GROUND_WITH_GOLD 2..3 levels 1:2 2:1"},
+    {"rain-jars", "spawn     JAR 1..2"},
+    {"rain-moves", "spawn     EXTRA_MOVES 1..1 levels 1:2 2:1"},
+    {"rain-ladybugs", "spawn     HOURGLASS 1..2"},
+    {"rain-ice", "cover     ICE 3..5 levels 1:3 2:1"},
+    {"rain-chains", "cover     BLOCK 2..3 levels 1:1"},
+    {"rain-amber", "cover     GLASS 2..4 levels 1:1"},
+    {"rain-sacks", "cover     SURPRIZE 1..2\nsack      LINE_H 1\nsack      LINE_V 1\nsack      BOMB 1"},
+};
+
+// Something to plan with: bonuses that lie where they hit most of the picture, in pairs where it is symmetric.
+struct Tool {
+    std::string_view name;
+    std::vector<std::string_view> bonuses;  // each looks for its own place; of two the better one is taken
+    int count = 2;
+};
+inline const std::vector<Tool>& Tools() {
+    static const std::vector<Tool> tools = {
+        {"rockets", {"LINE_H", "LINE_V"}}, {"bombs", {"BOMB"}}, {"planes", {"PLANE"}}, {"rainbow", {"LIGHTNING"}, 1}, {"bomb", {"BOMB"}, 1},
+        {"time", {"EXTRA_MOVES2"}}, {"presents", {"SURPRIZE:?"}, 6},
+    };
+    return tools;
 }
