@@ -28,6 +28,21 @@ const LayerLook& LookOf(const LayerRow& row) {
     return found->second;
 }
 
+std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt) {
+    using enum FoxDirectionType;
+    struct Side { FoxDirectionType way, back; Point step; };
+    static constexpr Side sides[] = {{TOP, DOWN, {0, -1}}, {RIGHT, LEFT, {1, 0}}, {DOWN, TOP, {0, 1}}, {LEFT, RIGHT, {-1, 0}}};
+    static constexpr const char* looks[16] = {nullptr, "end-top", "end-right", "top-right", "end-down", "vertical", "right-down", nullptr, "end-left", "left-top", "horizontal", nullptr, "down-left"};
+    const FoxDirectionType own = roadAt(p);
+    size_t joined = 0;
+    for (size_t i = 0; i < 4; ++i) {
+        const FoxDirectionType next = roadAt(p + sides[i].step);
+        if (next != NONE && (own == sides[i].way || next == sides[i].back)) joined |= size_t{1} << i;
+    }
+    const char* look = looks[joined];
+    return std::string("road-") + (look ? look : own == LEFT || own == RIGHT ? "horizontal" : "vertical");
+}
+
 std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     const LECell& cell = grid.At(p);
     std::vector<LELook> looks;
@@ -70,9 +85,8 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     add(cell.HourglassExit, {"LE_HOURGLASS_EXIT", "ladybug-exit", 8});
     add(cell.BornPoint, {"LE_Born_Point", "spawn-mark", -7});
     if (cell.FoxRoad != FoxDirectionType::NONE) {
-        const bool isFlat = cell.FoxRoad == FoxDirectionType::LEFT || cell.FoxRoad == FoxDirectionType::RIGHT;
         const std::string name = "LE_FoxRoad_" + EnumName(cell.FoxRoad);
-        add(true, {name, isFlat ? "road-horizontal" : "road-vertical", 4});
+        add(true, {name, RoadLook(p, [&](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
         add(true, {name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
     }
     // Marks stand in corners of their own, above everything else.

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include "drawing/LEGrid.h"
 #include "engine/Math.h"
 #include "match3/board/LayerRow.h"
@@ -9,6 +10,9 @@ struct LayerLook {
     std::string For(ChipColor color, int level) const;
 };
 const LayerLook& LookOf(const LayerRow& row);
+
+// A piece of the fox's road bends towards those before and behind it.
+std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt);
 
 // One thing that the editor draws for a cell.
 struct LELook {

@@ -1,4 +1,5 @@
 #include "drawing/History.h"
+#include <algorithm>
 
 // As the text would have it: ends of teleports without a partner are no part of a step.
 LEGrid LEHistory::Clone(LEGrid grid) {
@@ -7,22 +8,47 @@ LEGrid LEHistory::Clone(LEGrid grid) {
 }
 
 void LEHistory::AddInputAction(const LEGrid& grid) {
-    LEGrid now = Clone(grid);
-    if (!steps.empty() && now == steps[index].grid) return;
+    if (!steps.empty() && grid == last) return;
+    last = grid;
     steps.resize(std::min(index + 1, steps.size()));
-    steps.push_back({std::move(now), {}});
+    steps.push_back({Clone(grid), {}});
     index = steps.size() - 1;
 }
 void LEHistory::AddDrawing(const LevelDrawing& before, const LevelDrawing& after) {
     AddInputAction(before.Grid);
     steps.resize(index + 1);
-    steps.push_back({Clone(after.Grid), std::make_shared<LevelDrawing>(before)});
+    SetAside(before);
+    steps.push_back({Clone(after.Grid), unsaved.back()});
+    last = after.Grid;
     ++index;
 }
 
-bool LEHistory::Step(LevelDrawing& drawing, size_t to, size_t border) {
-    if (auto& other = steps[border].otherSide) std::swap(drawing, *other);
-    drawing.Grid = steps[to].grid;
-    index = to;
+bool LEHistory::StepBack(LevelDrawing& drawing) {
+    if (index > 0) return Step(drawing, -1);
+    if (steps.empty() || drawing.Grid == steps[0].grid) return false;
+    drawing.Grid = last = steps[0].grid;                        // it was cleared before anything was drawn
     return true;
+}
+
+// Passes over steps that change nothing, like a single end of a teleport that is gone already.
+bool LEHistory::Step(LevelDrawing& drawing, int way) {
+    const LEGrid shown = drawing.Grid;
+    bool isOther = false;
+    while (!isOther && drawing.Grid == shown && (way > 0 ? index + 1 < steps.size() : index > 0)) {
+        if (auto& other = steps[way > 0 ? index + 1 : index].otherSide) {
+            drawing.Grid = steps[index].grid;
+            std::swap(drawing, *other);
+            if (std::ranges::find(unsaved, other) == unsaved.end()) unsaved.push_back(other);
+            isOther = true;
+        }
+        index = way > 0 ? index + 1 : index - 1;
+        drawing.Grid = last = steps[index].grid;
+    }
+    return isOther || !(drawing.Grid == shown);
+}
+
+void LEHistory::Saved(const LevelDrawing& drawing) {
+    for (auto& step : steps)
+        if (step.otherSide) step.otherSide->Follow(drawing);
+    unsaved.clear();
 }

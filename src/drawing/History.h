@@ -5,14 +5,19 @@
 class LEHistory {
 public:
     LEHistory() = default;
-    explicit LEHistory(const LevelDrawing& drawing) : steps{{Clone(drawing.Grid), {}}} {}
+    explicit LEHistory(const LevelDrawing& drawing) : steps{{Clone(drawing.Grid), {}}}, last(drawing.Grid) {}
 
     void AddInputAction(const LEGrid& grid);                    // nothing if it is as it was
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` takes the place of `before`, one undo away
-    bool StepBack(LevelDrawing& drawing) { return index > 0 && Step(drawing, index - 1, index); }
-    bool StepForward(LevelDrawing& drawing) { return index + 1 < steps.size() && Step(drawing, index + 1, index + 1); }
+    bool StepBack(LevelDrawing& drawing);
+    bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
     size_t Count() const { return steps.size(); }
     size_t Index() const { return index; }
+
+    // Drawings that somebody may want back and that no step may lead to any more: kept until the level is saved.
+    const std::vector<std::shared_ptr<LevelDrawing>>& Unsaved() const { return unsaved; }
+    void SetAside(const LevelDrawing& drawing) { unsaved.push_back(std::make_shared<LevelDrawing>(drawing)); }
+    void Saved(const LevelDrawing& drawing);                    // the others belong to that file, too
 
 private:
     struct OneStep {
@@ -20,7 +25,9 @@ private:
         std::shared_ptr<LevelDrawing> otherSide;                // the drawing on the far side of the way to the step before
     };
     static LEGrid Clone(LEGrid grid);
-    bool Step(LevelDrawing& drawing, size_t to, size_t border);
+    bool Step(LevelDrawing& drawing, int way);
     std::vector<OneStep> steps;
     size_t index = 0;
+    LEGrid last;                                                // as it was drawn, with all its ends of teleports
+    std::vector<std::shared_ptr<LevelDrawing>> unsaved;
 };

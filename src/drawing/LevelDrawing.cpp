@@ -155,6 +155,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     Settings = record;
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the grid has the maps
     Settings.Teleports.reset();
+    if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);        // in the grid, like all else
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
     Settings.SurprizeChipTypeSpawnBalance = WithDefaults(record.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
@@ -220,6 +221,14 @@ void LevelDrawing::Saved(const LevelStructure& record) {
     corner = {area.minX, area.minY};
     opened = record;
 }
+void LevelDrawing::Follow(const LevelDrawing& saved) {
+    opened = saved.opened;
+    corner = saved.corner;
+    Settings.id = saved.Settings.id;
+    Settings.LevelId = saved.Settings.LevelId;
+    Settings.GroupId = saved.Settings.GroupId;
+    Settings.GroupName = saved.Settings.GroupName;
+}
 
 LevelStructure LevelDrawing::Result() const {
     const IntRect area = Area();
@@ -256,6 +265,7 @@ LevelStructure LevelDrawing::Result() const {
             put(level.BonusMinus, cell.BonusMinus);
         }
     const Point corner(area.minX, area.minY);
+    if (level.IsChargingMechanismExists()) level.CharginMechanismPosition = level.CharginMechanismPosition - Point(corner.Y, corner.X);
     for (auto& in : Grid.Teleports()) {
         if (in.Type != TeleportPointType::In) continue;
         for (auto& out : Grid.Teleports())

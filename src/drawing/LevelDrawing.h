@@ -17,6 +17,7 @@ struct LevelDrawing {
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
     void Saved(const LevelStructure& record);   // that is what was opened from now on
+    void Follow(const LevelDrawing& saved);     // it lies in the file of that one
 
     FIELDS(Grid, Settings, opened, corner)
 

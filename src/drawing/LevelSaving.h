@@ -7,4 +7,7 @@ namespace LevelSaving {
 // empty: a new one. Throws what the text can't hold.
 std::string Text(const LevelDrawing& drawing, const std::string& text, const std::string& file);
 
+// The same for a level that was drawn elsewhere: the text becomes that one, whatever size its board has.
+std::string TakeOver(const LevelStructure& record, const std::string& text, const std::string& file);
+
 }

@@ -117,7 +117,7 @@ WebReply LevelStore::Data(const std::string& name) {
 }
 WebReply LevelStore::Picture(const std::string& name) {
     const Stored* stored = Find(name);
-    return stored ? WebReply{WebResult::success, 200, "", LevelPicture(LevelFile::Read(stored->file))} : Refuse(404, "there is no such picture");
+    return stored ? WebReply{WebResult::success, 200, "", EncodeJpg(PaintLevel(LevelFile::Read(stored->file)))} : Refuse(404, "there is no such picture");
 }
 
 WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {

@@ -90,8 +90,7 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
             draw(record.GetTunerTile(x, y), fmt::format("turf-{}", record.GetTunerTile(x, y)));
             draw(record.HasJam(x, y), "jam");
             draw(record.GetTunerIvy(x, y), "ivy-patch");
-            const FoxDirectionType road = record.GetTunerFoxRoad(x, y);
-            draw(road != FoxDirectionType::NONE, road == FoxDirectionType::LEFT || road == FoxDirectionType::RIGHT ? "road-horizontal" : "road-vertical");
+            if (record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE) draw(true, RoadLook({x, y}, [&](Point at) { return record.GetTunerFoxRoad(at.X, at.Y); }));
             const Teleport *in = core.TeleportManager.GetTeleportByInPoint({x, y}), *out = core.TeleportManager.GetTeleportByOutPoint({x, y});
             draw(in && !in->isFake, "teleport-in");
             draw(out && !out->isFake, "teleport-out");
@@ -112,10 +111,10 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
             }
 }
 
-std::string LevelPicture(const LevelStructure& record) {
+Pixels PaintLevel(const LevelStructure& record) {
     PaintCanvas canvas(520, 400);
     canvas.Fill(0, 0, 520, 400, {186, 214, 222});
     const int cell = std::min(512 / record.GetWidth(), 392 / record.GetHeight());
     canvas.DrawBoard(record, (520 - cell * record.GetWidth()) / 2, (400 - cell * record.GetHeight()) / 2, cell);
-    return EncodePng(canvas.pixels);
+    return std::move(canvas.pixels);
 }

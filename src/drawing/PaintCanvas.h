@@ -22,5 +22,6 @@ private:
     static const Pixels& Scaled(const std::string& look, int width, int height);       // made once in a program
 };
 
-// A level's picture as PNG: the whole board in 520 x 400.
-std::string LevelPicture(const LevelStructure& record);
+// A level's picture: the whole board in 520 x 400.
+Pixels PaintLevel(const LevelStructure& record);
+inline std::string LevelPicture(const LevelStructure& record) { return EncodePng(PaintLevel(record)); }

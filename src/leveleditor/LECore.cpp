@@ -5,7 +5,7 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
-#include "foundation/Json.h"
+#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
 #include "foundation/TextParser.h"
 #include "match3/board/GameCore.h"
@@ -13,6 +13,8 @@
 #include "ui/App.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
+
+JSON_RECORD(KeptDrawing)
 
 static const Log logger = Log::create<LECore>();
 static LECore* instance = nullptr;
@@ -36,65 +38,105 @@ LECore& LECore::Instance() {
 // ---- steps
 
 void LECore::InputHistoryStepBack() {
-    if (history.StepBack(drawing)) Changed(), onOpened();
+    if (history.StepBack(drawing)) others.clear(), Changed(), onOpened();
 }
 void LECore::InputHistoryStepForward() {
-    if (history.StepForward(drawing)) Changed(), onOpened();
+    if (history.StepForward(drawing)) others.clear(), Changed(), onOpened();
 }
-void LECore::ClearLvl() { drawing.Grid = LevelDrawing::New().Grid; }
+void LECore::ClearLvl() {
+    const LEGrid cleared = LevelDrawing::New().Grid;
+    if (drawing.Grid == cleared) return;
+    history.SetAside(drawing);
+    others.clear();
+    drawing.Grid = cleared;
+}
 
 // ---- levels
 
+static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) { return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings); }
+
+// What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is shown.
 void LECore::Show(LevelDrawing stored, Source from) {
-    if (history.Count()) Keep();                        // what leaves the screen comes back with its level
-    std::optional<LevelDrawing> unsaved = Kept(from.number);
-    if (unsaved && unsaved->Grid == stored.Grid && JsonHelper::ToJson(unsaved->Settings) == JsonHelper::ToJson(stored.Settings)) unsaved.reset();
-    const bool comesBack = unsaved && history.Count() == 0;         // the program begins
-    const LevelDrawing before = comesBack || !unsaved ? stored : *unsaved;
-    drawing = comesBack ? std::move(*unsaved) : std::move(stored);
-    history = LEHistory(before);
-    if (unsaved) history.AddDrawing(before, drawing);
+    const bool begins = history.Count() == 0;
+    if (!begins) Keep();                                // what leaves the screen comes back with its level
+    std::vector<LevelDrawing> drawn;
+    if (auto kept = Kept(from)) {
+        drawn = std::move(kept->others);
+        if (!kept->isSaved) drawn.push_back(*kept);
+    }
+    for (size_t i = drawn.size(); i-- > 0;)
+        if (IsSame(drawn[i], stored) || std::any_of(drawn.begin() + static_cast<ptrdiff_t>(i) + 1, drawn.end(), [&](auto& newer) { return IsSame(drawn[i], newer); }))
+            drawn.erase(drawn.begin() + static_cast<ptrdiff_t>(i));
+    const bool comesBack = begins && !drawn.empty();
+    drawn.insert(drawn.end() - comesBack, std::move(stored));
+    drawing = drawn[0];
+    history = LEHistory(drawing);
+    for (size_t i = 1; i < drawn.size(); ++i) {
+        history.AddDrawing(drawing, drawn[i]);
+        drawing = drawn[i];
+    }
     source = from;
     ++openedCount;
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    AtomicWrite(Files::DataFolder() + "/LevelEditor/last", std::to_string(from.number), Flush::later);
+    others.clear();
+    if (from.place != Place::campaign) Write();         // the next start can't read it anywhere else
+    AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }
 void LECore::OpenNumber(int number) {
     const std::string text = CampaignText::Read(number);
     if (text.empty()) throw Error(fmt::format("there is no level {}", number));
-    Show(LevelDrawing::Open(LevelText::Parse(text, fmt::format("{}.level", number)).record), {number, true});
+    Show(LevelDrawing::Open(LevelText::Parse(text, fmt::format("{}.level", number)).record), {.number = number});
 }
-void LECore::OpenLevel(const LevelStructure& level) {
+void LECore::OpenLevel(const LevelStructure& level, Place place) {
     level.Check();
-    Show(LevelDrawing::Open(level), {level.LevelId, false});
+    Show(LevelDrawing::Open(level), {place, level.LevelId, place == Place::server ? level.GroupId : 0});
 }
 void LECore::NewLevel() { Show(LevelDrawing::New(), {}); }
 
+void LECore::ComeBack(Source from) {
+    const auto kept = Kept(from);
+    if (!kept) throw Error("its drawing is gone");
+    LevelDrawing stored = *kept;
+    if (!kept->isSaved) stored.opened.GetWidth() ? stored.Load(stored.opened) : void(stored = LevelDrawing::New());
+    Show(std::move(stored), from);
+}
+bool LECore::TryTo(const std::string& what, const std::function<void()>& open) {
+    try {
+        open();
+        return true;
+    } catch (const std::exception& error) {
+        SetTrouble(what + " can't be opened.\n" + error.what());
+        logger.warn(trouble);
+        return false;
+    }
+}
 void LECore::Start() {
-    auto tryTo = [](auto open) {
-        try {
-            return open(), true;
-        } catch (const std::exception& error) {
-            logger.error(error.what());
-            return false;
-        }
-    };
     const int wanted = std::exchange(AdmModule::editorLevel, 0);
-    if (wanted && tryTo([&] { OpenNumber(wanted); })) return;
-    const int last = TextParser::Int(Files::Read(Files::DataFolder() + "/LevelEditor/last").value_or("")).value_or(0);
-    if (!last || !tryTo([&] { OpenNumber(last); })) NewLevel();
+    if (wanted && TryTo(fmt::format("Level {}", wanted), [&] { OpenNumber(wanted); })) return;
+    const Source last = Source::Of(Files::Read(Files::DataFolder() + "/LevelEditor/last").value_or(""));
+    if (last.number == 0 || !TryTo(fmt::format("Level {}", last.number), [&] { last.place == Place::campaign ? OpenNumber(last.number) : ComeBack(last); })) NewLevel();
 }
 
 // ---- what nobody has saved yet
 
-std::string LECore::DrawingFile(int number) const { return fmt::format("{}/LevelEditor/{}.json", Files::DataFolder(), number); }
-std::optional<LevelDrawing> LECore::Kept(int number) const {
-    const std::string file = DrawingFile(number);
+std::string LECore::Source::Name() const {
+    return place == Place::campaign ? std::to_string(number) : place == Place::copy ? fmt::format("copy-{}", number) : fmt::format("server-{}-{}", group, number);
+}
+LECore::Source LECore::Source::Of(const std::string& name) {
+    Source source;
+    if (std::sscanf(name.c_str(), "server-%d-%d", &source.group, &source.number) == 2) source.place = Place::server;
+    else if (std::sscanf(name.c_str(), "copy-%d", &source.number) == 1) source.place = Place::copy;
+    else source = {.number = TextParser::Int(name).value_or(0)};
+    return source;
+}
+std::string LECore::DrawingFile(const Source& of) { return fmt::format("{}/LevelEditor/{}.json", Files::DataFolder(), of.Name()); }
+std::optional<KeptDrawing> LECore::Kept(const Source& of) {
+    const std::string file = DrawingFile(of);
     try {
-        if (auto text = Files::Read(file)) return JsonHelper::Deserialize<LevelDrawing>(*text);
+        if (auto text = Files::Read(file)) return JsonHelper::Deserialize<KeptDrawing>(*text);
     } catch (const std::exception& error) {
         logger.error(file + ": " + error.what());
     }
@@ -102,10 +144,33 @@ std::optional<LevelDrawing> LECore::Kept(int number) const {
 }
 void LECore::Keep() {
     if (!isStale && drawing.Grid == keptGrid) return;
+    isSaved = false;
+    ++changes;
+    Write();
+}
+// In each frame of a stroke: the others are put into words once.
+void LECore::Write() {
     isStale = false;
     keptGrid = drawing.Grid;
-    isSaved = false;
-    AtomicWrite(DrawingFile(source.number), JsonHelper::SerializeToString(drawing), Flush::later);
+    if (others.empty()) {
+        for (auto& other : history.Unsaved()) others += (others.empty() ? "" : ",") + JsonHelper::SerializeToString(*other);
+        others = "[" + others + "]";
+    }
+    std::string text = JsonHelper::SerializeToString(drawing);
+    text.pop_back();
+    AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, others), Flush::later);
+}
+void LECore::MoveTo(Source to) {
+    Files::Delete(DrawingFile(source));
+    Files::Delete(DrawingFile(to));                     // also of the level that lay there before
+    history.Saved(drawing);
+    others.clear();
+    source = to;
+    isSaved = true;
+    isStale = false;
+    keptGrid = drawing.Grid;
+    if (to.place != Place::campaign) Write();
+    AtomicWrite(Files::DataFolder() + "/LevelEditor/last", to.Name(), Flush::later);
 }
 void LECore::Update(const LEPointer& pointer) {
     InputManager.Update(drawing.Grid, pointer, [this] { AddInputAction(); });
@@ -123,31 +188,29 @@ std::string LECore::Replaces() const {
 void LECore::SaveText() {
     const int number = Number();
     const std::string path = CampaignText::PathOf(number), name = fmt::format("{}.level", number), text = number == source.number ? CampaignText::Read(number) : "";
-    std::string saved;
-    if (source.isText || text.empty()) {
-        saved = LevelSaving::Text(drawing, text, name);
-    } else {                                            // drawn elsewhere: it is compared with what stands there
-        LevelDrawing there = LevelDrawing::Open(LevelText::Parse(text, name).record);
-        there.Load(drawing.Result());
-        saved = LevelSaving::Text(there, text, name);
-    }
+    const bool isElsewhere = source.place != Place::campaign && !text.empty();
+    const std::string saved = isElsewhere ? LevelSaving::TakeOver(drawing.Result(), text, name) : LevelSaving::Text(drawing, text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;
     if (saved != text) AtomicWrite(path, saved);
     app.levels->Forget(number);
-    Files::Delete(DrawingFile(source.number));
     drawing.Saved(record);
-    source = {number, true};
-    AtomicWrite(Files::DataFolder() + "/LevelEditor/last", std::to_string(number), Flush::later);
-    keptGrid = drawing.Grid;
-    isStale = false;
-    isSaved = true;
+    MoveTo({.number = number});
 }
 
-void LECore::OnUploaded(int id) {
+LECore::Upload LECore::StartUpload() {
+    Keep();
+    return {drawing.Result(), openedCount, changes};
+}
+void LECore::OnUploaded(const Upload& upload, int id) {
+    if (upload.openedCount != openedCount) return;      // she draws another one by now
+    Keep();
     drawing.Settings.id = id;
-    Changed();
-    Keep();                                             // the next start brings it back from here, not from the server
-    isSaved = true;
+    if (upload.changes == changes) {
+        drawing.Saved(upload.level);
+        MoveTo({Place::server, upload.level.LevelId, upload.level.GroupId});
+    } else {
+        Changed();                                      // she has drawn on
+    }
 }
 
 // ---- trying it
@@ -166,7 +229,7 @@ void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, std::shared_p
     if (level && level != played) {                     // she went on to another one there
         const std::string text = CampaignText::Read(level->LevelId), name = fmt::format("{}.level", level->LevelId);
         const bool isCampaigns = !text.empty() && LevelText::Change(text, name, LevelText::Parse(text, name).record, *level, {}) == text;
-        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level);
+        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, Place::server);
     }
     played = nullptr;
 }

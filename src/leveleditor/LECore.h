@@ -7,6 +7,13 @@
 
 struct App;
 
+// What nobody has saved yet of a level: the drawing that was seen last, and others that an undo or another level has put aside.
+struct KeptDrawing : LevelDrawing {
+    bool isSaved = false;                               // this one is: by the level server
+    std::vector<LevelDrawing> others;
+    FIELDS_ON(LevelDrawing, isSaved, others)
+};
+
 // The level being drawn. It stays while somebody tries it, and what a frame has shown of it is on the disk: whatever ends the
 // program, the next start brings it back.
 class LECore {
@@ -35,12 +42,21 @@ public:
     // begins it is the other way round.
     void Start();                                       // the last drawing, or the level that the command line names
     void OpenNumber(int number);                        // of the campaign
-    void OpenLevel(const LevelStructure& level);
+    enum class Place { campaign, server, copy };        // where a level lies
+    void OpenLevel(const LevelStructure& level, Place place);
     void NewLevel();
     Listeners<> onOpened;                               // the panels show something else
     bool IsSaved() const { return isSaved; }
-    int OpenedCount() const { return openedCount; }     // so many levels have been shown: an answer may come to another one
-    void OnUploaded(int id);                            // it is the level server's draft
+    std::string TakeTrouble() { return std::exchange(trouble, {}); }           // what went wrong while no screen was there
+    void SetTrouble(const std::string& what) { trouble = what; }
+
+    // A level on its way to the server. She may draw on, or open another one, before the answer comes.
+    struct Upload {
+        LevelStructure level;
+        int openedCount = 0, changes = 0;
+    };
+    Upload StartUpload();
+    void OnUploaded(const Upload& upload, int id);      // it is the level server's draft
 
     // ---- saving
     std::string Replaces() const;                       // a level of the campaign that would go; empty: none
@@ -57,18 +73,25 @@ public:
 
 private:
     struct Source {
-        int number = 0;                                 // 0: a new level
-        bool isText = false;                            // it was read from the campaign's text
+        Place place = Place::campaign;
+        int number = 0, group = 0;                      // 0: a new level; the group counts on the server
+        std::string Name() const;                       // "48", "copy-48", "server-1-48"
+        static Source Of(const std::string& name);
     };
     void Show(LevelDrawing stored, Source from);
-    std::string DrawingFile(int number) const;
-    std::optional<LevelDrawing> Kept(int number) const;
+    void ComeBack(Source from);
+    bool TryTo(const std::string& what, const std::function<void()>& open);
+    static std::string DrawingFile(const Source& of);
+    static std::optional<KeptDrawing> Kept(const Source& of);
+    void Write();
+    void MoveTo(Source to);                             // it is saved there
 
     App& app;
     Source source;
     bool isStale = false, isSaved = true;
-    int openedCount = 0;
+    int openedCount = 0, changes = 0;
     LEGrid keptGrid;
+    std::string others, trouble;                        // the drawings beside this one, as JSON
     std::shared_ptr<const LevelStructure> played;
     std::shared_ptr<const GameStatistics> result;
 };

@@ -11,11 +11,15 @@ void LEPanel::Initialize() {
 }
 void LEPanel::Refill() {
     fault.clear();
-    for (Transform* row : std::vector(rows->Children())) {
-        row->object->SetActive(false);
-        row->object->Destroy();
-    }
+    Empty(*rows);
     Fill();
+}
+void LEPanel::Empty(Transform& place, size_t from) {
+    const std::vector children(place.Children().begin() + static_cast<ptrdiff_t>(from), place.Children().end());
+    for (Transform* child : children) {
+        child->object->SetActive(false);
+        child->object->Destroy();
+    }
 }
 
 SceneObject& LEPanel::Put(const char* fragment, SceneObject& row, const std::string& name, float width) {

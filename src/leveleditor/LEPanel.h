@@ -22,6 +22,7 @@ protected:
     void OnShow() override { Refill(); }
     void OnHide() override { fault.clear(); }
 
+    static void Empty(Transform& place, size_t from = 0);       // of its children
     SceneObject& Row(float height = 48);
     Label& Text(SceneObject& row, const std::string& text, float width);
     void Icon(SceneObject& row, const std::string& path);

@@ -61,8 +61,15 @@ void LEVisualFactory::OnLateUpdate() {
     isTransparent = core.transparency;
     cells.resize(LEGrid::Width * LEGrid::Height);
     auto hasTeleport = [](const LEGrid& one, Point p) { return one.TeleportAt(p) ? *one.TeleportAt(p) : LETeleportData{-1}; };
+    auto isOther = [&](Point p) { return !(grid.At(p) == shown.At(p)) || !(hasTeleport(grid, p) == hasTeleport(shown, p)); };
+    auto bends = [&](Point p) {                         // a road, towards a neighbour that has changed
+        if (grid.At(p).FoxRoad == FoxDirectionType::NONE) return false;
+        return std::ranges::any_of(std::initializer_list<Point>{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, [&](Point step) {
+            return !LEGrid::OutOfBounds(p + step) && grid.At(p + step).FoxRoad != shown.At(p + step).FoxRoad;
+        });
+    };
     LEGrid::ForEach([&](Point p) {
-        if (all || !(grid.At(p) == shown.At(p)) || !(hasTeleport(grid, p) == hasTeleport(shown, p))) ShowCell(grid, p);
+        if (all || isOther(p) || bends(p)) ShowCell(grid, p);
     });
     shown = grid;
 }

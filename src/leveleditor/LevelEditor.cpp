@@ -17,14 +17,14 @@ struct HarbourLevelEditor : AdmLevelEditor {
         try {
             core->OnPlayed(std::move(level), std::move(statistics));
         } catch (const std::exception& error) {         // the level that was open stays
-            EngineLog::Write(LogLevel::error, "LevelEditor", error.what());
+            core->SetTrouble(std::string("That level can't be drawn.\n") + error.what());
         }
         app.flow->OpenLevelEditor();
     }
     void Enter(App&) override {
         Begin();
         core->TakeResult();
-        UiManager::GetOrCreateUi<LevelEditorUI>(app).Initialize(*core);
+        UiManager::GetOrCreateUi<LevelEditorUI>(app).Initialize(*core, ctl);
     }
     void Update() override {
         LEPointer pointer{.cell = Match3Utils::GetGridPosByMousePos(), .left = Pointer::IsDown(0), .right = Pointer::IsDown(1),
@@ -60,6 +60,7 @@ private:
     }
     App& app;
     std::unique_ptr<LECore> core;
+    LevelServerCtl ctl;
     Owner tasks;
 };
 

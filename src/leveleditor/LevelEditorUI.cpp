@@ -15,13 +15,16 @@ UniversalButton& LevelEditorUI::Control(const std::string& name) const {
     throw InvalidOperationError("The level editor has no control " + name);
 }
 
-void LevelEditorUI::Initialize(LECore& newCore) {
+void LevelEditorUI::Initialize(LECore& newCore, LevelServerCtl& newCtl) {
     core = &newCore;
+    levelServerCtl = &newCtl;
     AddPalette();
     AddPanels();
     AddCommands();
     core->onOpened.Add(this, [this] { ShowValues(); });
     ShowValues();
+    levelServerCtl->OnScreen();
+    if (const std::string trouble = core->TakeTrouble(); !trouble.empty()) messagePanel->ShowError(trouble);
 }
 
 // ---- the palette
@@ -79,12 +82,12 @@ void LevelEditorUI::AddPanels() {
     closeAll[0] = surprizeChipSettingsPanel.get();      // the goals stay
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
-    messagePanel->showPanelFn = levelServerCtl.showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
-    levelServerCtl.messagePanel = messagePanel.get();
-    levelServerCtl.serverLoginPanel = serverLoginPanel.get();
-    levelServerCtl.serverOpenLevelPanel = serverOpenLevelPanel.get();
-    mainParamsPanel->ctl = &levelServerCtl;
-    openPanel->onOpen = [this](const std::string& file) { Try(file.substr(file.rfind('/') + 1) + " can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file)); }); };
+    messagePanel->showPanelFn = levelServerCtl->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
+    levelServerCtl->messagePanel = messagePanel.get();
+    levelServerCtl->serverLoginPanel = serverLoginPanel.get();
+    levelServerCtl->serverOpenLevelPanel = serverOpenLevelPanel.get();
+    mainParamsPanel->ctl = levelServerCtl;
+    openPanel->onOpen = [this](const std::string& file) { Try(file.substr(file.rfind('/') + 1) + " can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file), LECore::Place::copy); }); };
     auto opens = [this](const char* button, LEPanel& panel) { Control(button).SetCallback([this, &panel] { TogglePanel(panel); }); };
     opens("_levelTaskSettingsBtn", *levelTaskSettingsPanel);
     opens("_chipTypeSpawnBalanceBtn", *chipTypeSpawnBalancePanel);
@@ -135,7 +138,8 @@ void LevelEditorUI::AddCommands() {
     Control("_localSaveBtn").SetCallback([this] {
         Try("The copy can't be saved", [this] {
             LocalLevels::Save(core->drawing);
-            Note(fmt::format("Level {} is copied", core->Number()));
+            if (core->Number() != 0) Note(fmt::format("Level {} is copied", core->Number()));
+            else messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");
         });
     });
     auto& transparent = Control("transparencyToggle");
@@ -143,13 +147,13 @@ void LevelEditorUI::AddCommands() {
     transparent.onClickEvent.Add(this, [this](UniversalButton& toggle) { core->transparency = toggle.selected; });
     Control("_exitBtn").SetCallback([this] { app->flow->GoToTown(nullptr); });
     Control("_exitBtn").object->SetActive(!app->platform.isZqEditorOnly);
-    Control("_serverOpenBtn").SetCallback([this] { Start(levelServerCtl.Open()); });
-    Control("back").SetCallback([this] { Start(levelServerCtl.Step(-1)); });
-    Control("forward").SetCallback([this] { Start(levelServerCtl.Step(1)); });
+    Control("_serverOpenBtn").SetCallback([this] { Start(levelServerCtl->Open()); });
+    Control("back").SetCallback([this] { Start(levelServerCtl->Step(-1)); });
+    Control("forward").SetCallback([this] { Start(levelServerCtl->Step(1)); });
     LevelServerService::Instance().onAuth.Add(this, [this] { UpdateAuthBtn(); });
     UpdateAuthBtn();
     if (ServerOpenLevelPanel::lastOpenedLevel == 0) ServerOpenLevelPanel::lastOpenedLevel = core->Number();
-    Start(LevelServerCtl::LogGameStatistics(core->gameStats));
+    levelServerCtl->LogGameStatistics(core->gameStats);
 
     moves = object->Find("column/moves")->GetInChildren<TextInput>();
     moves->kind = TextInput::Kind::whole;
@@ -176,7 +180,7 @@ void LevelEditorUI::Play() {
 void LevelEditorUI::SaveText() {
     Try("This level can't be saved", [this] {
         if (!LevelServerService::Instance().IsLocal()) {
-            Start(levelServerCtl.Save());
+            levelServerCtl->Save();
             return;
         }
         if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");

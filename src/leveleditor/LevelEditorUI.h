@@ -23,7 +23,7 @@ public:
            ("_openPanel", openPanel), ("_messagePanel", messagePanel), ("_serverAuthInfoPanel", serverAuthInfoPanel),
            ("_serverLoginPanel", serverLoginPanel), ("_serverOpenLevelPanel", serverOpenLevelPanel))
 
-    void Initialize(LECore& newCore);
+    void Initialize(LECore& newCore, LevelServerCtl& newCtl);
     void OnUpdate() override;
     void OnGui() override;                              // the test plays
 
@@ -48,7 +48,7 @@ private:
     double noteEnds = 0;
 
     LECore* core = nullptr;
-    LevelServerCtl levelServerCtl;
+    LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
     bool statsExpanded = false;

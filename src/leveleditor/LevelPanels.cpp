@@ -122,6 +122,8 @@ void LevelMainParamsPanel::Fill() {
         return number.has_value();
     });
     FillGroups(named("Group"));
+    levelId = &Text(named("Server id"), "", 200);
+    levelId->object->name = "levelId";
     Number(named("Moves"), "moves", 110, std::function<int&()>([]() -> int& { return Settings().MovesCount; }));
     SceneObject& seed = named("Seed");
     Field(seed, "seed", 160, TextInput::Kind::whole, std::to_string(Settings().Seed), [](const std::string& text) {
@@ -137,10 +139,13 @@ void LevelMainParamsPanel::Fill() {
     Switch(Row(), "Shuffles move special pieces too", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
 }
 
+void LevelMainParamsPanel::OnUpdate() {
+    if (levelId) levelId->SetText(std::to_string(Settings().id));
+}
 void LevelMainParamsPanel::FillGroups(SceneObject& row) {
     if (!ctl || !ctl->projectData) {
         Text(row, "comes from the level server", 400);
-        if (ctl) Start(LoadGroups());
+        if (ctl) Start(LoadGroups(&row));
         return;
     }
     std::vector<int> ids;
@@ -150,13 +155,17 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
     if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0], Changed();
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId), [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }
-Task<> LevelMainParamsPanel::LoadGroups() {
+Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
     try {
         ctl->projectData = co_await LevelServerService::Instance().GetProjectData();
-    } catch (const IoError&) {                          // the panel does without
+    } catch (const CancelledError&) {
+        throw;
+    } catch (const std::exception&) {                   // the panel does without
         co_return;
     }
-    if (IsShowed()) Refill();
+    if (!row) co_return;
+    Empty(*row->transform, 1);                          // all but its caption: she may be typing in another one
+    FillGroups(*row);
 }
 
 // ---- copies on this machine

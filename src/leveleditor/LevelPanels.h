@@ -23,10 +23,12 @@ struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
 struct LevelMainParamsPanel : LEPanel {
     LevelServerCtl* ctl = nullptr;
     void Fill() override;
+    void OnUpdate() override;                           // a draft gets its id when it has arrived
 
 private:
     void FillGroups(SceneObject& row);
-    Task<> LoadGroups();                                // the panel opens without them
+    Task<> LoadGroups(Ref<SceneObject> row);            // the panel opens without them
+    Ref<Label> levelId;
 };
 struct OpenPanel : LEPanel {                            // copies on this machine
     std::function<void(const std::string& file)> onOpen;

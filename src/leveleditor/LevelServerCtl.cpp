@@ -6,12 +6,10 @@
 
 static const Log logger = Log::create<LevelServerCtl>();
 
-// For as long as it lives.
-struct Busy {
-    explicit Busy(bool& is) : is(is) { is = true; }
-    ~Busy() { is = false; }
-    bool& is;
-};
+void LevelServerCtl::OnScreen() {
+    if (!isSaving) projectData.reset();
+    if (ServerOpenLevelPanel::Shown().empty()) background.Start(LoadList());
+}
 
 Task<> LevelServerCtl::WrapAction(Action action) {
     std::string trouble;
@@ -27,7 +25,10 @@ Task<> LevelServerCtl::WrapAction(Action action) {
     } catch (const std::exception& error) {
         trouble = error.what();
     }
-    if (needsLogin) {
+    if (!messagePanel) {                                // the screen has gone: the next one tells
+        if (needsLogin) trouble = "Log in, and save again.";
+        if (!trouble.empty()) LECore::Instance().SetTrouble("The level server hasn't got the level.\n" + trouble);
+    } else if (needsLogin) {
         logger.info("Unauthorized - showing login form");
         serverLoginPanel->Ask(*this, [this, action] { return WrapAction(action); });
         showPanelFn(*serverLoginPanel);
@@ -39,7 +40,7 @@ Task<> LevelServerCtl::WrapAction(Action action) {
 
 Task<> LevelServerCtl::CheckAndLoadProjectData() {
     if (projectData) co_return;
-    if (!LevelServerService::Instance().IsLocal()) messagePanel->ShowProgress("Loading project data...");
+    if (!LevelServerService::Instance().IsLocal() && messagePanel) messagePanel->ShowProgress("Loading project data...");
     projectData = co_await LevelServerService::Instance().GetProjectData();
 }
 Task<ProjectData> LevelServerCtl::GetProjectDataAsync() {
@@ -55,25 +56,27 @@ Task<> LevelServerCtl::Open() {
 
 // ---- saving
 
-Task<> LevelServerCtl::Save() {
-    if (isSaving) co_return;
-    const Busy busy(isSaving);
-    co_await WrapAction([this] { return Save0(); });
+void LevelServerCtl::Save() {
+    if (isSaving) return;
+    background.Start([](LevelServerCtl* ctl) -> Task<> {
+        const Busy busy(ctl->isSaving);
+        co_await ctl->WrapAction([ctl] { return ctl->Save0(); });
+    }(this));
 }
 Task<> LevelServerCtl::Save0() {
-    co_await CheckAndLoadProjectData();
     LECore& core = LECore::Instance();
-    const LevelStructure level = core.drawing.Result();
-    if (level.LevelId == 0) co_return messagePanel->ShowError("Level is empty");
-    if (level.GroupId == 0) co_return messagePanel->ShowError("Set level group");
-    if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id)) co_return messagePanel->ShowError("Unknown levelGroupId: " + std::to_string(level.GroupId));
-    messagePanel->ShowProgress("Saving...");
+    const LECore::Upload upload = core.StartUpload();           // as it is now, whatever she does next
+    const LevelStructure& level = upload.level;
+    co_await CheckAndLoadProjectData();
+    if (level.LevelId == 0) throw Error("Level is empty");
+    if (level.GroupId == 0) throw Error("Set level group");
+    if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id)) throw Error("Unknown levelGroupId: " + std::to_string(level.GroupId));
+    if (messagePanel) messagePanel->ShowProgress("Saving...");
     const LevelPostReq request{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
                                .data = JsonHelper::SerializeToString(level), .picture = ToBase64(LevelPicture(level))};
-    const int drawn = core.OpenedCount();
     const LevelPostResp answer = co_await LevelServerService::Instance().LevelPost(request);
-    if (core.OpenedCount() == drawn) core.OnUploaded(answer.id);       // else she draws another one by now
-    messagePanel->ShowFinish("Level saved to draft");
+    core.OnUploaded(upload, answer.id);
+    if (messagePanel) messagePanel->ShowFinish("Level saved to draft");
 }
 
 // ---- opening
@@ -90,7 +93,7 @@ Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     } else {
         co_await CheckAndLoadProjectData();
         const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
-        LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level));
+        LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level), LECore::Place::server);
     }
     ServerOpenLevelPanel::lastOpenedLevel = level.levelNum;
 }
@@ -113,19 +116,34 @@ Task<> LevelServerCtl::Step(int way) {
     });
 }
 
+Task<> LevelServerCtl::LoadList() {
+    try {
+        const LevelQueryResp answer = co_await LevelServerService::Instance().LevelQuery(ServerOpenLevelPanel::LastQuery());
+        if (ServerOpenLevelPanel::Shown().empty()) ServerOpenLevelPanel::Show(answer.levels);
+    } catch (const CancelledError&) {
+        throw;
+    } catch (const std::exception& error) {             // nobody has asked for it
+        logger.info(std::string("No list of levels yet: ") + error.what());
+    }
+}
+
 // ---- test plays
 
-Task<> LevelServerCtl::LogGameStatistics(const std::vector<GameStatsRow>& rows) {
-    if (rows.empty()) co_return;
+void LevelServerCtl::LogGameStatistics(const std::vector<GameStatsRow>& rows) {
+    if (rows.empty()) return;
     GameStatReq request;
     for (auto& row : rows) {
         const bool isWon = row.result == Match3GameResult::PlayerWin;
         request.entries.push_back({row.started, row.finished, row.levelNum, row.levelVersion, row.turnsDefined, row.turnsMade, row.turnsLeft, row.turnsContinued,
                                    isWon || row.result == Match3GameResult::PlayerLose, isWon});
     }
-    try {
-        co_await LevelServerService::Instance().LogGameStat(std::move(request));
-    } catch (const IoError& error) {
-        logger.info(std::string("Test plays were not sent: ") + error.what());
-    }
+    background.Start([](GameStatReq request) -> Task<> {
+        try {
+            co_await LevelServerService::Instance().LogGameStat(std::move(request));
+        } catch (const CancelledError&) {
+            throw;
+        } catch (const std::exception& error) {
+            logger.info(std::string("Test plays were not sent: ") + error.what());
+        }
+    }(std::move(request)));
 }

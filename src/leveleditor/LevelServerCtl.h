@@ -7,28 +7,32 @@ class MessagePanel;
 class ServerLoginPanel;
 class ServerOpenLevelPanel;
 
-// What the editor does with the level server, and what it says when that goes wrong.
+// What the editor does with the level server, and what it says when that goes wrong. It outlives the screen: a level on its way to
+// the server arrives while she plays.
 class LevelServerCtl {
 public:
     using Action = std::function<Task<>()>;
-    std::function<void(LEPanel&)> showPanelFn;
-    MessagePanel* messagePanel = nullptr;
-    ServerLoginPanel* serverLoginPanel = nullptr;
-    ServerOpenLevelPanel* serverOpenLevelPanel = nullptr;
+    std::function<void(LEPanel&)> showPanelFn;          // as long as these panels are there
+    Ref<MessagePanel> messagePanel;
+    Ref<ServerLoginPanel> serverLoginPanel;
+    Ref<ServerOpenLevelPanel> serverOpenLevelPanel;
+    void OnScreen();                                    // a new one is there
 
     // Runs it. Without a login the form comes up, and then it runs again; other troubles are told.
     Task<> WrapAction(Action action);
     Task<> Open();                                      // the browser
-    Task<> Save();                                      // a draft; one at a time
+    void Save();                                        // a draft; one at a time
     Task<> OpenLevel(LevelDto level);
     Task<> Step(int way);                               // to the level before or behind in the browser's list; one at a time
     Task<ProjectData> GetProjectDataAsync();
     LevelStructure LevelStructureFromDto(const LevelDataDto& level) const;
-    static Task<> LogGameStatistics(const std::vector<GameStatsRow>& rows);
+    void LogGameStatistics(const std::vector<GameStatsRow>& rows);
     std::optional<ProjectData> projectData;
 
 private:
     Task<> CheckAndLoadProjectData();
     Task<> Save0();
+    Task<> LoadList();                                  // for `back` and `forward`, before anybody has opened the browser
     bool isSaving = false, isStepping = false;
+    Owner background;                                   // what no screen ends
 };

@@ -1,6 +1,7 @@
 #include "leveleditor/LevelServerService.h"
 #include <filesystem>
 #include "engine/AtomicWrite.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Secrets.h"
 #include "foundation/Base64.h"
@@ -93,11 +94,13 @@ static void ThrowIfFailed(const WebReply& reply) {
 }
 
 Task<> LevelServerService::DoAuthRequest() {
+    const Busy busy(isLoggingIn);
     token.clear();
     SaveState();
     onAuth();
     logger.info("Do auth request");
     const WebReply reply = co_await Send(PostRequest("/auth", LoginReq{login, password}));
+    ++logins;
     if (reply.result != WebResult::success) logger.info(reply.status ? "Auth request failed on http error " + std::to_string(reply.status) : "Auth request failed on network error");
     ThrowIfFailed(reply);
     const auto answer = JsonHelper::Deserialize<LoginResp>(reply.body);
@@ -116,17 +119,21 @@ Task<> LevelServerService::DoAuthRequest() {
 
 Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
-    co_await NextFrame();                               // as it would be with a server; and so one picture is painted a frame
+    const int64_t now = Clock::Frame();
+    int64_t turn = now + 1;                             // later, as it would be with a server
+    if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);      // one is painted a frame
+    while (Clock::Frame() < turn) co_await NextFrame();
     co_return store.Answer(request);
 }
 
-// One new login for an answer 401, never two. Somebody else's that came meanwhile will do.
+// One new login for an answer 401, never two. All requests that meet an expired one wait for the same.
 Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
     for (int retries = 1;; --retries) {
+        while (isLoggingIn) co_await NextFrame();
         if (!IsAuthorized()) throw UnauthorizedException();
-        const std::string sent = token;
+        const int sent = logins;
         WebRequest authorized = request;
-        authorized.headers.emplace_back("Authorization", sent);
+        authorized.headers.emplace_back("Authorization", token);
         authorized.followsRedirects = false;            // the token goes nowhere else
         logger.info("Do request to " + request.url);
         const WebReply reply = co_await Send(std::move(authorized));
@@ -135,10 +142,10 @@ Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
             ThrowIfFailed(reply);
             co_return reply.body;
         }
-        if (token != sent) continue;
+        while (isLoggingIn) co_await NextFrame();
+        if (logins != sent) continue;
         logger.info("Retrying authorization");
         co_await DoAuthRequest();
-        if (token.empty()) throw UnauthorizedException();
     }
 }
 

@@ -14,6 +14,14 @@ struct ForbiddenException : IoError {
     explicit ForbiddenException(const std::string& message) : IoError(message) {}
 };
 
+// For as long as it lives.
+struct Busy {
+    explicit Busy(bool& is) : is(is) { is = true; }
+    ~Busy() { is = false; }
+    Busy(const Busy&) = delete;
+    bool& is;
+};
+
 // The level server, where designers keep their levels. Without an address (settings, `levelServer`) it is a store in this
 // program, and somebody is always logged in. The login outlives the program, the password doesn't.
 class LevelServerService {
@@ -65,6 +73,9 @@ private:
     LevelStore store;                                   // instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
+    int64_t painted = 0;                                // the frame of the last picture
+    bool isLoggingIn = false;
+    int logins = 0;                                     // so many have been answered
 };
 
 // Pictures of levels, kept for 30 days.

@@ -9,8 +9,7 @@ static const Log logger = Log::create<ServerOpenLevelPanel>();
 
 void ServerLoginPanel::Ask(LevelServerCtl& newCtl, LevelServerCtl::Action afterLogin) {
     ctl = &newCtl;
-    actionAfterLogin = std::move(afterLogin);
-    if (IsShowed()) Refill();
+    actionAfterLogin = std::move(afterLogin);           // she may be typing already
 }
 void ServerLoginPanel::Fill() {
     auto& service = LevelServerService::Instance();
@@ -43,7 +42,9 @@ Task<> ServerLoginPanel::OnLogin() {
         refused = "Unauthorized: wrong login or password.";
     } catch (const NoConnectionToServerException&) {
         isLost = true;
-    } catch (const IoError& error) {
+    } catch (const CancelledError&) {
+        throw;
+    } catch (const std::exception& error) {             // also an answer that is none
         refused = error.what();
     }
     if (loginBtn) loginBtn->SetEnabled(true);

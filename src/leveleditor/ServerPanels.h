@@ -39,6 +39,7 @@ public:
     static LevelQueryReq LastQuery();                   // `back` and `forward` walk through its answer
     static LevelsDictionary ByNumber(const std::vector<LevelDto>& levels);
     static const LevelsDictionary& Shown() { return shown; }
+    static void Show(const std::vector<LevelDto>& levels) { shown = ByNumber(levels); }
 
 private:
     struct Item {

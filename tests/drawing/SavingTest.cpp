@@ -77,6 +77,14 @@ TEST_CASE("what can't be opened says why") {
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
 
+TEST_CASE("a new text holds the whole level, or says that it can't") {
+    LevelStructure level = LevelText::Parse(text, "7.level").record;
+    const std::string written = LevelText::Change("", "9.level", {}, level, {});
+    CHECK(LevelText::Parse(written, "9.level").record.MovesCount == 20);
+    level.CharginMechanismPosition = {1, 1};
+    CHECK_THROWS_WITH(LevelText::Change("", "9.level", {}, level, {}), "9.level: the text can't hold this level");
+}
+
 TEST_CASE("a board that loses its outer column can be saved again") {
     std::string wide = "moves 20\ncolours R G B\ngoal ICE\nlesson swap 1,1 2,1\ntext tutor.pond\n\nboard\n", narrow;
     for (int y = 0; y < 9; ++y) wide += "? ? ? ?+ICE1 ? ? ? ? ? ? ? ?\n";

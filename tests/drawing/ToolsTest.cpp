@@ -144,3 +144,32 @@ TEST_CASE("undo and redo") {
     history.StepForward(drawing);
     CHECK(fmt::format("{} {}", Of(drawing.Grid), drawing.Settings.MovesCount) == " 20");
 }
+
+TEST_CASE("undo takes the last click back, whatever it was") {
+    LevelDrawing drawing = LevelDrawing::New();
+    LEHistory history(drawing);
+    const Point in(1, 3), out(2, 3);
+    auto edit = [&](const char* click, Point p) { Do(drawing.Grid, click, p), history.AddInputAction(drawing.Grid); };
+    auto seen = [&] { return Of(drawing.Grid) + "/" + Of(drawing.Grid, in) + "/" + Of(drawing.Grid, out); };
+    edit("_stone l", here);
+    edit("_teleport l", in);                            // a way in alone is no part of the level yet
+    history.StepBack(drawing);
+    CHECK(seen() == "STONE1//");
+    edit("_teleport l", in), edit("_teleport l", out);
+    CHECK(seen() == "STONE1/In0/Out0");
+    history.StepBack(drawing);                          // the way in can't stay without it
+    CHECK(seen() == "STONE1//");
+    history.StepBack(drawing);
+    CHECK(seen() == "//");
+    history.StepForward(drawing), history.StepForward(drawing);
+    CHECK(seen() == "STONE1/In0/Out0");
+
+    // Clearing is no step: back and forth brings the board again, and a board that was only opened comes at once.
+    drawing.Grid = LevelDrawing::New().Grid;
+    history.StepBack(drawing), history.StepForward(drawing);
+    CHECK(seen() == "STONE1/In0/Out0");
+    history = LEHistory(drawing);
+    drawing.Grid = LevelDrawing::New().Grid;
+    history.StepBack(drawing);
+    CHECK(seen() == "STONE1/In0/Out0");
+}

@@ -166,8 +166,13 @@ private:
         });
     }
     void AnswerDesigner(const httplib::Request& http, httplib::Response& response) {
-        std::lock_guard guard(lock);
+        std::unique_lock guard(lock);
         const Trouble trouble = TroubleAt(http.path.substr(0, http.path.find('/', 1)));
+        if (trouble.late > 0) {
+            guard.unlock();
+            std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
+            guard.lock();
+        }
         if (trouble.status) {
             response.status = trouble.status;
             response.set_content("not now", "text/plain");

@@ -63,6 +63,31 @@ TEST_CASE("an expired login is renewed once") {
     CHECK(world.Exchanges() == "/level /auth /level ");
 }
 
+TEST_CASE("requests that meet an expired login together wait for one new one") {
+    ServerWorld world;
+    LevelServerService service;
+    world.web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
+    world.web.On("POST https://levels/auth", {.body = R"({"token":"t2","staff":{"id":7,"login":"ann"}})"}, 0.1f);
+    CHECK(world.Outcome(service.Authorize("ann", "secret")) == "done");
+    auto answer = [](const WebRequest& request) {
+        const bool isNew = request.headers.back().second == "t2";
+        return isNew ? WebReply{WebResult::success, 200, "", R"({"levels":[]})"} : WebReply{WebResult::protocolError, 401};
+    };
+    world.web.On("POST https://levels/level-query", answer);
+    world.web.On("POST https://levels/level-query", answer, 0.2f);
+    world.web.On("POST https://levels/level-query", answer);
+    world.Exchanges();
+    Owner owner;
+    std::vector<Pending<LevelQueryResp>> all;
+    for (int i = 0; i < 3; ++i) all.push_back(owner.Start(service.LevelQuery({})));
+    world.Run(0.06f);                                   // the login is on its way: one more waits for it, too
+    all.push_back(owner.Start(service.LevelQuery({})));
+    world.Run(1);
+    for (auto& one : all) CHECK((one.IsDone() && !one.IsCancelled()));
+    const std::string exchanges = world.Exchanges();
+    CHECK(exchanges.find("/auth") == exchanges.rfind("/auth"));
+}
+
 TEST_CASE("a server's troubles have their own words") {
     struct { WebReply reply; const char* said; } cases[] = {
         {FakeWeb::Lost(), "no connection"}, {{.status = 403, .body = "not yours"}, "not yours"}, {{.status = 500, .body = "oops"}, "Error from server: 500, oops"},

@@ -85,6 +85,15 @@ struct Designer : ScriptedPlayer {
     }
     void Exit() {
         Play();
+        BackToEditor();
+    }
+    void PlayAnother(const char* way, int number) {     // of the list, while she plays
+        Tap("ToggleGlobalCheats");
+        Tap(std::string("Match3CheatUi/") + way);
+        Wait(fmt::format("level {}", number), [&] { return GameCore::IsMatch3() && GameCore::Instance().LevelStructure.LevelId == number; });
+        Frames(0.5f);
+    }
+    void BackToEditor() {
         Tap("settingsPanel/toggle");
         Frames(0.4f);
         Tap("settingsPanel/exit");
@@ -244,7 +253,19 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
         ++she.saved;
     }
     she.Show("saved");
-    she.Exit();
+    if (hasServer) {                                    // on its way while she plays
+        she.Tap("_messagePanel/closeBtn");
+        she.Click("_jam", {11, 1});
+        she.Tell("/test/next", R"({"path": "/level", "late": 0.2})");
+        she.Tap("_serverSaveBtn");
+        she.Exit();
+        she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
+    } else {                                            // through all levels, though she has never opened the browser
+        she.Play();
+        she.PlayAnother("back", 2099);
+        she.PlayAnother("forward", 2100);
+        she.BackToEditor();
+    }
     she.Show("results");
     if (playerNow() != before) throw Error("Test plays have changed the player");
     she.Tap("_localSaveBtn");
@@ -299,14 +320,8 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
 
     // Who goes on to the next level of the list while she plays comes back to that one.
     she.Play();
-    she.Tap("ToggleGlobalCheats");
-    she.Tap("Match3CheatUi/forward");
-    she.Wait("level 148", [] { return GameCore::IsMatch3() && GameCore::Instance().LevelStructure.LevelId == 148; });
-    she.Frames(0.5f);
-    she.Tap("settingsPanel/toggle");
-    she.Frames(0.4f);
-    she.Tap("settingsPanel/exit");
-    she.ComeBack();
+    she.PlayAnother("forward", 148);
+    she.BackToEditor();
     if (LECore::Instance().Number() != 148) throw Error("She doesn't come back to the level that she played last");
     return all;
 }, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});

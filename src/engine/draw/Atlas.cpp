@@ -97,8 +97,8 @@ Book& TheBook() {
 Page& PageAt(int number) { return TheBook().pages[static_cast<size_t>(number)]; }
 
 // Hands a page over from its top to its bottom, in strips that are packed each for itself: so it is unpacked in a few
-// milliseconds, twenty times as fast as a PNG, and never lies in memory as a whole.
-bool ReadFile(const Page& page, const std::function<void(int y, const Pixels& part)>& use) {
+// milliseconds, twenty times as fast as a PNG, and never lies in memory as a whole. Strips off `rows` stay packed.
+bool ReadFile(const Page& page, const std::function<void(int y, const Pixels& part)>& use, std::pair<int, int> rows = {0, 1 << 20}) {
     const auto file = Resources::LoadText(page.file);
     if (!file) return false;
     std::string_view rest = *file;
@@ -110,9 +110,10 @@ bool ReadFile(const Page& page, const std::function<void(int y, const Pixels& pa
         std::memcpy(&length, rest.data(), sizeof length);
         rest.remove_prefix(sizeof length);
         const int bytes = 4 * strip.width * strip.height;
-        if (length > rest.size() || LZ4_decompress_safe(rest.data(), reinterpret_cast<char*>(strip.bytes.data()), static_cast<int>(length), bytes) != bytes) return false;
+        const bool isWanted = y < rows.second && y + strip.height > rows.first;
+        if (length > rest.size() || (isWanted && LZ4_decompress_safe(rest.data(), reinterpret_cast<char*>(strip.bytes.data()), static_cast<int>(length), bytes) != bytes)) return false;
         rest.remove_prefix(length);
-        use(y, strip);
+        if (isWanted) use(y, strip);
     }
     return true;
 }
@@ -154,7 +155,7 @@ Pixels Atlas::Read(int page, const Rect& part) {
     const bool isRead = ReadFile(PageAt(page), [&](int y, const Pixels& strip) {
         for (int row = std::max(y, top); row < std::min(y + strip.height, top + look.height); ++row)
             std::memcpy(look.At(0, row - top), strip.At(left, row - y), static_cast<size_t>(look.width) * 4);
-    });
+    }, {top, top + look.height});
     return isRead ? look : Pixels();
 }
 

@@ -178,8 +178,11 @@ void Move(LessonStep& step, Point by) {
     step.move = moved;
 }
 
-bool ReadsAs(const std::string& text, const std::string& file, const LevelStructure& record) try {
-    return JsonHelper::ToJson(LevelText::Parse(text, file).record) == JsonHelper::ToJson(record);
+// The file's name and place say who the level is.
+bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
+    const LevelStructure read = LevelText::Parse(text, file).record;
+    record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName, record.MinClientVersion = read.MinClientVersion;
+    return JsonHelper::ToJson(read) == JsonHelper::ToJson(record);
 } catch (const Error&) {
     return false;
 }
@@ -193,7 +196,8 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
             for (auto& cell : row)
                 if (cell.size() > 2) AddSign(signs, cell);
         const std::string written = Write(level, signs);
-        Parse(written, file);
+        Parse(written, file);                           // says what is wrong
+        if (!ReadsAs(written, file, level.record)) throw Error(file + ": the text can't hold this level");
         return written;
     };
     if (text.empty()) return writeWhole({.record = after});
@@ -261,6 +265,6 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     const std::string result = document.Text();
     if (ReadsAs(result, file, next.record)) return result;
     const std::string whole = Write(next, signs);               // somebody wrote it in an unusual form
-    if (JsonHelper::ToJson(Parse(whole, file).record) != JsonHelper::ToJson(next.record)) throw Error(file + ": the text can't hold this level");
+    if (!ReadsAs(whole, file, next.record)) throw Error(file + ": the text can't hold this level");
     return whole;
 }

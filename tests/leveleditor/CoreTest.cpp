@@ -1,0 +1,193 @@
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+#include "engine/AtomicWrite.h"
+#include "engine/Resources.h"
+#include "leveleditor/LECore.h"
+#include "match3/board/LevelText.h"
+#include "tests/FreshDataFolder.h"
+#include "tests/screens/ScreensWorld.h"
+#include "ui/services/Developers.h"
+#include "ui/services/Flow.h"
+
+// A designer's machine with a campaign of three levels. The program is closed and started again as often as she likes.
+struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
+    Desk() {
+        for (int number : {1, 7, 8}) AtomicWrite(File(number), fmt::format("idea Number {}\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1\n? ? ?\n", number));
+        Resources::SetFolders({path / "content"});
+        app.levels = this;
+        StartAgain();
+    }
+    ~Desk() { Resources::SetFolders(former); }
+    void StartAgain(int number = 0) {
+        core.reset();
+        AdmModule::editorLevel = number;
+        core = std::make_unique<LECore>(app);
+        core->Start();
+    }
+    std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return nullptr; }
+    std::string File(int number) const { return *this / fmt::format("content/levels/campaign/{}.level", number); }
+    std::string Board(int number) const { return Files::ReadOrFail(File(number)).substr(Files::ReadOrFail(File(number)).find("board\n") + 6); }
+
+    // What a frame does, after a click into the board or a number in a panel.
+    void Click(const char* tool, Point cell) {
+        ToolOf(tool).Click(core->drawing.Grid, core->drawing.corner + cell, false);
+        core->AddInputAction();
+        core->Keep();
+    }
+    void SetMoves(int moves) {
+        core->Settings().MovesCount = moves;
+        core->Changed();
+        core->Keep();
+    }
+    void Undo() {
+        core->InputHistoryStepBack();
+        core->Keep();
+    }
+    void Redo() {
+        core->InputHistoryStepForward();
+        core->Keep();
+    }
+    std::string Seen() const {                          // "7: 20 moves, STONE1"
+        std::string seen = fmt::format("{}: {} moves", core->Number(), core->Settings().MovesCount);
+        LEGrid::ForEach([&](Point p) {
+            if (auto& type = core->drawing.Grid.At(p).Type) seen += fmt::format(", {}{}", type->Type, std::max(0, type->Level));
+        });
+        return seen;
+    }
+    std::unique_ptr<LECore> core;
+    const std::vector<std::string> former = Resources::SetFolders({});
+};
+
+TEST_CASE("undo goes back over a save, and what is saved then is what is seen") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    const std::string before = desk.Board(7);
+    desk.Click("_stone", {0, 0});
+    desk.SetMoves(15);
+    desk.StartAgain();
+    CHECK(desk.Seen() == "7: 15 moves, STONE1");
+    desk.core->SaveText();
+    CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves");
+    desk.core->SaveText();
+    CHECK(desk.Board(7) == before);
+    CHECK(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record.MovesCount == 20);
+    desk.Redo();
+    desk.core->SaveText();
+    CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
+}
+
+TEST_CASE("a level that takes another one's place brings nothing of it back") {
+    Desk desk;
+    desk.core->OpenNumber(8);
+    desk.Click("_granite", {0, 0});
+    desk.core->OpenNumber(7);
+    desk.Click("_stone", {1, 0});
+    desk.core->Settings().LevelId = 8;
+    CHECK(desk.core->Replaces() == "Level 8 is \"Number 8\". Nothing of it will be left.");
+    desk.core->SaveText();
+    desk.StartAgain();
+    CHECK(desk.Seen() == "8: 20 moves, STONE1");
+    CHECK(desk.core->IsSaved());
+    desk.Undo();
+    CHECK(desk.Seen() == "8: 20 moves, STONE1");
+    desk.core->OpenNumber(7);                           // it lies under its new number now
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves");
+}
+
+TEST_CASE("every drawing that nobody saved comes back") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    desk.Click("_stone", {0, 0});
+    desk.core->OpenNumber(7);                           // shows what is stored, the drawing is one step back
+    CHECK(desk.Seen() == "7: 20 moves");
+    desk.Click("_granite", {0, 0});
+    SUBCASE("after a kill") {
+        desk.StartAgain();
+        CHECK(desk.Seen() == "7: 20 moves, GRANITE1");
+        desk.Undo();
+        CHECK(desk.Seen() == "7: 20 moves");
+        desk.Undo();
+        CHECK(desk.Seen() == "7: 20 moves, STONE1");
+    }
+    SUBCASE("after an undo to the one before, and another click there") {
+        desk.Undo(), desk.Undo();
+        CHECK(desk.Seen() == "7: 20 moves, STONE1");
+        desk.Click("_flower", {1, 1});
+        desk.StartAgain();
+        CHECK(desk.Seen() == "7: 20 moves, STONE1, FLOWER1");
+    }
+    SUBCASE("after the board was cleared") {
+        desk.core->ClearLvl();
+        desk.core->Keep();
+        desk.StartAgain();
+        desk.Undo(), desk.Undo();
+        CHECK(desk.Seen() == "7: 20 moves, GRANITE1");
+    }
+}
+
+TEST_CASE("copies and levels of the server come back, each for itself") {
+    Desk desk;
+    LevelStructure level = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ? ?\n? ? ? ? ?\n", "7.level").record;
+    const std::pair<LECore::Place, const char*> places[] = {{LECore::Place::campaign, "_stone"}, {LECore::Place::copy, "_granite"}, {LECore::Place::server, "_flower"}};
+    for (auto& [place, tool] : places) {
+        place == LECore::Place::campaign ? desk.core->OpenNumber(7) : desk.core->OpenLevel(level, place);
+        CHECK(desk.Seen() == "7: 20 moves");
+        desk.Click(tool, {0, 0});
+    }
+    desk.StartAgain();
+    CHECK(desk.Seen() == "7: 20 moves, FLOWER1");
+    CHECK_FALSE(desk.core->IsSaved());
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves");
+    desk.core->OpenLevel(level, LECore::Place::copy);
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves, GRANITE1");
+    desk.core->OpenNumber(7);
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves, STONE1");
+
+    // One that only was looked at, and a draft that has arrived, are as saved as before.
+    level.LevelId = 9;
+    desk.core->OpenLevel(level, LECore::Place::server);
+    desk.StartAgain();
+    CHECK(desk.Seen() == "9: 20 moves");
+    CHECK(desk.core->IsSaved());
+    desk.Click("_stone", {0, 0});
+    const LECore::Upload upload = desk.core->StartUpload();
+    desk.core->OnUploaded(upload, 100001);
+    desk.StartAgain();
+    CHECK(desk.Seen() == "9: 20 moves, STONE1");
+    CHECK(desk.core->IsSaved());
+    CHECK(desk.core->Settings().id == 100001);
+    const LECore::Upload slow = desk.core->StartUpload();
+    desk.Click("_stone", {1, 0});                       // she has drawn on meanwhile
+    desk.core->OnUploaded(slow, 100002);
+    CHECK_FALSE(desk.core->IsSaved());
+}
+
+TEST_CASE("a copy of another size is saved as it is") {
+    for (const char* board : {"? ?+ICE1\n? ?\n", "? ? ? ? ?+ICE1 ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n", "R ? ?\n? ? ?+ICE1\n"}) {
+        Desk desk;
+        const LevelStructure copy = LevelText::Parse(std::string("moves 12\ncolours R G B\ngoal ICE\n\nboard\n") + board, "7.level").record;
+        desk.core->OpenLevel(copy, LECore::Place::copy);
+        desk.core->SaveText();
+        const CampaignLevel saved = LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level");
+        CAPTURE(board);
+        CHECK(saved.idea == "Number 7");
+        CHECK(saved.record.MovesCount == 12);
+        CHECK(saved.record.GetWidth() == copy.GetWidth());
+        CHECK(saved.record.GetHeight() == copy.GetHeight());
+        CHECK(saved.record.ModifierPattern == copy.ModifierPattern);
+    }
+}
+
+TEST_CASE("a level that isn't there says so") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    desk.StartAgain(9999);
+    CHECK(desk.Seen() == "7: 20 moves");
+    CHECK(desk.core->TakeTrouble() == "Level 9999 can't be opened.\nthere is no level 9999");
+}
