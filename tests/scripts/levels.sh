@@ -117,3 +117,20 @@ done <<'ROWS'
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
+
+# What the bots say about a dull level: the lines behind "colours" and, where it matters, the board of level 500.
+while IFS='|' read -r lines board wanted; do
+  printf 'moves 20\n%b\n\nboard\n%b' "$lines" "${board:-$(printf '? ? ? ? ? ? ? ?\\n%.0s' 1 2 3 4 5 6 7 8)}" >"$campaign/500.level"
+  "$levels" check 500 --games 100 >said || true
+  grep -qxE "$campaign/500.level: $wanted" said || fail "$lines
+  wanted: $wanted
+  said:   $(cat said)"
+done <<'ROWS'
+colours R G B Y O\ngoal COLOR B 900||100 % of skilled games aren't over after 80 moves
+colours R G B Y O\ngoal BONUS LIGHTNING 2||[0-9]+ moves in a row bring nothing
+colours R G B Y O\ngoal COLOR R 10\ngoal COLOR B 50||the goal COLOR R is done long before the others; it only fills a slot
+colours R G B Y O E\ngoal COLOR R 10|? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n|only [3-7]\.[0-9] moves are on offer; open it up
+colours R G B Y O\ngoal COLOR B 10||skilled wins [0-9]+ %, casual [0-9]+ %: luck decides here
+ROWS
+cp "$campaign/500.level" "$campaign/501.level"
+"$levels" check 501 --rules | grep -q "outline and goals are those of level 500; change one of them" || fail "Twins were fine"

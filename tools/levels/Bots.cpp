@@ -3,6 +3,17 @@
 
 namespace {
 
+bool Counts(LevelTaskType goal, LayerKind layer) {
+    using enum LevelTaskType;
+    static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {
+        {REMOVE_ICE, LayerKind::ICE}, {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB}, {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
+        {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD}, {REMOVE_COGWHEEL, LayerKind::COGWHEEL}, {REMOVE_FLOWER, LayerKind::FLOWER},
+        {REMOVE_COLORED_BOX, LayerKind::BOX}, {REMOVE_SURPRIZE, LayerKind::SURPRIZE}, {REMOVE_JAR, LayerKind::JAR},
+        {REMOVE_GROUND, LayerKind::GROUND}, {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP}, {REMOVE_GRANITE, LayerKind::GRANITE},
+        {REMOVE_AMBER, LayerKind::GLASS}, {REMOVE_PEBBLES, LayerKind::BLACK}, {REMOVE_CHAIN, LayerKind::BLOCK}, {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
+    return std::ranges::find(layers, std::pair(goal, layer)) != std::end(layers);
+}
+
 // What a hit is worth for the goals that are still open.
 class Goals {
 public:
@@ -40,15 +51,7 @@ private:
         case BIRD: return isDirect && chip.Has(LayerKind::BIRDMOVE) ? 4 : 0;
         default: break;
         }
-        static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {
-            {REMOVE_ICE, LayerKind::ICE}, {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB}, {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
-            {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD}, {REMOVE_COGWHEEL, LayerKind::COGWHEEL}, {REMOVE_FLOWER, LayerKind::FLOWER},
-            {REMOVE_COLORED_BOX, LayerKind::BOX}, {REMOVE_SURPRIZE, LayerKind::SURPRIZE}, {REMOVE_JAR, LayerKind::JAR},
-            {REMOVE_GROUND, LayerKind::GROUND}, {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP}, {REMOVE_GRANITE, LayerKind::GRANITE},
-            {REMOVE_AMBER, LayerKind::GLASS}, {REMOVE_PEBBLES, LayerKind::BLACK}, {REMOVE_CHAIN, LayerKind::BLOCK}, {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
-        for (auto& [type, layer] : layers)
-            if (type == goal.Type && chip.Has(layer)) return 2;
-        return 0;
+        return std::ranges::any_of(chip.Models, [&](auto* layer) { return Counts(goal.Type, layer->Kind()); }) ? 2 : 0;
     }
     bool IsBelow(LayerKind kind, Point p) const {
         for (--p.Y; p.Y >= 0; --p.Y)
@@ -184,6 +187,31 @@ Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<
         if (value > bestValue) bestValue = value, best = move;
     }
     return best;
+}
+
+int WorkLeft(const GameCore& core) {
+    using enum LevelTaskType;
+    auto workOn = [&](LevelTaskType goal, const Cell& cell) {
+        int work = 0;
+        if (goal == REMOVE_TILE || goal == REMOVE_GOLDBAR) work += core.TileManager.GetTileLevel(cell.Pos);
+        if (goal == REMOVE_IVY) work += core.IvyManager.TunerExists(cell.Pos);
+        if (!cell.Chip) return work;
+        for (const ChipModelBase* layer : cell.Chip->Models) {
+            if (Counts(goal, layer->Kind())) work += std::max(1, layer->GetLevel()) + (layer->Kind() == LayerKind::JAR && layer->GetColor() == ChipColor::NONE);
+            if (goal == REMOVE_IVY) work += layer->Kind() == LayerKind::IVY;
+            if (goal == REMOVE_HOURGLASS && layer->Kind() == LayerKind::HOURGLASS) work += core.Grid.Height - cell.Pos.Y;
+            if (goal == BIRD && layer->Kind() == LayerKind::BIRD) work += cell.Pos.Y;
+        }
+        return work;
+    };
+    int work = 0;
+    for (const LevelGoal& goal : core.LevelTasksProgress.Tasks) {
+        if (goal.IsComplete()) continue;
+        for (const Cell* cell : core.Grid.GetAllExistingCells()) work += workOn(goal.Type, *cell);
+        if (const auto& road = core.OnGridStableManagers.FoxRoadManager; goal.Type == FOX && road.Fox())
+            work += static_cast<int>(road.Roads().end() - std::ranges::find(road.Roads(), road.Fox()->Pos, &TunerFoxRoad::Pos));
+    }
+    return work;
 }
 
 void PlayMove(HeadlessGame& game, const Move& move) {

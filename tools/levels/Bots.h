@@ -9,4 +9,6 @@ enum class Bot {
 };
 
 Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<Move>& possible);
+// All that a player sees undone for the open goals: cracks, layers, the steps of a ladybug, a fox and a bird.
+int WorkLeft(const GameCore& core);
 void PlayMove(HeadlessGame& game, const Move& move);

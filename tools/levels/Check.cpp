@@ -1,33 +1,47 @@
 // All that is wrong, level by level.
 #include <fmt/format.h>
+#include <cmath>
 #include "foundation/TextParser.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"
 #include "tools/levels/Rules.h"
 
+// Levels with something to learn ask for no skill, nor do those where a player shall rest.
+static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign::Band& band) {
+    return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "relief";
+}
+
 // Whether the bots find it as hard as it should be, and alive.
 static std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
+    static constexpr int leastPlayed = 6, leastGap = 5, leastOffered = 8, longestStandstill = 7;
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
+    auto middle = [](std::vector<int> values) {
+        std::ranges::sort(values);
+        return values.empty() ? 0 : values[values.size() / 2];
+    };
     const int moves = level.record.MovesCount;
     const Campaign::Band band = Campaign::BandOf(number, level.record.HardnessType);
-    const Measured casual = Measure(level.record, Bot::casual, games);
+
+    const Measured casual = Measure(level.record, Bot::casual, games, moves);
     const double rate = casual.Rate(moves);
     if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));
     if (casual.reshuffles * 4 > games) fail(fmt::format("{} reshuffles in {} games; give it more room or fewer colours", casual.reshuffles, games));
-    if (!casual.played.empty()) {
-        auto played = casual.played;
-        std::ranges::sort(played);
-        if (played[played.size() / 2] < 6) fail("half of all wins take less than 6 moves; ask for more");
-    }
+    if (!casual.played.empty() && middle(casual.played) < leastPlayed) fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
     if (level.record.Seed) {
-        const double same = Measure(level.record, Bot::casual, std::min(100, games), true).Rate(moves);
+        const double same = Measure(level.record, Bot::casual, std::min(100, games), moves, true).Rate(moves);
         if (!band.Contains(same)) fail(fmt::format("casual wins {:.0f} % on the level's own seed, {} wants {} to {}; take another seed", same, band.kind, band.least, band.most));
     }
-    if (level.record.HardnessType == LevelHardnessType::HARD || level.record.HardnessType == LevelHardnessType::VERY_HARD) {
-        const double skilled = Measure(level.record, Bot::skilled, games).Rate(moves);
-        if (skilled <= rate) fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilled, rate));
-    }
+
+    const Measured skilled = Measure(level.record, Bot::skilled, games);
+    const double skilledRate = skilled.Rate(moves), offered = 1.0 * skilled.offered / std::max(1, skilled.moves);
+    const int endless = games - static_cast<int>(skilled.played.size());
+    if (endless * 100 > games) fail(fmt::format("{} % of skilled games aren't over after {} moves", (endless * 100 + games - 1) / games, Measured::longest));
+    if (AsksForSkill(number, level, band) && skilledRate - rate < leastGap) fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilledRate, rate));
+    if (const int standstill = middle(skilled.standstills); standstill > longestStandstill) fail(fmt::format("{} moves in a row bring nothing", standstill));
+    if (offered < leastOffered) fail(fmt::format("only {:.1f} moves are on offer; open it up", std::floor(offered * 10) / 10));
+    for (size_t i = 0; i < skilled.earlyGoals.size() && skilled.earlyGoals.size() > 1; ++i)
+        if (skilled.earlyGoals[i] * 2 > games) fail(fmt::format("the goal {} is done long before the others; it only fills a slot", GoalName(level.record.LevelTasksData[i])));
     return faults;
 }
 

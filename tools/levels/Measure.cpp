@@ -13,23 +13,68 @@ double Measured::Rate(int moves) const {
 
 static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
 
-static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level, uint32_t seed, IRandom& ties, Measured& result) {
+// Watches the goals while a game is played.
+class Watcher {
+public:
+    explicit Watcher(const GameCore& core) : core(core), open(Open()), work(WorkLeft(core)), doneAfter(open.size()) {}
+
+    void AfterMove() {
+        const std::vector<int> openBefore = std::exchange(open, Open());
+        const int workBefore = std::exchange(work, WorkLeft(core));
+        bool isNearer = work < workBefore;
+        for (size_t i = 0; i < open.size(); ++i) {
+            isNearer |= open[i] < openBefore[i];
+            if (open[i] > 0) doneAfter[i] = core.TurnsManager.movesMade + 1;
+        }
+        standstill = isNearer ? 0 : standstill + 1;
+        longest = std::max(longest, standstill);
+    }
+    void Tell(Measured& result) const {
+        static constexpr double early = 0.4;            // of the game
+        result.standstills.push_back(longest);
+        result.earlyGoals.resize(open.size());
+        for (size_t i = 0; i < open.size(); ++i) result.earlyGoals[i] += doneAfter[i] < early * core.TurnsManager.movesMade;
+    }
+
+private:
+    std::vector<int> Open() const {
+        std::vector<int> amounts;
+        for (auto& goal : core.LevelTasksProgress.Tasks) amounts.push_back(goal.CurrentAmount);
+        return amounts;
+    }
+
+    const GameCore& core;
+    std::vector<int> open;                              // amounts
+    int work;
+    std::vector<int> doneAfter;                         // moves
+    int standstill = 0, longest = 0;
+};
+
+static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level, uint32_t seed, int moves, IRandom& ties, Measured& result) {
     HeadlessGame game(level, seed);
     const GameCore& core = game.core;
+    game.WaitForRest();
+    Watcher watcher(core);
     int needed = 1;
-    for (game.WaitForRest(); !game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest; game.WaitForRest()) {
-        if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
+    while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
         needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
-        auto possible = core.HintManager.GetAllPossibleMoves(false);
+        if (needed > moves) break;
+        const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
+        result.offered += static_cast<int>(possible.size());
+        ++result.moves;
         PlayMove(game, ChooseMove(bot, core, ties, possible));
+        game.WaitForRest();
+        if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
+        watcher.AfterMove();
     }
+    watcher.Tell(result);
     const bool isDone = core.LevelTasksProgress.IsComplete();
     result.needed.push_back(isDone ? needed : Measured::longest + 1);
     if (isDone) result.played.push_back(core.TurnsManager.movesMade);
 }
 
-Measured Measure(const LevelStructure& level, Bot bot, int games, bool fixedSeed) {
+Measured Measure(const LevelStructure& level, Bot bot, int games, int moves, bool areSame) {
     auto endless = std::make_shared<LevelStructure>(level);
     endless->MovesCount = plenty;
     Measured result;
@@ -37,7 +82,7 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, bool fixedSeed
         const uint32_t seed = static_cast<uint32_t>(level.LevelId * 1000 + number);
         HashRandom ties(seed);
         try {
-            PlayOne(bot, endless, fixedSeed ? level.Seed : seed, ties, result);
+            PlayOne(bot, endless, areSame ? level.Seed : seed, moves, ties, result);
         } catch (const std::exception& e) {
             throw Error(fmt::format("{}: the game with seed {} breaks: {}", level.LevelId, seed, e.what()));
         }

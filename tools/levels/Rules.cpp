@@ -176,8 +176,7 @@ private:
     void Goals() {
         if (record.LevelTasksData.empty()) Fail("there is no goal; add one, like goal ICE");
         for (auto& goal : LevelTasksProgress::GoalsOf(record)) {
-            std::string name = EnumName(goal.Type);
-            if (name.starts_with("REMOVE_")) name = name.substr(7);
+            const std::string name = GoalName({goal.Type});
             if (goal.InitialAmount < 1) Fail(fmt::format("the goal {} counts what is drawn, and nothing is; draw some", name));
             if (goal.Type == LevelTaskType::REMOVE_COLOR) Color(goal);
             if (goal.Type == LevelTaskType::REMOVE_HOURGLASS) Ladybugs(goal);
@@ -366,12 +365,7 @@ private:
 // Goals, and what stands in the way.
 std::set<std::string> KindsOf(const LevelStructure& record) {
     std::set<std::string> kinds;
-    for (auto& goal : record.LevelTasksData) {
-        std::string name = EnumName(goal.Type);
-        for (auto& [key, value] : goal.Parameters)
-            if (key == "color") name += value;
-        kinds.insert("goal " + name);
-    }
+    for (auto& goal : record.LevelTasksData) kinds.insert("goal " + GoalName(goal));
     for (int x = 0; x < record.GetWidth(); ++x)
         for (int y = 0; y < record.GetHeight(); ++y) {
             if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) kinds.insert(piece->Type);
@@ -382,14 +376,39 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     return kinds;
 }
 
+// What a player recognizes at first sight.
+struct Face {
+    std::string motif;
+    std::vector<std::vector<bool>> outline;
+    std::set<std::string> goals;
+};
+Face FaceOf(const CampaignLevel& level) {
+    const LevelStructure& record = level.record;
+    Face face{level.motif};
+    for (int x = 0; x < record.GetWidth(); ++x) {
+        auto& column = face.outline.emplace_back();
+        for (int y = 0; y < record.GetHeight(); ++y) column.push_back(record.GetFieldValue(x, y));
+    }
+    for (auto& goal : record.LevelTasksData) face.goals.insert(EnumName(goal.Type));
+    return face;
+}
+// Forty neighbours are asked for each level, so every file is read once.
+const Face& FaceBefore(int number) {
+    static std::map<int, Face> known;
+    auto face = known.find(number);
+    return face != known.end() ? face->second : known[number] = FaceOf(Campaign::Read(number));
 }
 
-// Forty neighbours are asked for each level, so nobody reads them whole.
-static std::string MotifOf(const std::string& text) {
-    std::istringstream lines(text);
-    for (std::string line; std::getline(lines, line);)
-        if (line.starts_with("motif")) return std::string(TextParser::Trim(line.substr(5, line.find("//") - 5)));
-    return {};
+}
+
+std::string GoalName(const LevelTaskData& goal) {
+    std::string name = EnumName(goal.Type);
+    if (name.starts_with("REMOVE_")) name = name.substr(7);
+    for (auto& [key, value] : goal.Parameters) {
+        if (key == "color") name += fmt::format(" {}", LevelText::colorLetters[static_cast<size_t>(*TextParser::Int(value))]);
+        if (key == "bonusType") name += " " + EnumName(static_cast<BonusType>(*TextParser::Int(value)));
+    }
+    return name;
 }
 
 int CountLively(const LevelStructure& record) {
@@ -407,13 +426,16 @@ std::vector<std::string> FaultsOf(int number, const CampaignLevel& level) { retu
 std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
     std::vector<std::string> faults;
     if (number < 8) return faults;
+    const Face face = FaceOf(level);
     for (int before = std::max(8, number - 39); before < number; ++before) {
         if (!Campaign::Has(before)) continue;
-        const std::string text = Files::ReadOrFail(Campaign::PathOf(before));
-        if (!level.motif.empty() && MotifOf(text) == level.motif)
+        const Face& there = FaceBefore(before);
+        if (!level.motif.empty() && there.motif == level.motif)
             faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
-        if (number - before <= 3 && KindsOf(LevelText::Parse(text, Campaign::PathOf(before)).record) == KindsOf(level.record))
+        if (number - before <= 3 && KindsOf(Campaign::Read(before).record) == KindsOf(level.record))
             faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
+        if (there.outline == face.outline && there.goals == face.goals)
+            faults.push_back(fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));
     }
     return faults;
 }

@@ -3,6 +3,9 @@
 #include <vector>
 #include "match3/board/LevelText.h"
 
+// As its line says it, without the amount: "TILE", "COLOR B".
+std::string GoalName(const LevelTaskData& goal);
+
 // What a level must obey whoever plays it. Each fault is a line: place, what is wrong, what would be right.
 std::vector<std::string> FaultsOf(int number, const CampaignLevel& level);
 

@@ -19,7 +19,7 @@ int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     EngineLog::SetPrinting(false);
     try {
-        int games = 250;
+        int games = 400;
         if (auto there = std::ranges::find(words, "--games"); there != words.end()) {
             auto count = there + 1 == words.end() ? std::nullopt : TextParser::Int(*(there + 1));
             if (!count || *count < 1 || *count > 1000) throw Error("--games needs a number from 1 to 1000");
