@@ -51,6 +51,7 @@ public:
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (player.game->fsm.Get<Match3State>() && !UiManager::GetUI<CurtainUI>()) player.game->GoToTown(nullptr);
             else if (auto* popup = OpenPopup()) popup->HideAndClose();
+            else if (town && town->tutorialShade->object->IsActive()) Tap(*town->roomDecorBtn->rootClickable);
             else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
             hand.frame();
         }

@@ -14,6 +14,7 @@
 #include "foundation/OneBooleanFile.h"
 #include "foundation/Resources.h"
 #include "foundation/Singletons.h"
+#include "town/scene/TownContent.h"
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -57,9 +58,9 @@ void Game::Start() {
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
     });
-    townScenes.tellDamaged = [](std::function<void()> onRetry) {
+    TownContent::SetDamagedPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("saveNotice.unreadable.title", "town.damaged", "connection.error.retry_btn", std::move(onRetry));
-    };
+    });
     UiManager::Init();
     SceneObject& object = SceneObject::New("GameLoop");
     object.KeepAcrossScenes();

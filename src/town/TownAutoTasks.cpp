@@ -6,22 +6,23 @@
 #include "town/story/TutorialStory.h"
 #include "ui/App.h"
 #include "ui/screens/CurtainUI.h"
-#include "ui/services/Developers.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 
 static const Log logger = Log::create("TownAutoTasks");
 
 // What opens by itself, in the order in which it is asked. The first that has something to show wins; then all are asked again,
-// until nobody has anything. Stories go on from one to the next before the player gets the town back.
+// until nobody has anything. Stories go on from one to the next before the player gets the town back, up to that of a broken
+// house: it ends with the house's popup.
 struct TownMain::AutoTask {
     const char* name;
     UITaskRef (TownMain::*make)();
-    enum Kind { opening, story, popup } kind;
+    enum Kind { opening, story, house, popup } kind;
     bool once = false;                                  // each time the town opens: nothing else remembers that it was shown
 };
 const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
     static const std::vector<AutoTask> all = {
+        {"daily gift", &TownMain::MaybeShowDailyGift, AutoTask::popup, true},
         {"play button of a room", &TownMain::MaybeOpenConfigTask, AutoTask::opening},
         {"wooden lives", &TownMain::MaybeShowWoodenLivesPopup, AutoTask::opening},
         {"way to the first room", &TownMain::MaybeShowRoomDecorTutorialTask, AutoTask::opening, true},
@@ -30,7 +31,7 @@ const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
         {"journey to the next town", &TownMain::MaybeShowNextTownComixTask, AutoTask::story, true},
         {"way back to the first town", &TownMain::MaybeShowBackToFirstTownComixTask, AutoTask::story, true},
         {"region", &TownMain::MaybeOpenRegionTask, AutoTask::story},
-        {"broken house", &TownMain::MaybeShowBrokenHouseComixTask, AutoTask::story},
+        {"broken house", &TownMain::MaybeShowBrokenHouseComixTask, AutoTask::house},
         {"gift link", &TownMain::MaybeOpenGiftLink, AutoTask::popup},
         {"owed offer", &TownMain::MaybeOpenOwedOffer, AutoTask::popup},
         {"personal offer", &TownMain::MaybeOpenDuvadeOffer, AutoTask::popup},
@@ -71,6 +72,7 @@ void TownMain::RunAutoTasksLoop() {
 UITaskRef TownMain::Ask(const AutoTask& maker) {
     if (std::ranges::find(over, &maker) != over.end()) return nullptr;
     try {
+        if ((maker.kind == AutoTask::story || maker.kind == AutoTask::house) && !MayTellStories()) return nullptr;
         UITaskRef task = (this->*maker.make)();
         if (task && maker.once) over.push_back(&maker);
         return task;
@@ -81,12 +83,18 @@ UITaskRef TownMain::Ask(const AutoTask& maker) {
     }
 }
 
+// New lives are explained first; when that has failed, nobody waits for it.
+bool TownMain::MayTellStories() const {
+    const bool hasFailed = std::ranges::any_of(over, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });
+    return !activityStopped && (hasFailed || !app->Get<WoodenLivesModule>().CanShowPopup());
+}
+
 UITaskRef TownMain::MaybeShowComixTask() {
     for (auto& maker : AutoTasks()) {
-        if (maker.kind != AutoTask::story) continue;
+        if (maker.kind != AutoTask::story && maker.kind != AutoTask::house) continue;
         UITaskRef task = Ask(maker);
         if (!task) continue;
-        UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
+        if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
         return task;
     }
     return nullptr;
@@ -94,6 +102,7 @@ UITaskRef TownMain::MaybeShowComixTask() {
 
 // ---- openings
 
+UITaskRef TownMain::MaybeShowDailyGift() { return app->Get<LiveEventsInfo>().DailyGift(*app); }
 UITaskRef TownMain::MaybeOpenConfigTask() {
     if (!std::exchange(openConfig.playBtnAction, false)) return nullptr;
     townManager->FocusAndClickOnFirstBrokenBuilding();
@@ -101,17 +110,15 @@ UITaskRef TownMain::MaybeOpenConfigTask() {
 }
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
 
-// Developers jump about in the story: it would hold them up each time.
 UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
     const bool isDue = RoomDecors::IsNeedToShowTutorialInTown(app->player()) && roomDecorBtn->object->IsActive();
-    if (!isDue || app->Get<AdmModule>().IsAdm()) return nullptr;
-    return tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object);
+    return isDue ? tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object) : nullptr;
 }
 
 // ---- stories. Each notes that it was shown before it begins.
 
 UITaskRef TownMain::MaybeShowFirstTutorialTask() {
-    UITaskRef task = activityStopped ? nullptr : comix->MaybeShowFirstTutorialTask();
+    UITaskRef task = comix->MaybeShowFirstTutorialTask();
     if (task) UITaskTools::AndThenNullableFn(task, [this] { return OnAvailableBuildingTask(TownInfos::firstBuildingId); });
     return task;
 }
@@ -119,7 +126,7 @@ UITaskRef TownMain::MaybeShowFirstTutorialTask() {
 UITaskRef TownMain::MaybeShowTownIntroTutorialTask() {
     const TownInfo& info = app->player().towns.ActiveTown().Info();
     const auto& shown = app->player().tutorial.townIntroShown;
-    if (activityStopped || info.id < TownInfos::secondTownId || std::ranges::find(shown, info.id) != shown.end()) return nullptr;
+    if (info.id < TownInfos::secondTownId || std::ranges::find(shown, info.id) != shown.end()) return nullptr;
     app->commands->ExecuteOrFail(SetTutorialTownIntroShownCommand{info.id});
     UITaskRef task = comix->MaybeShowFirstTownBuildingTutorialTask(info);
     if (task) UITaskTools::AndThenNullableFn(task, [this, id = info.firstBuildingId] { return OnAvailableBuildingTask(id); });
@@ -129,22 +136,22 @@ UITaskRef TownMain::MaybeShowTownIntroTutorialTask() {
 UITaskRef TownMain::MaybeShowNextTownComixTask() {
     const TownInfo* next = app->player().towns.GetNextTownInfo();
     const PlayerBuilding* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId());
-    if (activityStopped || !next || !broken || broken->id <= next->availableAfterBuildingId) return nullptr;
+    if (!next || !broken || broken->id <= next->availableAfterBuildingId) return nullptr;
     return TutorialStory::ShowTownStoryTask({*app, *townManager, [this](int townId) { Travel(townId); }}, next->id);
 }
 UITaskRef TownMain::MaybeShowBackToFirstTownComixTask() {
     const auto& tutorial = app->player().tutorial;
     const bool isDue = app->player().ActiveTownId() == TownInfos::secondTownId && !tutorial.backToFirstTownShown &&
                        std::ranges::find(tutorial.townIntroShown, TownInfos::secondTownId) != tutorial.townIntroShown.end();
-    if (activityStopped || !isDue) return nullptr;
+    if (!isDue) return nullptr;
     return TutorialStory::ShowFirstTownStoryTask({*app, *townManager, [this](int townId) { Travel(townId); }});
 }
-UITaskRef TownMain::MaybeOpenRegionTask() { return activityStopped ? nullptr : townManager->MaybeOpenRegionTask(); }
+UITaskRef TownMain::MaybeOpenRegionTask() { return townManager->MaybeOpenRegionTask(); }
 
 UITaskRef TownMain::MaybeShowBrokenHouseComixTask() {
     const PlayerBuilding* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId());
     const auto& shown = app->player().tutorial.houseComixShown;
-    if (activityStopped || !broken || std::ranges::find(shown, broken->id) != shown.end()) return nullptr;
+    if (!broken || std::ranges::find(shown, broken->id) != shown.end()) return nullptr;
     const int id = broken->id;
     app->commands->ExecuteOrFail(SetTutorialHouseComixShownCommand{id});
     UITaskRef task = townManager->CameraToBuildingTask(id, false, true);

@@ -63,6 +63,8 @@ void TownMain::InitTaskManager() {
 }
 void TownMain::ShowUI(bool show) {
     if (activityStopped && show) return;                // on the way out
+    isUiShown = show;
+    if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, true);
     townManager->SetInteractable(show);
 }
@@ -75,7 +77,9 @@ void TownMain::InitButtons() {
         });
     };
     livesPane->Init(*app);
-    onTap(livesPane->onClick, [this] { taskManager.Enqueue(livesPane->InitTemplateOnClick()); });
+    onTap(livesPane->onClick, [this] {
+        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // else it lies below the overlay
+    });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
     onTap(coinsPane->onClick, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
     fullScreenBtn->Init(*app);
@@ -87,14 +91,14 @@ void TownMain::InitButtons() {
     roomDecorBtn->onClick.Add(this, [this] { OpenRoomList(); });
 
     auto& console = app->Get<DevConsole>();
-    admBtn->object->SetActive(app->Get<AdmModule>().IsAdm());
-    onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTown(); }); });
+    isAdm = app->Get<AdmModule>().IsAdm();
+    admBtn->object->SetActive(isAdm);
+    onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); }); });
     console.AddCheatPane(*app, *transform);
 
     // What others hang in here must not keep the town shut.
     auto& liveEvents = app->Get<LiveEventsInfo>();
     TryToOpen([&] { liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane); });
-    TryToOpen([&] { taskManager.EnqueueNullable(liveEvents.DailyGift(*app)); });
     eventHub = liveEvents.AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, false);
     TryToOpen([&] { app->Get<DuvadeModule>().InitTownMain(*eventRightButtonsPane, taskManager); });
 }
@@ -146,6 +150,11 @@ void TownMain::UpdateTown() {
     if (eventHub) eventHub->UpdateFromAdm();
     townManager->InitBuildingsAndRegions({});
     checkAutoTasks = true;
+}
+
+void TownMain::UpdateTownFull() {
+    over.clear();
+    UpdateTown();
 }
 
 // ---- the other town

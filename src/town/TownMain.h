@@ -4,6 +4,7 @@
 #include "town/scene/TownManager.h"
 #include "town/story/TownComix.h"
 #include "town/story/TutorialShade.h"
+#include "ui/adm/AdmBg.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Town.h"
@@ -31,6 +32,7 @@ public:
     Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen
     void StopTownActivity();                            // it is being left: nothing more opens
     void UpdateTown();                                  // something has changed from outside
+    void UpdateTownFull();                              // maybe the player himself: what was shown once may come again
 
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
@@ -38,6 +40,7 @@ public:
     void OnCreated() override;
     void OnUpdate() override;
     void OnDestroyed() override;
+    void OnGui() override;
 
     TownManager& Manager() const { return *townManager; }
     bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; }      // something is open, or may open yet
@@ -68,7 +71,9 @@ private:
     static const std::vector<AutoTask>& AutoTasks();
     void RunAutoTasksLoop();
     UITaskRef Ask(const AutoTask& maker);
+    bool MayTellStories() const;
     UITaskRef MaybeShowComixTask();
+    UITaskRef MaybeShowDailyGift();
     UITaskRef MaybeOpenConfigTask();
     UITaskRef MaybeShowWoodenLivesPopup();
     UITaskRef MaybeShowRoomDecorTutorialTask();
@@ -94,6 +99,11 @@ private:
     Ref<EventHub> eventHub;
     TownOpenConfig openConfig;
     bool checkAutoTasks = false, activityStopped = false;
+    bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // until something else comes first
     std::vector<const AutoTask*> over;                  // failed, or shown once: not asked again until the town opens anew
+
+    bool isAdm = false, isAdmExpanded = false;          // the developers' overlay
+    Ref<AdmBg> admBg;
+    GUIScale guiScale = GUIScale::Default;
 };

@@ -1,6 +1,6 @@
 #include "town/TownScene.h"
-#include "foundation/Resources.h"
 #include "player/state/Player.h"
+#include "town/scene/TownContent.h"
 #include "ui/App.h"
 
 const TownSceneInfo& TownSceneLoader::GetTownSceneInfo(int townId) {
@@ -21,11 +21,7 @@ Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
 }
 
 Task<> TownSceneLoader::Load(std::string path) {
-    while (!co_await Addrs::LoadSceneUnlessBroken(path)) {
-        CompletionSource<> retry;
-        tellDamaged([retry]() mutable { retry.Set(); });
-        co_await retry.Get();
-    }
+    co_await TownContent::LoadUntilThere([path] { return Content::LoadScene(path); });
 }
 
 TownMain& TownSceneHacks::FindTownMain() {

@@ -15,9 +15,7 @@ public:
 
     // Of the player's town. However many wait for it, it is loaded once; the player is asked until it is there.
     Pending<> LoadSceneIfNotLoaded();
-    // Until it is there. A damaged one is no trouble with the connection, and the player is told so.
-    Task<> Load(std::string path);
-    std::function<void(std::function<void()> onRetry)> tellDamaged;
+    static Task<> Load(std::string path);
 
 private:
     const App& app;

@@ -332,19 +332,22 @@ TEST_CASE("The town opens at each jump point") {
 }
 
 TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
-    FreshGame fresh;
-    fresh.ToMap(3);
-    std::optional<ContentFolder> damaged;
-    damaged.emplace("scenes/Town.json", "{");
-    fresh.game->GoToTown(nullptr);
-    fresh.Run(3);
-    auto* message = World::FindFirst<MessagePopup>();
-    REQUIRE(message);
-    CHECK(message->text->Text() == NLS::GetText("town.damaged"));
-    CHECK(fresh.TakeErrors().size() == 1);
-    damaged.reset();
-    message->button->Press();
-    fresh.Run(3);
-    CHECK(fresh.game->fsm.Get<TownState>());
-    CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+    for (std::string file : {"scenes/Town.json", "templates/Towns/town-1-hotel-broken.json", "templates/Towns/town-1-bridge-across-restored.json"}) {
+        CAPTURE(file);
+        FreshGame fresh;
+        fresh.ToMap("hotel");
+        std::optional<ContentFolder> damaged;
+        damaged.emplace(file, "{");
+        fresh.game->GoToTown(nullptr);
+        fresh.Run(3);
+        auto* message = World::FindFirst<MessagePopup>();
+        REQUIRE(message);
+        CHECK(message->text->Text() == NLS::GetText("town.damaged"));
+        CHECK(fresh.TakeErrors().size() == 1);
+        damaged.reset();
+        message->button->Press();
+        fresh.Run(3);
+        CHECK(fresh.game->fsm.Get<TownState>());
+        CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+    }
 }

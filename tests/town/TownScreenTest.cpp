@@ -1,5 +1,7 @@
 #include "commands/core/PlayerChanges.h"
+#include "engine/motion/Animator.h"
 #include "tests/ContentFolder.h"
+#include "tests/DeveloperHand.h"
 #include "tests/town/OpenTown.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEvents.h"
@@ -11,8 +13,13 @@ using Texts = std::vector<std::string>;
 // Nothing of the story is due: the hotel is broken, and everybody knows it.
 static const std::string quiet = R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
 
-// Everybody who may have something to show, and the order in which they are asked.
-struct Askers : WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
+// Everybody else who may have something to show, and the order in which they are asked.
+struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
+    static inline Askers* now = nullptr;
+    explicit Askers(App& app) {
+        now = this;
+        app.Plug<LiveEventsInfo>(*this), app.Plug<WoodenLivesModule>(*this), app.Plug<ShellTasks>(*this), app.Plug<PaidOffers>(*this), app.Plug<DuvadeModule>(*this), app.Plug<ProfilePopups>(*this);
+    }
     Texts asked;
     std::string broken;
     std::nullptr_t Ask(const std::string& name) {
@@ -20,25 +27,45 @@ struct Askers : WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, Profile
         if (name == broken) throw Error("no popup");
         return nullptr;
     }
+    struct Hub : EventHub {
+        UITaskRef MaybeShowNextPopupTask() override { return now->Ask("live event"); }
+    };
+    EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane&, EventButtonsPane&, bool) override {
+        static const bool isKnown = (ComponentTypes::Add<Hub>(), true);
+        static_cast<void>(isKnown);
+        return screen.object->Add<Hub>();
+    }
+    UITaskRef DailyGift(App&) override { return Ask("daily gift"); }
     CommonPopup* MaybeShowStartPopup(App&) override { return Ask("wooden lives"); }
+    bool CanShowPopup() const override { return broken == "wooden lives"; }
     UITaskRef GiftLink(App&) override { return Ask("gift link"); }
     UITaskRef OwedInTown(App&) override { return Ask("owed offer"); }
     CommonPopup* CreateOfferPopup(const std::string&) override { return Ask("personal offer"); }
     UITaskRef UpdateReward(App&) override { return Ask("update reward"); }
+    UITaskRef RateUs(App&, int) override { return Ask("rate us"); }
     UITaskRef PlayerReturn(App&) override { return Ask("return gift"); }
     CommonPopup* MaybeCreateLoginReward(App&) override { return Ask("login gift"); }
 };
 
 struct TownScreenWorld : OpenTown {
-    explicit TownScreenWorld(const std::string& playerFields = quiet) : OpenTown(playerFields) {
+    explicit TownScreenWorld(const std::string& playerFields = quiet, const char* jumpPoint = nullptr) : OpenTown(playerFields, {1920, 1080}, jumpPoint) {
         app.flow = &flow;
         app.levels = &levels;
         app.changes = &player.changes;
     }
-    TownMain& Show() {
+    TownMain& Show(const TownOpenConfig& config = {}) {
         auto& town = TownSceneHacks::FindTownMain();
-        town.InitAndShow(app);
+        town.InitAndShow(app, config);
         return town;
+    }
+    // All that opens by itself is looked at and left.
+    void Rest(const TownMain& town) {
+        Wait([&] {
+            if (town.tutorialShade->object->IsActive()) town.tutorialShade->UnShadeIfAny();
+            for (auto* popup : World::FindAll<BasePopup>())
+                if (popup->State() == UITaskState::running) popup->HideAndClose();
+            return !town.IsBusy();
+        }, 120);
     }
     struct Flow : GameFlow {
         void PlayLevel(StartLevel) override {}
@@ -52,28 +79,27 @@ struct TownScreenWorld : OpenTown {
     } levels;
 };
 
-TEST_CASE("town screen: a broken gift or wheel doesn't keep the town shut") {
+TEST_CASE("town screen: a broken wheel doesn't keep the town shut") {
     struct BrokenEvents : LiveEventsInfo {
-        UITaskRef DailyGift(App&) override { throw Error("no gift"); }
         void AddWheelBtn(App&, UITaskManager&, EventButtonsPane&) override { throw Error("no wheel"); }
     } events;
     TownScreenWorld world;
     world.app.Plug<LiveEventsInfo>(events);
     TownMain& town = world.Show();
     world.Run(0.5f);
-    CHECK(world.TakeErrors().size() == 2);
+    CHECK(world.TakeErrors().size() == 1);
     CHECK_FALSE(town.IsBusy());
 }
 
 TEST_CASE("town screen: whoever has something to show is asked in turn; one who fails is told once, and all behind him still come") {
-    const Texts all = {"wooden lives", "gift link", "owed offer", "personal offer", "update reward", "return gift", "login gift"};
+    const Texts all = {"daily gift", "wooden lives", "gift link", "owed offer", "personal offer", "live event", "update reward", "rate us", "return gift", "login gift"};
+    const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, {}), [](auto*) {});
     for (const std::string& broken : all) {
         CAPTURE(broken);
         TownScreenWorld world;
-        Askers askers;
+        Askers askers(world.app);
         askers.broken = broken;
-        world.app.Plug<WoodenLivesModule>(askers), world.app.Plug<ShellTasks>(askers), world.app.Plug<PaidOffers>(askers), world.app.Plug<DuvadeModule>(askers), world.app.Plug<ProfilePopups>(askers);
-        TownMain& town = world.Show();
+        TownMain& town = world.Show({.lastLevelStats = won});
         world.Run(0.5f);
         CHECK(askers.asked == all);
         CHECK(world.TakeErrors() == Texts{"TownAutoTasks: " + broken + ": no popup"});
@@ -81,26 +107,71 @@ TEST_CASE("town screen: whoever has something to show is asked in turn; one who 
         town.UpdateTown();                              // asks everybody anew, but him
         world.Run(0.5f);
         CHECK(askers.asked.size() == 2 * all.size() - 1);
+        askers.broken.clear();
+        town.UpdateTownFull();                          // and now him, too
+        world.Run(0.5f);
+        CHECK(askers.asked.size() == 3 * all.size() - 1);
     }
 }
 
-TEST_CASE("town screen: a broken comic or popup stops nobody") {
-    for (const char* file : {"TutorialComix", "TutorialComix_Beside", "BuildingBrokenPopup"}) {
+// Each picture book, popup and effect of the town, at a place in the story where it is due.
+TEST_CASE("town screen: a broken comic, popup or effect is told by its file's name, and the player can go on") {
+    struct {
+        const char *file, *place;
+    } const all[] = {
+        {"TutorialComix", "level-1"}, {"TutorialComix_Beside", "level-1"}, {"BuildingAvailablePopup", "level-1"},
+        {"TownUnlockEffects", "level-2"},
+        {"TutorialComix_Beside", "bakery"}, {"BuildingBrokenPopup", "bakery"},
+        {"TutorialComix", "fishman"},
+        {"TutorialComix", "second-town"}, {"TutorialComix_Right_VillageGirl", "second-town"}, {"TutorialComix_Left_ForTrain_Emily", "second-town"},
+        {"TutorialComix_Beside", "second-town-intro"}, {"TutorialComix_Left_WithTrainBtn_Emily", "second-town-intro"}};
+    for (auto& [file, place] : all) {
         CAPTURE(file);
-        TownScreenWorld world(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":2},{"id":4,"stateId":2},{"id":5,"stateId":2},{"id":6,"stateId":2},{"id":7,"stateId":1}],
-            "towns":{"activeTownId":1,"towns":[{"id":1,"regionId":3},{"id":2,"regionId":0}]})");
-        ContentFolder content(fmt::format("templates/{}.json", file), "{");
+        CAPTURE(place);
+        TownScreenWorld world("", place);
+        auto tellsIt = [&] {
+            const Texts errors = world.TakeErrors();
+            return !errors.empty() && std::ranges::all_of(errors, [&](auto& line) { return line.contains(fmt::format("templates/{}.json", file)); });
+        };
+        ContentFolder broken(fmt::format("templates/{}.json", file), "{");
         TownMain& town = world.Show();
-        world.Wait([&] {
-            if (auto* comix = World::FindFirst<TutorialComix>()) comix->HideAndClose();
-            if (auto* popup = World::FindFirst<BuildingBrokenPopup>(); popup && popup->State() == UITaskState::running) popup->HideAndClose();
-            return !town.IsBusy();
-        });
+        world.Rest(town);
+        CHECK(tellsIt());
+        // A house can be seen and tapped.
+        const int first = TownInfos::GetOrFail(world.manager->townId).firstBuildingId;
+        world.RunTask(world.manager->CameraToBuildingTask(first, true, false));
+        world.Run(0.5f);
+        world.Tap(world.manager->GetBuildingOrFail(first).ScreenRect().Center());
+        CHECK((town.IsBusy() || tellsIt()));
+    }
+}
+
+TEST_CASE("town screen: whatever of a restoration can't be shown, its step is done") {
+    struct {
+        const char *file, *place;
+        int house;
+        BuildingState then;
+    } const all[] = {{"TownUnlockEffects", "cafe", 2, BuildingState::available}, {"TownUnlockEffects_Better", "admin", 4, BuildingState::broken},
+                     {"TutorialComix_Beside", "cafe", 2, BuildingState::available}, {"BlueBoxRewardsScreen", "cafe", 2, BuildingState::available}};
+    for (auto& [file, place, house, then] : all) {
+        CAPTURE(file);
+        TownScreenWorld world("", place);
+        TownMain& town = world.Show();
+        world.Rest(town);
+        town.playBtn->Press();
+        world.Run(1);
+        ContentFolder broken(fmt::format("templates/{}.json", file), "{");
+        auto* popup = World::FindFirst<BuildingBrokenPopup>();
+        REQUIRE(popup);
+        popup->restoreBtn->Press();
+        world.Run(0.5f);
+        world.Rest(town);
         const Texts errors = world.TakeErrors();
-        REQUIRE(errors.size() == 1);
-        CHECK(errors[0].contains(fmt::format("templates/{}.json", file)));
-        CHECK_FALSE(town.IsBusy());
-        CHECK(world.player.player().tutorial.houseComixShown == std::vector{7});
+        CHECK_FALSE(errors.empty());
+        for (auto& line : errors) CHECK(line.contains(fmt::format("templates/{}.json", file)));
+        CHECK(world.app.player().buildings.GetState(house) == then);
+        CHECK(world.app.player().buildings.GetById(house).restoreStep == 1);
+        CHECK(world.manager->GetBuildingOrFail(house).selector->CurrentTemplateIdx() == static_cast<int>(then));
     }
 }
 
@@ -122,6 +193,46 @@ TEST_CASE("town screen: a restoration is stored whole before it is seen, and onl
     for (const char* what : {"building 1 step 1", "restoreBuilding1 "}) CHECK(std::ranges::count_if(told, [&](auto& line) { return line.starts_with(what); }) == 1);
     world.Run(1.5f);
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
+}
+
+TEST_CASE("town screen: the room button slides away with all others, and stands in its place when it is pointed at") {
+    TownScreenWorld world("", "bakery");
+    TownMain& town = world.Show();
+    auto middle = [&] { return static_cast<RectTransform&>(*town.roomDecorBtn->transform).WorldRect().Center(); };
+    const Vec2 place = middle();
+    world.Wait([&] { return town.tutorialShade->object->IsActive(); });
+    world.Run(0.5f);
+    CHECK(middle() == place);
+    world.Tap(place);                                   // there is no room list here, so the stories go on
+    world.Run(0.5f);
+    CHECK_FALSE(town.tutorialShade->object->IsActive());
+    CHECK(town.IsBusy());
+    CHECK(middle().y < -90);
+    world.Rest(town);
+    world.Run(0.5f);
+    CHECK(middle() == place);
+}
+
+TEST_CASE("town screen: a developer leaves out parts of the map") {
+    DeveloperHand hand;
+    TownScreenWorld world;
+    TownMain& town = world.Show();
+    world.Rest(town);
+    const TownRegion& region = world.manager->GetRegionOrFail(1);
+    CHECK_FALSE(hand.Sees("Sunlight"));
+    hand.Press("fps: ");
+    hand.Press("Sunlight");
+    hand.Press("decorNature", "region 1:");
+    CHECK_FALSE(world.manager->sunlight->IsActive());
+    CHECK_FALSE(region.decorNature->IsActive());
+    CHECK(region.decorCity->IsActive());
+    hand.Press("Animators off");
+    CHECK_FALSE(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
+    hand.Press("on");
+    CHECK(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
+    town.playBtn->Press();                              // a popup: nothing lies over it
+    world.Run(1);
+    CHECK_FALSE(hand.Sees("fps: "));
 }
 
 TEST_CASE("town screen: before a level stands what its house gives") {

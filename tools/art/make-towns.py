@@ -24,19 +24,38 @@ class Fault(Exception):
     pass
 
 
+# What a line of a layout must say, by kind, and what it may say. The number is that of the values in a list; 0: it is none.
+MUST = {'building': {'id': 0, 'region': 0, 'tap': 4}, 'bridge': {'region': 0}, 'train': {'tap': 4}, 'lamp': {}, 'nature': {}, 'decor': {}}
+MAY = {'scale': 0, 'depth': 0}
+
+
 class Town:
-    def __init__(self, name):
+    def __init__(self, name, text=None):                # the text of another layout, for tests
         self.name, self.info, self.file = name, TOWN[name], f'content/towns/{name}/layout.json'
-        with open(os.path.join(ROOT, self.file), encoding='utf-8') as f:
-            layout = json.load(f)
-        self.regions, self.items, self.looks, self.larger, self.templates, self.drawings = layout['regions'], layout['items'], {}, {}, {}, {}
+        if text is None:
+            with open(os.path.join(ROOT, self.file), encoding='utf-8') as f:
+                text = f.read()
+        try:
+            layout = json.loads(text)
+        except json.JSONDecodeError as error:
+            raise Fault(f'{self.file}:{error.lineno}: {error.msg}')
+        self.regions, self.items = (layout.get(part, []) for part in ('regions', 'items'))
+        self.looks, self.larger, self.templates, self.drawings = {}, {}, {}, {}
         self.of = lambda kind: [i for i in self.items if i['kind'] == kind]
-        known = {'building', 'bridge', 'train', 'lamp', 'nature', 'decor'}
+        self.check()
+
+    def check(self):
+        for number, region in enumerate(self.regions):
+            self.check_values(f'region {number}', region, {'anchor': 2})
         for item in self.items:
-            if item['kind'] not in known:
-                self.fail(f'"{item["kind"]}" is no kind of thing')
+            what = item.get('picture') or json.dumps(item)
+            if item.get('kind') not in MUST:
+                self.fail(f'{what}: "{item.get("kind")}" is no kind of thing')
+            self.check_values(what, item, {'pos': 2, **MUST[item['kind']]}, {'kind', 'picture'})
             if not all(abs(v) <= half + 3 for v, half in zip(item['pos'], (MAP[0] / 2, MAP[1] / 2))):
-                self.fail(f'{item["picture"]} stands far outside of the map, at {item["pos"]}')
+                self.fail(f'{what} stands far outside of the map, at {item["pos"]}')
+            if item['kind'] == 'lamp' and what not in LAMPS[self.name]:
+                self.fail(f'{what} has no picture of it unlit in LAMPS')
         self.houses = sorted(self.of('building'), key=lambda h: h['id'])
         if [h['id'] for h in self.houses] != list(range(self.info['first'], self.info['last'] + 1)):
             self.fail(f'the buildings must have the ids {self.info["first"]} to {self.info["last"]}, each once')
@@ -46,6 +65,18 @@ class Town:
             self.fail('each region needs a building, and each building a region')
         if sorted(b['region'] for b in self.of('bridge')) != list(range(1, len(self.regions))):
             self.fail('each region but the first needs a bridge')
+
+    def check_values(self, what, values, must, texts=frozenset()):
+        for key in (*must, *sorted(texts)):
+            if key not in values:
+                self.fail(f'{what} has no "{key}"')
+        for key, value in values.items():
+            count = {**must, **MAY}.get(key)
+            if key not in texts and count is None:
+                self.fail(f'{what} has a "{key}", which says nothing')
+            numbers = value if isinstance(value, list) and len(value) == count else [value]
+            if key not in texts and (len(numbers) != max(count, 1) or not all(type(n) in (int, float) for n in numbers)):
+                self.fail(f'"{key}" of {what} must be {f"{count} numbers" if count else "a number"}')
 
     def fail(self, what):
         raise Fault(f'{self.file}: {what}')

@@ -7,10 +7,22 @@ TutorialRepairHouses& TutorialRepairHouses::Init() {
 }
 
 void TutorialRepairHouses::BeforeFirstShow() {
-    float after = delay / 2;
-    for (auto& [part, before] : {std::pair(step1, 0.0f), {arrow1, 1.0f}, {step2, 0.3f}, {arrow2, 1.0f}, {step3, 0.3f}}) Appear(*part, after += before * delay);
+    for (auto& [part, turn] : {std::pair(step1, 1.0f), {txtStep1, 2.0f}, {step2, 3.0f}, {txtStep2, 4.0f}, {step3, 5.0f}, {bubble1, 6.0f}, {bubble2, 6.5f},
+                               {txtStep3, 8.0f}, {Ref(okBtn->object), 9.0f}})
+        Appear(*part->transform, turn * delay, duration);
+    for (auto& [arrow, turn] : {std::pair(arrow1, 2.0f), {arrow2, 4.0f}, {arrow3, 8.0f}}) AppearMove(*arrow, turn * delay, duration);
 }
-void TutorialRepairHouses::Appear(SceneObject& part, float after) const {
-    part.transform->SetLocalScale(0);
-    Tweens::Scale(part.transform, 1, duration).SetDelay(after).SetEase(Ease::OutBack);
+
+void TutorialRepairHouses::Appear(Transform& part, float delay, float duration) {
+    part.SetLocalScale(0);
+    Tweens::Scale(&part, 1, duration).SetDelay(delay).SetEase(Ease::OutBack);
+}
+// It swings into its place.
+void TutorialRepairHouses::AppearMove(Image& arrow, float delay, float duration) {
+    static constexpr float swing = 36;                  // degrees
+    const float angle = arrow.transform->LocalAngle();
+    arrow.color = Color{0, 0, 0, 0};
+    arrow.transform->SetLocalAngle(angle + swing);
+    Tweens::Rotate(arrow.transform, angle, duration).SetDelay(delay);
+    Tweens::Tint(&arrow, Color{}, duration).SetDelay(delay);
 }

@@ -3,14 +3,16 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// How houses are mended: win levels, bring home materials, repair. The steps come one after another.
+// How houses are mended: win levels, bring home materials, repair. Pictures, arrows and words come one after another, and the
+// whole street is glad.
 class TutorialRepairHouses : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TutorialRepairHouses"};
-    Ref<SceneObject> step1, arrow1, step2, arrow2, step3;
+    Ref<SceneObject> step1, step2, step3, txtStep1, txtStep2, txtStep3, bubble1, bubble2;
+    Ref<Image> arrow1, arrow2, arrow3;
     Ref<Btn> okBtn;
-    float delay = 0.5f, duration = 0.35f;               // seconds between two steps, and of one
-    FIELDS_ON(CommonPopup, step1, arrow1, step2, arrow2, step3, okBtn, delay, duration)
+    float delay = 1, duration = 1;                      // seconds between two steps, and of one
+    FIELDS_ON(CommonPopup, step1, step2, step3, txtStep1, txtStep2, txtStep3, bubble1, bubble2, arrow1, arrow2, arrow3, okBtn, delay, duration)
 
     TutorialRepairHouses& Init();
 
@@ -18,5 +20,6 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void Appear(SceneObject& part, float after) const;
+    static void Appear(Transform& part, float delay, float duration);
+    static void AppearMove(Image& arrow, float delay, float duration);
 };

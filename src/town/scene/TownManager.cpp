@@ -176,7 +176,7 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
             region.LightLamps(true);
         });
         show.InsertCallback(3, [anchor] {
-            Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(anchor);
+            TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(anchor); });
             Sounds::PlayZqDisenchantHouse();
         });
         show.AppendInterval(2);

@@ -42,6 +42,8 @@ public:
     UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole);             // whole: its last step is paid
     UITaskRef CameraToPosTask(Vec2 position, bool instant, bool forComix);
 
+    void RenderAdmGui();                                // for developers: what of the map can be left out, to find what is slow
+
     int GetRegionIdFromBuildings() const;
     TownBuildingObject& GetBuildingOrFail(int id) const;
     TownRegion& GetRegionOrFail(int regionId) const;

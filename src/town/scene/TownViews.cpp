@@ -1,5 +1,6 @@
 #include "town/scene/TownViews.h"
 #include "engine/scene/World.h"
+#include "town/scene/TownContent.h"
 #include "town/scene/TownUnlockEffects.h"
 
 // A tap, not the end of a drag and not one of two fingers.
@@ -52,7 +53,7 @@ void TownTapTarget::OnDrag(PointerEvent& event) {
 void TownBuildingObject::SetState(BuildingState state, std::function<void()> onComplete) {
     const int variant = static_cast<int>(state);
     if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size())) throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
-    selector->LoadTemplate(variant, Addrs::Loader(*this), [onComplete = std::move(onComplete)](auto&) {
+    selector->LoadTemplate(variant, TownContent::Loader(*this), [onComplete = std::move(onComplete)](auto&) {
         if (onComplete) onComplete();
     });
 }
@@ -64,8 +65,10 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
     transform->SetLocalPosition({Vec2(defaultPos), highlightedZ});
     selector->object->Need<Animator>().Play(isWhole ? "whole" : "better");
     const float aboveGround = -selector->transform->LocalPosition().y;
-    if (isWhole) Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), aboveGround);
-    else Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos());
+    TryToOpen([&] {
+        if (isWhole) Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), aboveGround);
+        else Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos());
+    });
     if (isWhole) Invoke(changes, [this] { SetState(BuildingState::available, {}); });
     Invoke(isWhole ? wholeTime : betterTime, [this, onComplete = std::move(onComplete)] {
         transform->SetLocalPosition(defaultPos);
@@ -75,7 +78,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 // ---- regions
 
-void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, Addrs::Loader(*this)); }
+void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, TownContent::Loader(*this)); }
 
 void TownRegion::BridgeState(bool restored, bool particles) {
     if (!bridge) return;

@@ -15,10 +15,9 @@ void TutorialShade::Shade(const Ref<SceneObject>& element, SimpleUITask::Finishe
     shaded = element;
     parent = element->transform->Parent();
     siblingIndex = element->transform->SiblingIndex();
-    place = element->transform->LocalPosition();
     object->SetActive(true);
     transform->SetAsLastSibling();
-    element->transform->SetParent(transform, true);
+    element->transform->SetParent(transform);
     ShowArrowOnlyFor(*element);
 }
 
@@ -37,7 +36,6 @@ void TutorialShade::UnShadeIfAny() {
         logger.info("Unshaded " + shaded->Path());
         shaded->transform->SetParent(parent.get());
         shaded->transform->SetSiblingIndex(siblingIndex);
-        shaded->transform->SetLocalPosition(place);
     }
     object->SetActive(false);
     std::exchange(shadeTaskFinish, nullptr)();

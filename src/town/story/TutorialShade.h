@@ -11,8 +11,9 @@ struct TutorialShadeUIElement : Component {
     }
 };
 
-// Darkens a whole screen but for one thing, which is lifted above the shade and can be used. It stays where it is seen, whatever
-// becomes of the things round it. The shade stands hidden in the screen's template.
+// Darkens a whole screen but for one thing, which is lifted above the shade and can be used. It stands in the shade as in its
+// holder, even when that has slid away: so both must share the corner that it is tied to, or the middle. The shade stands hidden in
+// the screen's template.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomBtn->object));
 //     roomBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
@@ -30,6 +31,5 @@ private:
     Ref<SceneObject> shaded;
     Ref<Transform> parent;                              // where it came from
     int siblingIndex = 0;
-    Vec3 place;
     SimpleUITask::Finished shadeTaskFinish;
 };
