@@ -15,6 +15,7 @@
 #include "foundation/Resources.h"
 #include "foundation/Singletons.h"
 #include "town/scene/TownContent.h"
+#include "tutorial/TutorialEvents.h"
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -40,7 +41,8 @@ Game::Game(StatsModule* listener)
     Features::PlugInto(app);                            // theirs take the place of these
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
-        if (app.Get<TutorialModule>().StartLesson(app, core)) return;
+        TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
+        if (app.Get<TutorialModule>().IsBusy()) return;
         const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
         if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
         else core.OnTutorialFinished();

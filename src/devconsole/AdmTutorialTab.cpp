@@ -58,13 +58,12 @@ void AdmTutorialTab::ToggleField(const std::string& name, bool value, std::funct
 }
 
 void AdmTutorialTab::GuiMatch3Lessons() {
-    static constexpr std::pair<int, const char*> lessons[] = {{1, "tutorialLesson_01_FirstLevel"}};
     Gui::Space(10);
     Gui::Label("Match3 Tutorials");
-    Gui::Disabled grey(!app.Get<AdmLessons>().IsThere());
-    for (auto& [id, title] : lessons) {
-        if (!Gui::Button(title)) continue;
-        app.Get<AdmLessons>().AdmStartCustomLevelLesson(app, id);
+    auto& lessons = app.Get<AdmLessons>();
+    for (auto& lessonId : lessons.Lessons()) {
+        if (!Gui::Button(lessonId)) continue;
+        lessons.AdmStartCustomLevelLesson(lessonId);
         hideAdm();
     }
 }

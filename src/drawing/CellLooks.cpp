@@ -76,9 +76,15 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         add(cell.Wall->Orientation != WallOrientation::HORIZONTAL, {name, "wall-upright-" + level, -0.3f, {0.5f, 0}});
     }
     add(cell.TileLevel, {fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", cell.TileLevel), 4, {}, true});
-    if (auto& gold = cell.Undertile)
-        add(true, {fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height), 6,
-                   Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2});
+    if (auto& gold = cell.Undertile) {
+        LELook bar{fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height), 6,
+                   Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2};
+        add(true, bar);
+        bar.name += " through the turf";
+        bar.z = 3.9f;
+        bar.alpha = 0.45f;
+        add(true, bar);
+    }
     add(cell.Jam, {"LE_TUNER_JAM", "jam", 7});
     add(cell.Ivy, {"LE_TUNER_IVY", "ivy-patch", 5});
     add(cell.Water, {"LE_WATER", "water", 9});

@@ -24,5 +24,6 @@ struct LELook {
     bool isMirrored = false;
     float angle = 0;
     std::string text = {};                  // at the same place
+    float alpha = 1;
 };
 std::vector<LELook> LooksOf(const LEGrid& grid, Point p);

@@ -183,7 +183,7 @@ std::string LECore::Replaces() const {
     const std::string text = Number() == source.number ? "" : CampaignText::Read(Number());
     if (text.empty()) return "";
     const CampaignLevel level = LevelText::Parse(text, fmt::format("{}.level", Number()));
-    return fmt::format("Level {} is \"{}\". Nothing of it will be left.", Number(), level.idea);
+    return fmt::format("Level {} is {}. Nothing of it will be left.", Number(), level.idea.empty() ? "there already" : "\"" + level.idea + "\"");
 }
 void LECore::SaveText() {
     const int number = Number();

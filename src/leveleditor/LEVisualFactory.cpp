@@ -40,7 +40,7 @@ void LEVisualFactory::ShowCell(const LEGrid& grid, Point p) {
         const Sprite* mirrored = look.isMirrored ? Sprite::Find(look.sprite + "-mirrored") : nullptr;
         renderer.sprite = mirrored ? mirrored : Sprite::Find(look.sprite);
         renderer.flipX = look.isMirrored && !mirrored;
-        if (look.canBeTransparent && isTransparent) renderer.color.a = 0.5f;
+        renderer.color.a = look.canBeTransparent && isTransparent ? 0.5f : look.alpha;
         if (!renderer.sprite) {                         // a plain mark with its name
             static std::set<std::string> missing;
             if (missing.insert(look.name).second) EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);

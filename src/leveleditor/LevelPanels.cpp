@@ -115,15 +115,16 @@ void LevelMainParamsPanel::Fill() {
         Text(row, name, 130);
         return row;
     };
-    Number(named("Number"), "number", 110, std::function<int&()>([]() -> int& { return Settings().LevelId; }));
+    SceneObject& numbers = named("Number");
+    Number(numbers, "number", 110, std::function<int&()>([]() -> int& { return Settings().LevelId; }));
+    levelId = &Text(numbers, "", 280);
+    levelId->object->name = "levelId";
     Field(named("Version"), "version", 110, TextInput::Kind::whole, std::to_string(Settings().Version), [](const std::string& text) {
         const auto number = TextParser::Int(text);
         if (number) Settings().Version = static_cast<int16_t>(*number);
         return number.has_value();
     });
     FillGroups(named("Group"));
-    levelId = &Text(named("Server id"), "", 200);
-    levelId->object->name = "levelId";
     Number(named("Moves"), "moves", 110, std::function<int&()>([]() -> int& { return Settings().MovesCount; }));
     SceneObject& seed = named("Seed");
     Field(seed, "seed", 160, TextInput::Kind::whole, std::to_string(Settings().Seed), [](const std::string& text) {
@@ -140,7 +141,7 @@ void LevelMainParamsPanel::Fill() {
 }
 
 void LevelMainParamsPanel::OnUpdate() {
-    if (levelId) levelId->SetText(std::to_string(Settings().id));
+    if (levelId) levelId->SetText(fmt::format("server id {}", Settings().id));
 }
 void LevelMainParamsPanel::FillGroups(SceneObject& row) {
     if (!ctl || !ctl->projectData) {

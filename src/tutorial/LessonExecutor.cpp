@@ -1,86 +1,128 @@
 #include "tutorial/LessonExecutor.h"
 #include "foundation/Log.h"
 #include "player/state/Constants.h"
-#include "ui/App.h"
+#include "tutorial/TutorialModule.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
 #include "ui/screens/UiBase.h"
 
+using enum TutorialTriggerId;
+
 static const Log logger = Log::create<LessonExecutor>();
 
-void LessonExecutor::StartLesson(App& newApp, GameCore& newCore, TutorialLesson newLesson) {
-    app = &newApp, core = &newCore, lesson = std::move(newLesson);
-    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
-    logger.info(fmt::format("lessonId: {} - STARTED", lesson.lessonId));
-    Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) { OnTrigger(event.kind); });
-    core->HintManager.HideHint();
-    Start(Run());
+void LessonExecutor::Info(const std::string& what) const { logger.info(fmt::format("lessonId: {} - {}", EnumName(lesson->lessonId), what)); }
+
+void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson) {
+    app = &newApp, module = &newModule, lesson = std::move(newLesson);
+    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);      // among the screens: what is lifted lies above the shade
+}
+void LessonExecutor::StartLesson() {
+    Info("STARTED");
+    GameCore::Instance().HintManager.HideHint();
+    if (CanSwitchToNextStep()) SwitchToNextStep("START");
+    else LogWaiting();
+}
+
+// ---- from step to step
+
+bool LessonExecutor::CanSwitchToNextStep(std::optional<TutorialTriggerId> trigger) const {
+    const StepInfo* next = NextStep();
+    return !isOver && !currStepInfo && next && next->triggerId == trigger && (!next->triggerPredicate || next->triggerPredicate(*app));
+}
+void LessonExecutor::SwitchToNextStep(std::string_view from, std::any capturedData) {
+    Info(fmt::format("STEP ACTIVATION FROM {}", from));
+    currStepInfo = NextStep();
+    const size_t stepIdx = nextStepIdx++;
+    Start(RunStep(*currStepInfo, stepIdx, std::move(capturedData)));
 }
 
 // An error must not leave the shade over the screen.
-Task<> LessonExecutor::Run() {
+Task<> LessonExecutor::RunStep(const StepInfo& step, size_t stepIdx, std::any capturedData) {
     try {
-        co_await RunSteps();
+        if (step.preAction) step.preAction(*app, capturedData);
+        if (step.activationDelaySec > 0) co_await Seconds(step.activationDelaySec);
+        if (step.overlayOptions) {
+            Info(fmt::format("SHOW OVERLAY - stepIdx:{}", stepIdx));
+            co_await overlay->Show(*step.overlayOptions);
+        }
+        currStepInfo = nullptr;
+        if (step.postAction) {
+            Info(fmt::format("{} ACTION - stepIdx:{}", step.overlayOptions ? "POST" : "IMMEDIATELY", stepIdx));
+            step.postAction(*app);
+        }
+        OnStepFinished();
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {
-        logger.error(fmt::format("lessonId: {} - {}", lesson.lessonId, error.what()));
-    }
-    End("FINISHED");
-}
-
-Task<> LessonExecutor::RunSteps() {
-    while (nextStepIdx < lesson.stepInfos.size()) {
-        const TutorialLesson::StepInfo& step = lesson.stepInfos[nextStepIdx];
-        if (step.triggerId) {
-            logger.info(fmt::format("lessonId: {} - WAIT TRIGGER - nextStepIdx:{}", lesson.lessonId, nextStepIdx));
-            activation = {};
-            isWaiting = true;
-            co_await activation.Get();
-            isWaiting = false;
-        } else if (!IsDue(step)) {
-            co_await Until([&] { return IsDue(step); });
-        }
-        ++nextStepIdx;
-        if (step.preAction) step.preAction(*app);
-        if (step.activationDelaySec > 0) co_await Seconds(step.activationDelaySec);
-        if (step.overlayOptions) co_await overlay->Show(core->Grid, *step.overlayOptions);
-        if (step.postAction) step.postAction(*app);
+    } catch (...) {
+        logger.error(fmt::format("lessonId: {} - stepIdx:{}", EnumName(lesson->lessonId), stepIdx), std::current_exception());
+        module->StopLesson();
     }
 }
+void LessonExecutor::OnStepFinished() {
+    if (isOver) return;
+    if (!NextStep()) return Finish();
+    if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
+    LogWaiting();
+    // The board comes to rest by itself, all else is the player's turn: he gets back the tools where somebody stood and spoke.
+    if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
+}
+void LessonExecutor::LogWaiting() const {
+    const auto trigger = NextStep()->triggerId;
+    Info(trigger ? fmt::format("WAIT TRIGGER - triggerId:{}, nextStepIdx:{}", EnumName(*trigger), nextStepIdx) : fmt::format("WAIT PREDICATE - nextStepIdx:{}", nextStepIdx));
+}
 
-void LessonExecutor::OnTrigger(TutorialLesson::TriggerId trigger) {
-    switch (trigger) {
-    case Match3Event::OnHintShown: return core->HintManager.HideHint();         // one teacher is enough
-    case Match3Event::OnWin:
-    case Match3Event::OnExit:
-    case Match3Event::OnDefeat: return End("INTERRUPTED");
-    case Match3Event::OnMoveMade:
-    case Match3Event::OnGridStable:
-    case Match3Event::TutorSwitchWaitingForStable:
-    case Match3Event::TutorSingleClick:
-    case Match3Event::TutorDoubleClick:
-    case Match3Event::TutorSwitchInstantly:
-    case Match3Event::TutorSwapBack:
-    case Match3Event::TrickUsed:
-    case Match3Event::TrickClicked: break;
-    default: return;                                    // nothing that the player does
+void LessonExecutor::OnUpdate() {
+    if (!lesson || isOver) return;
+    try {
+        if (CanSwitchToNextStep()) SwitchToNextStep("UPDATE");
+    } catch (...) {
+        logger.error("LessonExecutor update handling error:", std::current_exception());
+        module->StopLesson();
     }
-    const TutorialLesson::StepInfo* next = nextStepIdx < lesson.stepInfos.size() ? &lesson.stepInfos[nextStepIdx] : nullptr;
-    const bool isAwaited = next && next->triggerId == trigger;
-    const bool activates = isWaiting && isAwaited && IsDue(*next);          // what ends one step doesn't begin the next
+}
+
+void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
+    const TutorialTriggerId trigger = event.triggerId;
+    if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();           // one teacher is enough
+    // As it stands now: what ends one step doesn't begin the next.
+    const StepInfo* next = NextStep();
+    const bool isAwaited = next && next->triggerId == trigger, isFree = !currStepInfo;
     if (overlay->EndsWithMove()) overlay->Hide();
-    if (lesson.preCompleteTriggers.contains(trigger) && !isAwaited) return End("FINISHED");
-    if (lesson.interruptTriggers.contains(trigger)) return End("INTERRUPTED");
-    if (activates) CompletionSource<>(activation).Set();
+    if (isOver) return;
+    if (lesson->preCompleteTriggers.contains(trigger) && !isAwaited) return Finish();
+    if (lesson->interruptTriggers.contains(trigger)) return module->StopLesson();
+    const bool isLevelOver = trigger == onWin || trigger == onExit || trigger == onDefeat;
+    if (isFree && CanSwitchToNextStep(trigger)) {
+        if (isLevelOver) StandAbove();
+        Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
+        SwitchToNextStep("TRIGGER", event.capturedData);
+    } else if (isLevelOver) {
+        module->StopLesson();                           // it ends with its level, unless that is what it waited for
+    }
 }
 
-void LessonExecutor::End(const std::string& how) {
-    logger.info(fmt::format("lessonId: {} - {} - nextStepIdx:{}", lesson.lessonId, how, nextStepIdx));
-    Match3EventManager::OnEventAction.RemoveAll(this);
-    UIEventManager::OnEvent(Match3TutorUnloaded());
+// The screen that comes when the level is over.
+void LessonExecutor::StandAbove() {
+    auto& canvas = object->Need<Canvas>();
+    canvas.mode = Canvas::Mode::onTop;
+    canvas.sortingOrder = CanvasSortOrder::popup + 1;
+}
+
+// ---- the end
+
+void LessonExecutor::Finish() {
+    Info(fmt::format("FINISHED - nextStepIdx:{}", nextStepIdx));
+    Leave();
+    module->OnLessonFinished();
+}
+void LessonExecutor::Stop() {
+    Info(fmt::format("INTERRUPTED - nextStepIdx:{}", nextStepIdx));
+    Leave();
+}
+void LessonExecutor::Leave() {
+    isOver = true;
     StopAll();
     overlay->Hide();
-    overlay->picture->object->Need<CanvasGroup>().blocksRaycasts = false;
+    UIEventManager::OnEvent(Match3TutorUnloaded());
     object->Destroy(0.2f);
 }

@@ -2,7 +2,6 @@
 #include "engine/motion/Tween.h"
 #include "match3/screens/Match3MainUI.h"
 #include "match3/screens/Match3Utils.h"
-#include "ui/nls/LocalizedText.h"
 #include "ui/widgets/SafeArea.h"
 
 // ---- the shade
@@ -43,8 +42,11 @@ void LessonPicture::LiftGoals(bool isLifted) {
     if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->leftPanel->object->Need<Canvas>().SetEnabled(isLifted);
 }
 
-void LessonPicture::Show(const std::string& textKey) {
-    LocalizedText::Of(*textMessage).Initialize(textKey);
+void LessonPicture::Show(const std::optional<TextDataBase>& message, bool hasSpeaker) {
+    speaker->SetActive(message.has_value());
+    mila->object->SetActive(hasSpeaker);
+    tail->SetActive(hasSpeaker);
+    if (message) LocalizedText::Of(*textMessage).Initialize(std::vector{*message});
     FitBubble();
     Tweens::Kill(&Group());
     Tweens::Fade(&Group(), 1, 0.35f);

@@ -3,6 +3,7 @@
 #include "engine/draw/Label.h"
 #include "match3/board/Grid.h"
 #include "match3/screens/CornerTiles.h"
+#include "ui/nls/LocalizedText.h"
 
 // Darkens the screen but for some cells, and takes every tap but those on open cells.
 class LessonShade : public CornerTiles {
@@ -22,14 +23,15 @@ private:
 class LessonPicture : public Component {
 public:
     Ref<LessonShade> blackout;
-    Ref<SceneObject> speaker, hand, swipe;
+    Ref<SceneObject> speaker, tail, hand, swipe;
     Ref<Image> mila;
     Ref<RectTransform> bubble;
     Ref<Label> textMessage;
-    FIELDS(blackout, speaker, hand, swipe, mila, bubble, textMessage)
+    FIELDS(blackout, speaker, tail, hand, swipe, mila, bubble, textMessage)
 
-    void Show(const std::string& textKey);
+    void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // none: nobody speaks beside the board
     void Hide();                                        // it fades, and is closed to taps
+    void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: they all go through
     void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; the goals stand beside them
 
     bool IsInPlace() const;                             // false: the window has changed its shape

@@ -63,7 +63,7 @@ void TutorialMatch3::EnterStep() {
     if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;         // Mila says it, in the same place
     core->SetDoubleClickSuppressed(move.action != "double");
     Arrange();
-    picture->Show(texts.at(current));
+    picture->Show(LocalizedTextData(texts.at(current)));
 }
 
 void TutorialMatch3::Light() {
@@ -99,7 +99,7 @@ void TutorialMatch3::Exit() {
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
     core->OnTutorialFinished();
-    picture->object->Need<CanvasGroup>().blocksRaycasts = false;       // the last shade still fades
+    picture->SetTakesTaps(false);                       // the last shade still fades
     object->Destroy(0.2f);
 }
 

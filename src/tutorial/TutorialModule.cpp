@@ -1,29 +1,96 @@
 #include "tutorial/TutorialModule.h"
-#include "match3/board/GameStatistics.h"
-#include "ui/App.h"
-#include "ui/services/Flow.h"
+#include "engine/Preferences.h"
+#include "foundation/Log.h"
 
-using Options = TutorialOverlayOptions;
+static const Log logger = Log::create<TutorialModuleImp>(), executorLogger = Log::create<LessonExecutor>();
 
-static const std::map<int, TutorialLesson>& Lessons() {
-    static const std::map<int, TutorialLesson> lessons = {
-        {1, {.lessonId = "tutorialLesson_01_FirstLevel", .level = 1, .stepInfos = {
-            {.overlayOptions = Options{.message = "tutor.lvl1.steps0.text.message", .exitRule = Options::ExitRule::successInteractWithMatch3,
-                                       .points = {{5, 3}, {5, 2}, {4, 3}, {5, 4}}, .hintHandType = Options::HintType::swipeLeft, .hintHandPos = {5, 3}}},
-            {.triggerId = Match3Event::OnGridStable, .overlayOptions = Options{.message = "tutor.lvl1.steps1.text.message"}}}}}};
-    return lessons;
+TutorialModuleImp::TutorialModuleImp(App& app) : app(app) {
+    GameEvents<TutorialStartTriggerEvent>::handlers.Add(this, [this](auto& event) { OnTutorialStartTriggerEvent(event); });
+    GameEvents<TutorialTriggerEvent>::handlers.Add(this, [this](auto& event) { OnTutorialTriggerEvent(event); });
 }
 
-void TutorialModuleImp::AdmStartCustomLevelLesson(App& app, int lessonId) {
-    auto found = Lessons().find(lessonId);
-    if (found == Lessons().end()) throw ArgumentError(fmt::format("Cant create lesson with id {}", lessonId));
-    waiting = found->second;
-    app.flow->PlayLevel(StartLevel(app.levels->GetLevelStructure(waiting->level), 0, Match3GameReason::Common));
+bool TutorialModuleImp::AutoStartEnabled() const { return !Preferences::Has(autoStartEnabledKey) || Preferences::GetInt(autoStartEnabledKey) == 1; }
+void TutorialModuleImp::SetAutoStartEnabled(bool isEnabled) { Preferences::Set(autoStartEnabledKey, isEnabled ? 1 : 0); }
+std::optional<LessonStartTriggerEvent> TutorialModuleImp::CurrentLessonStartTrigger() const {
+    return executor ? std::optional(executor->Lesson().lessonContext.startTriggerEvent) : std::nullopt;
 }
 
-bool TutorialModuleImp::StartLesson(App& app, GameCore& core) {
-    const std::optional<TutorialLesson> lesson = std::exchange(waiting, {});
-    if (!lesson || core.LevelStructure.LevelId != lesson->level) return false;
-    Templates::Create<LessonExecutor>().StartLesson(app, core, *lesson);
-    return true;
+// ---- start
+
+bool TutorialModuleImp::IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const {
+    const LessonMeta* meta = LessonsMeta::Find(lessonId);
+    return meta && meta->condition.IsAvailable(app, trigger);
+}
+bool TutorialModuleImp::TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx) {
+    if (!ctx.useAdmSetup || IsBusy() || !AutoStartEnabled()) return false;
+    for (auto& meta : LessonsMeta::All()) {
+        if (!IsLessonAvailable(meta.lessonId, trigger)) continue;
+        StartLesson(meta.lessonId, ctx);
+        return true;
+    }
+    return false;
+}
+void TutorialModuleImp::StartLesson(LessonId lessonId, LessonStartContext ctx) {
+    auto lesson = LessonsMeta::CreateTutorialLessonById(lessonId, std::move(ctx));
+    if (!lesson->lessonContext.useAdmSetup) return StartLesson(std::move(lesson));
+    lesson->AdmSetup(app);
+    waiting = std::move(lesson);
+}
+void TutorialModuleImp::StartLesson(std::shared_ptr<TutorialLesson> lesson) {
+    try {
+        if (IsBusy()) logger.warn(fmt::format("Interrupting another active lesson: {}.", EnumName(CurrentLessonId())));
+        StopLesson();
+        logger.info(fmt::format("Start lesson: {}.", EnumName(lesson->lessonId)));
+        if (lesson->stepInfos.empty()) throw OutOfRangeError("It has no steps");
+        executor = Templates::Create<LessonExecutor>();
+        executor->Initialize(app, *this, lesson);
+        GameEvents<TutorialLessonPreStartEvent>::Fire(TutorialLessonPreStartEvent(*lesson));
+        if (executor) executor->StartLesson();
+    } catch (...) {
+        logger.error("StartLesson error:", std::current_exception());
+    }
+}
+
+// ---- end
+
+void TutorialModuleImp::StopLesson() {
+    if (auto running = std::exchange(executor, nullptr)) running->Stop();
+}
+void TutorialModuleImp::OnLessonFinished() {
+    auto finished = std::exchange(executor, nullptr);
+    if (!finished) return;
+    TutorialLesson& lesson = finished->Lesson();
+    GameEvents<TutorialLessonFinishedEvent>::Fire(TutorialLessonFinishedEvent(lesson));
+    lesson.OnPostAction(app);
+    if (lesson.lessonContext.onPostAction) lesson.lessonContext.onPostAction(app);
+}
+
+// ---- what happens in a level
+
+void TutorialModuleImp::OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event) {
+    executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId), AutoStartEnabled() ? "True" : "False"));
+    auto lesson = std::exchange(waiting, nullptr);      // another level than its own is none of its business
+    TryStartTutorial(event.triggerId, event.ctx);
+    if (lesson && LessonsMeta::Find(lesson->lessonId)->condition.IsLevelMatch()) StartLesson(std::move(lesson));
+}
+void TutorialModuleImp::OnTutorialTriggerEvent(const TutorialTriggerEvent& event) {
+    executorLogger.info(fmt::format("TutorialTriggerEvent triggerId: {}", EnumName(event.triggerId)));
+    if (!executor) return;
+    try {
+        executor->OnTrigger(event);
+    } catch (...) {
+        logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)), std::current_exception());
+        StopLesson();                                   // nobody is left behind its shade
+    }
+}
+
+// ---- the developers' console
+
+std::vector<std::string> TutorialModuleImp::Lessons() const {
+    std::vector<std::string> names;
+    for (auto& meta : LessonsMeta::All()) names.push_back(EnumName(meta.lessonId));
+    return names;
+}
+void TutorialModuleImp::AdmStartCustomLevelLesson(const std::string& lessonId) {
+    StartLesson(EnumValue<LessonId>(lessonId).value_or(LessonId::none), {.useAdmSetup = true});
 }

@@ -3,13 +3,33 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Lessons.h"
 
-// Starts lessons for the developers' console. In ordinary play none of them comes: the campaign's levels have their own.
-class TutorialModuleImp : public TutorialModule, public AdmLessons {
+// Runs lessons, one at a time. In ordinary play none of them comes: the campaign's levels have their own. Developers start
+// them in their console.
+class TutorialModuleImp : public TutorialModule, public AdmLessons, public Referable {
 public:
-    bool IsThere() const override { return true; }
-    void AdmStartCustomLevelLesson(App& app, int lessonId) override;
-    bool StartLesson(App& app, GameCore& core) override;
+    static constexpr const char* autoStartEnabledKey = "tutorialAutoStartEnabled";              // a preference
+    explicit TutorialModuleImp(App& app);
+
+    bool AutoStartEnabled() const;
+    void SetAutoStartEnabled(bool isEnabled);
+    bool IsBusy() const override { return executor.get(); }
+    LessonId CurrentLessonId() const { return executor ? executor->Lesson().lessonId : LessonId::none; }
+    std::optional<LessonStartTriggerEvent> CurrentLessonStartTrigger() const;
+
+    bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // true: one has started
+    bool IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const;
+    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws when there is none
+    void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // in place of the one that runs
+    void StopLesson();
+    void OnLessonFinished();                            // tells its executor
+
+    std::vector<std::string> Lessons() const override;
+    void AdmStartCustomLevelLesson(const std::string& lessonId) override;
 
 private:
-    std::optional<TutorialLesson> waiting;              // for its level
+    void OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event);
+    void OnTutorialTriggerEvent(const TutorialTriggerEvent& event);
+    App& app;
+    Ref<LessonExecutor> executor;                       // goes with its level
+    std::shared_ptr<TutorialLesson> waiting;            // for the level that its set-up has opened
 };

@@ -1,83 +1,103 @@
 #include "tutorial/TutorialOverlay.h"
 #include "engine/Clock.h"
 #include "engine/ui/Pointer.h"
+#include "foundation/Log.h"
+#include "match3/board/GameCore.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
+#include "ui/widgets/SafeArea.h"
 
-using HintType = TutorialOverlayOptions::HintType;
+using Options = TutorialOverlayOptions;
+using enum Options::ExitRule;
+using HintType = Options::HintType;
 
-Pending<> TutorialOverlay::Show(const Grid& newGrid, TutorialOverlayOptions newOptions) {
+static const Log logger = Log::create<TutorialOverlayOptions>();
+
+void MessageLayer::StandAt(Options::AvatarPlace place) {
+    constexpr float margin = 32;
+    const Vec2 corner{static_cast<float>(Column(place)) / 2, 1 - static_cast<float>(static_cast<int>(place) / 3) / 2};
+    const Rect safe = SafeAreaProxy::SafeArea();
+    static_cast<RectTransform*>(transform)->SetPivot(corner);
+    transform->SetPosition({safe.x + margin + corner.x * (safe.width - 2 * margin), safe.y + margin + corner.y * (safe.height - 2 * margin)});
+}
+void MessageLayer::Init(Options::AvatarPlace place, Options::Avatar speaker, const TextDataBase& message) {
+    const bool isMirrored = Column(place) == 2, hasSpeaker = speaker != Options::Avatar::none;
+    avatar->object->SetActive(hasSpeaker);
+    avatar->mirrored = isMirrored;
+    for (auto& own : corners) own->SetActive(hasSpeaker);
+    for (auto& text : texts) LocalizedText::Of(*text).Initialize(std::vector{message});
+    for (auto& [balloon, isUsed] : {std::pair(leftBalloon, isMirrored), {rightBalloon, !isMirrored}}) {
+        balloon->SetActive(isUsed);
+        balloon->transform->SetLocalScale(0);
+        Tweens::Kill(balloon->transform);
+        Tweens::Scale(balloon->transform, 1, 0.25f).SetDelay(0.2f).SetEase(Ease::OutBack);
+    }
+}
+
+Pending<> TutorialOverlay::Show(Options newOptions) {
     Hide();
-    grid = &newGrid, options = std::move(newOptions), hidden = {}, shownAt = Clock::Time();
-    PointGrid<bool> lit(grid->Width, grid->Height), open(grid->Width, grid->Height, options->points.empty());
-    for (Point cell : options->points) lit[cell] = open[cell] = true;
-    picture->Light(lit, open, options->points.empty());
-    UIEventManager::OnEvent(Match3TutorLoaded(false));
+    if (newOptions.exitRule == tapOnElement && newOptions.elements.empty()) {
+        logger.warn("There is no elements to tap!");
+        newOptions.exitRule = tapOnScreen;              // else nothing would ever close it
+    }
+    options = std::move(newOptions), hidden = {}, shownAt = Clock::Time();
+    Light();
+    // The tools beside the board give way to who speaks there.
+    if (SpeaksBesideBoard()) UIEventManager::OnEvent(Match3TutorLoaded(false));
+    else UIEventManager::OnEvent(Match3TutorUnloaded());
     Arrange();
-    LiftElements();
-    picture->Show(options->message);
+    if (EndsWithMove()) highlights->onAreaClick = {};
+    else highlights->onAreaClick = [this](HighlightElementId& element) {
+        if (element.onActivate) element.onActivate();
+        Hide();
+    };
+    for (int id : options->elements) highlights->AddElement(id);
+    for (Transform* skin : stepSkins->transform->Children()) skin->object->SetActive(skin->object->name == options->stepSkinId);
+    const bool hasPlace = options->message && options->showTextBalloon && options->place;
+    messageLayer->object->SetActive(hasPlace);
+    if (hasPlace) messageLayer->Init(*options->place, options->avatar, *options->message);
+    picture->Show(SpeaksBesideBoard() ? options->message : std::nullopt, options->avatar != Options::Avatar::none);
+    GameEvents<TutorialOverlayEnterEvent>::Fire(TutorialOverlayEnterEvent(*options));
     return hidden.Get();
 }
 
 void TutorialOverlay::Hide() {
     if (!options) return;
-    options.reset();
-    for (auto& [element, button] : highlights) {
-        if (element) element->object->Need<Canvas>().SetEnabled(false);
-        button->object->Destroy();
-    }
-    highlights.clear();
+    const Options closed = *std::exchange(options, std::nullopt);
+    highlights->Clear();
     picture->Hide();
+    picture->SetTakesTaps(false);
+    GameEvents<TutorialOverlayExitEvent>::Fire(TutorialOverlayExitEvent(closed));
     CompletionSource<>(hidden).Set();                   // the next step may begin in it
 }
 
-void TutorialOverlay::Arrange() {
-    picture->Arrange(*grid, false);
-    static const std::map<HintType, Point> ways = {{HintType::swipeLeft, {-1, 0}}, {HintType::swipeRight, {1, 0}}, {HintType::swipeTop, {0, -1}}, {HintType::swipeDown, {0, 1}}};
-    const Vec2 from = Match3Utils::GridToScreen(options->hintHandPos);
-    if (auto way = ways.find(options->hintHandType); way != ways.end()) picture->ShowSwipe(from, Match3Utils::GridToScreen(options->hintHandPos + way->second));
-    else if (options->hintHandType == HintType::doubleTap) picture->ShowTaps(from, 2);
-    else picture->HideHand();
+void TutorialOverlay::Light() {
+    const GameCore& core = GameCore::Instance();
+    const Grid& grid = core.Grid;
+    const bool isPlayed = core.GameStatistics.gameResultState == Match3GameResult::GameOn;
+    auto& [points, handPos, handType, useScreenBlocker] = options->match3Options;
+    PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height, isPlayed && points.empty() && !useScreenBlocker);
+    for (Point cell : points) lit[cell] = open[cell] = true;
+    picture->Light(lit, open, SpeaksBesideBoard() && points.empty() && options->elements.empty());
+    picture->blackout->color.a = options->useScreenShading ? 1 : 0;
+    picture->SetTakesTaps(options->useScreenShading || useScreenBlocker || options->exitRule == tapOnScreen);
 }
-
-// Those that are there. What comes later is lifted as it comes, and its area follows it.
-void TutorialOverlay::LiftElements() {
-    std::erase_if(highlights, [](Highlight& highlight) {
-        const bool isGone = !highlight.element || !highlight.element->IsActiveAndEnabled();
-        if (isGone) highlight.area->object->Destroy();
-        return isGone;
-    });
-    for (int id : options->elements) {
-        if (std::ranges::find(highlights, id, [](auto& highlight) { return highlight.element->elementId; }) != highlights.end()) continue;
-        for (auto* element : World::FindAll<HighlightElementId>()) {
-            if (element->elementId != id) continue;
-            element->object->Need<Canvas>().SetEnabled(true);
-            auto& button = area->object->Copy(area->transform->Parent()).Need<Button>();
-            button.object->SetActive(true);
-            button.onClick.Add(this, [this, element = Ref(element)] {
-                if (EndsWithMove()) return;
-                if (element && element->onActivate) element->onActivate();
-                Hide();
-            });
-            highlights.push_back({element, &button});
-            break;
-        }
-    }
-    constexpr float padding = 10;
-    for (auto& [element, button] : highlights) {
-        const Rect place = static_cast<RectTransform&>(*element->transform).WorldRect();
-        auto& rect = static_cast<RectTransform&>(*button->transform);
-        rect.SetPosition(place.Center());
-        rect.SetSizeDelta({place.width + 2 * padding, place.height + 2 * padding});
-    }
+void TutorialOverlay::Arrange() {
+    picture->Arrange(GameCore::Instance().Grid, false);
+    if (options->place) messageLayer->StandAt(*options->place);
+    static const std::map<HintType, Point> ways = {{HintType::swipeLeft, {-1, 0}}, {HintType::swipeRight, {1, 0}}, {HintType::swipeTop, {0, -1}}, {HintType::swipeDown, {0, 1}}};
+    const auto& match3 = options->match3Options;
+    const Vec2 from = Match3Utils::GridToScreen(match3.hintHandPos);
+    if (auto way = ways.find(match3.hintHandType); way != ways.end()) picture->ShowSwipe(from, Match3Utils::GridToScreen(match3.hintHandPos + way->second));
+    else if (match3.hintHandType == HintType::doubleTap) picture->ShowTaps(from, 2);
+    else picture->HideHand();
 }
 
 void TutorialOverlay::OnUpdate() {
     if (!options) return;
     if (!picture->IsInPlace()) Arrange();
-    LiftElements();
     // Who waits for a tap on something that isn't there must not be locked in.
-    const bool anyTapCloses = options->exitRule == TutorialOverlayOptions::ExitRule::tapOnScreen || highlights.size() < options->elements.size();
+    const bool anyTapCloses = options->exitRule == tapOnScreen || highlights->HasMissingElements();
     if (anyTapCloses && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4) Hide();
 }

@@ -1,27 +1,49 @@
 #pragma once
-#include <optional>
 #include "engine/Task.h"
-#include "engine/ui/Selectable.h"
+#include "tutorial/Highlights.h"
 #include "tutorial/LessonPicture.h"
 #include "ui/screens/Templates.h"
 
 // What one step of a lesson shows, and what ends it.
 struct TutorialOverlayOptions {
     enum class ExitRule { tapOnScreen, tapOnElement, successInteractWithMatch3 };
+    enum class Avatar { none, emily };
+    enum class AvatarPlace { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
-    std::string message;                                // a text key
-    ExitRule exitRule = ExitRule::tapOnScreen;
-    std::vector<Point> points = {};                     // cells that stay bright, and alone take taps; none: the goals beside the board
-    HintType hintHandType = HintType::none;
-    Point hintHandPos = {};                             // the cell where the hand begins
-    std::vector<int> elements = {};                     // things on the screen that stand above the shade, by their id
-};
+    struct Match3TutorialOptions {
+        std::vector<Point> points = {};                 // cells that stay bright, and alone take taps; none: all take them
+        Point hintHandPos = {};                         // the cell where the hand begins
+        HintType hintHandType = HintType::none;
+        bool useScreenBlocker = false;                  // nothing takes taps but `points` and `elements`
+    };
 
-// Something that a lesson can lift above its shade. Beside it sleeps a canvas that overrides its order, as at the goals.
-struct HighlightElementId : Component {
-    int elementId = 0;
-    std::function<void()> onActivate;                   // a tap on it, in a lesson
-    FIELDS(elementId)
+    std::optional<TextDataBase> message = {};           // LocalizedTextData("tutor.…"), or ConstTextData("as it stands"); none: nobody speaks
+    std::vector<int> elements = {};                     // things on the screen that stand above the shade, by their id
+    Avatar avatar = Avatar::emily;
+    std::optional<AvatarPlace> place = {};              // on the screen; none: beside the board, as in the campaign's own lessons
+    ExitRule exitRule = ExitRule::tapOnScreen;
+    std::string stepSkinId = {};                        // whatever else it needs: a child of `stepSkins` in the template
+    bool useScreenShading = true;
+    bool showTextBalloon = true;                        // false: who speaks stays away
+    Match3TutorialOptions match3Options = {};
+};
+ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+
+// Somebody who speaks at a place on the screen, and his words beside him: at the right edge they stand at his left.
+class MessageLayer : public Component {
+public:
+    Ref<Image> avatar;
+    Ref<SceneObject> leftBalloon, rightBalloon;
+    std::vector<Ref<SceneObject>> corners;              // of the balloons: they point at him
+    std::vector<Ref<Label>> texts;
+    FIELDS(avatar, leftBalloon, rightBalloon, ("corner", corners), ("text", texts))
+
+    using Place = TutorialOverlayOptions::AvatarPlace;
+    void StandAt(Place place);
+    void Init(Place place, TutorialOverlayOptions::Avatar speaker, const TextDataBase& message);
+
+private:
+    static int Column(Place place) { return static_cast<int>(place) % 3; }
 };
 
 // Shows the steps of a lesson, one at a time.
@@ -29,25 +51,22 @@ class TutorialOverlay : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/Tutor/TutorialOverlay"};
     Ref<LessonPicture> picture;
-    Ref<Button> area;                                   // takes the taps on a thing that is lifted; copied for each
-    FIELDS(picture, area)
+    Ref<MessageLayer> messageLayer;
+    Ref<HighlightsOverlay> highlights;
+    Ref<SceneObject> stepSkins;
+    FIELDS(picture, messageLayer, highlights, stepSkins)
 
-    Pending<> Show(const Grid& newGrid, TutorialOverlayOptions newOptions);    // done once it is hidden
+    Pending<> Show(TutorialOverlayOptions newOptions);  // done once it is hidden
     void Hide();
     bool IsVisible() const { return options.has_value(); }
     bool EndsWithMove() const { return options && options->exitRule == TutorialOverlayOptions::ExitRule::successInteractWithMatch3; }
     void OnUpdate() override;
 
 private:
-    struct Highlight {
-        Ref<HighlightElementId> element;
-        Ref<Button> area;
-    };
+    void Light();
     void Arrange();
-    void LiftElements();
-    const Grid* grid = nullptr;
+    bool SpeaksBesideBoard() const { return options->message && options->showTextBalloon && !options->place; }
     std::optional<TutorialOverlayOptions> options;
-    std::vector<Highlight> highlights;
     CompletionSource<> hidden;
     double shownAt = 0;
 };

@@ -5,6 +5,7 @@
 #include "commands/families/Leagues.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "engine/Files.h"
+#include "events/BundleEventCtl.h"
 #include "events/competitions/Competitions.h"
 #include "tests/FakeWeb.h"
 #include "tests/screens/ScreensWorld.h"
@@ -56,6 +57,14 @@ struct CompetitionsWorld : ScreensWorld {
     GroupService& Service(int id) { return Competitions::Of(app).Service(Meta(id)); }
     void Wait(TimeSpan time) {                          // for the next request or rival: no frame passes
         TestGame::SetNow(Now() + time);
+    }
+    // The buttons of all events that run.
+    void EnterTown(SceneObject& screen, UITaskManager& tasks) {
+        static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
+        static_cast<void>(started);
+        auto newPane = [&]() -> EventButtonsPane& { return Templates::Load("EventButtonsPane").Copy(screen.transform).Need<EventButtonsPane>(); };
+        EventButtonsPane &left = newPane(), &right = newPane();
+        screen.Add<BundleEventCtl>().Init(app, tasks, left, right, false);
     }
 
     // The scores of a table in its order, the player's own in brackets; or what went wrong.

@@ -37,3 +37,33 @@ TEST_CASE("The test server puts players together") {
     CHECK(sail(cat, first.id, 15).finished);
     CHECK_THROWS(sail(ann, "another", 1));
 }
+
+// On the last evening nobody's seat is free any more: newcomers get a group of their own.
+TEST_CASE("The test server puts everybody who has reached the first goal into a tournament's group") {
+    const CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const std::string folder = world.player.folder.Text() + "/server";
+    TestGame::SetNow(DateTime::Of(2022, 10, 9) + TimeSpan::FromHours(19.9));
+    Players players(folder);
+    Groups groups(players, folder, "");
+    const JsonValue events = JsonValue::Parse(groups.EventsFile());
+    int cup = 0;
+    for (const JsonValue& event : events["events"].Items())
+        if (event["tpe"].Text() == "tournament" && DateTime::Parse(event["start"].Text()) < world.Now() && world.Now() < DateTime::Parse(event["pass"].Text())) cup = event["id"].Integer();
+    std::set<std::string> assigned;
+    for (const char* device : {"a", "b", "c"}) {
+        InitReq login;
+        login.auth = AuthDto{.platform = "test", .sn = "mob", .mob = MobAuthDto{"", ProgressSignature::Sign("")}, .playerId = device};
+        login.progress = SignedDataDto<std::string>(fmt::format(R"({{"tournaments":{{"active":[{{"id":{},"score":900}}]}}}})", cup));
+        const std::string userId = players.OnInit(login).userId;
+        for (int save = 0; save < 2; ++save) groups.AssignTournaments(userId);
+        const auto commands = SignedDataUtils::GetIfDefinedAndValid(players.OnInit(login).payload)->commands;
+        REQUIRE(commands.size() == 1);
+        TntGroupReq request;
+        request.groupId = std::to_string(commands[0]["data"]["groupId"].Integer());
+        const auto scores = *groups.OnTournamentScores(request).scores;
+        CHECK(scores.size() == 50);
+        CHECK(*scores.Find(userId) == 900);
+        assigned.insert(request.groupId);
+    }
+    CHECK(assigned.size() > 1);
+}

@@ -1,5 +1,10 @@
 #include "engine/Files.h"
+#include "engine/JsonRead.h"
+#include "engine/Resources.h"
+#include "events/EventCalendar.h"
 #include "events/competitions/Rivals.h"
+#include "events/competitions/Tournament.h"
+#include "player/gamedata/EventMetaDto.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
 
@@ -68,6 +73,49 @@ TEST_CASE("A bad server costs only patience") {
     }
 }
 
+TEST_CASE("A table that came late is taken as it is, and one that nobody stands in is none") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    world.web.On("POST https://game/competition/update/g%201", [&](auto&) {
+        world.Wait(TimeSpan::FromMinutes(2));
+        return WebReply{.status = 200, .body = R"({"competitors":[{"id":"a","score":7}]})"};
+    });
+    CHECK(world.Ask(raceId, 1) == "7 (1)");
+    world.web.On("POST https://game/tnt-group-scores", {.body = R"({"scores":{"ghost":99}})"});
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{}})"});
+    CHECK(world.Ask(cupId, 1, {}, "12") == "failed");
+    CHECK(world.Paths() == Paths{"/competition/update/g%201", "/tnt-group-scores", "/tnt-group-players"});
+}
+
+// An hour in the town with every answer a 502. The player comes back from a level now and then.
+TEST_CASE("A town left open asks a broken server once a minute for each competition") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    for (const char* path : {"competition/update/hour", "competition/update/race", "tnt-group-scores"}) world.web.On(std::string("POST https://game/") + path, {.status = 502});
+    world.Wait(TimeSpan::FromSeconds(1));
+    world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "hour"});
+    world.player.commands.ExecuteOrFail(StartBundleEventCommand{world.Meta(hourId), world.Now()});
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "race", world.Now(), BoatRaceStartContext::manual});
+    world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 40});
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{cupId, 12});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.player.player().bundleEvents.Get(cupId), 30});
+    for (const DateTime end = world.Now() + TimeSpan::FromHours(1); world.Now() < end;) {
+        auto& screen = SceneObject::New("Screen");
+        UITaskManager tasks(*screen.transform);
+        world.EnterTown(screen, tasks);
+        CHECK(World::FindAll<EventBtn>().size() == 3);
+        for (int i = 0; i < 200; ++i, world.Wait(TimeSpan::FromSeconds(0.2))) world.Frame();
+        screen.Destroy();
+        world.Frame();
+    }
+    std::map<std::string, int> asked;
+    for (const std::string& path : world.Paths()) ++asked[path];
+    for (auto& [path, times] : asked) {
+        CAPTURE(path);
+        CHECK(times <= 60 * 3);
+    }
+    CHECK(asked["/competition/update/hour"] > 30);
+    CHECK(asked["/tnt-group-scores"] > 30);
+}
+
 TEST_CASE("Who asks while a request is under way shares its answer") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/update/g%201", {.body = R"({"finished":true,"competitors":[{"id":"a","score":7}]})"}, 2);
@@ -84,8 +132,18 @@ TEST_CASE("Who asks while a request is under way shares its answer") {
     CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());       // the server has closed the group
 }
 
+struct TableListener : UIEventSubscriber {
+    explicit TableListener(const CompetitionsWorld& world) : world(world) { Subscribe(); }
+    void OnUiEvent(const UIEvent& event) override {
+        if (auto* table = event.As<CompetitionTableUpdatedEvent>()) heard.push_back(world.Text(table->sortedRows));
+    }
+    const CompetitionsWorld& world;
+    std::vector<std::string> heard;
+};
+
 TEST_CASE("A tournament asks for players only when it doesn't know one") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    const TableListener screens(world);
     const std::string scores = "POST https://game/tnt-group-scores", players = "POST https://game/tnt-group-players";
     world.web.On(scores, {.body = R"({"scores":{"a":50,"u1":10,"b":50,"ghost":99}})"});
     world.web.On(scores, {.body = R"({"scores":{"a":60,"u1":10,"b":50}})"});
@@ -98,10 +156,14 @@ TEST_CASE("A tournament asks for players only when it doesn't know one") {
     const GroupTable table = world.Service(cupId).GetSortedTable("12", 55);
     CHECK(table[0].cheater);
     CHECK(table[2].fbUserId == "7");
+    CHECK(screens.heard == std::vector<std::string>{"50 50 (10)", "60 50 (10)"});
 }
 
 TEST_CASE("A made-up group of the console stays as it is, also after a restart") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofConsole);
+    const TableListener screens(world);
+    for (int twice = 0; twice < 2; ++twice) Competitions::Of(world.app).Fake(world.Meta(cupId)).SetTable({{.userId = "a", .score = 3}, {.userId = "u1"}, {.userId = "b", .score = 8}});
+    CHECK(screens.heard == std::vector<std::string>{"8 3 (0)"});
     for (int id : {raceId, hourId, heartsId}) CHECK(world.Init(id) == "1");
     const std::string race = world.Ask(raceId, 0), hour = world.Ask(hourId, 0);
     CHECK(race.ends_with("(0)"));
@@ -111,6 +173,10 @@ TEST_CASE("A made-up group of the console stays as it is, also after a restart")
     CompetitionsFeature().plugIn(world.app);                    // files are read anew
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
+    // The id of an event that was removed may come again with another kind.
+    BundleEventMeta other = world.Meta(raceId);
+    other.tpe = EvtType::tournament;
+    CHECK(Competitions::Of(world.app).Fake(other).Rows().empty());
     Competitions::Of(world.app).Fake(world.Meta(raceId)).ClearTable();
     CHECK_FALSE(Files::Read(Files::DataFolder() + "/fake-boat-race-table.json"));
 }
@@ -138,30 +204,47 @@ TEST_CASE("Rivals of the calendar move, and never back") {
     CHECK(arrived.find("(15) 15") == std::string::npos);
 }
 
-// Whoever wins five levels a day comes first in about every third race and seldom in an hour, and moves up a league in some weeks.
+// The game's own events, as they stand in its calendar, and somebody who wins five levels a day: first in about every third race
+// and seldom in an hour, up a league in some weeks. The group reaches its last goal in half of them.
 TEST_CASE("Rivals are as good as they should be") {
-    CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    BundleEventMeta race = world.Meta(raceId), hour = world.Meta(hourId), cup = world.Meta(cupId);
-    cup.pass = cup.start + TimeSpan::FromHours(156);
-    int races = 0, hours = 0, up = 0, groupGoals = 0;
-    constexpr int count = 1000;
-    for (int i = 0; i < count; ++i) {
-        race.id = hour.id = cup.id = 1000 + i;
-        races += Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin;
-        const GroupTable others = Rivals::At(hour, hour.start, hour.start + TimeSpan::FromHours(1));
-        hours += others.front().score <= 5 * 70;
-        CHECK(others.back().score > 0);
-        const GroupTable week = Rivals::At(cup, cup.start, cup.pass);
-        CHECK(week.size() == 49);
-        up += week[9].score < 32 * 10;                          // a level is worth ten here
-        int sum = 32 * 10;
-        for (auto& row : week) sum += row.score;
-        groupGoals += sum >= 870 * 10;
+    const CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    const std::string calendar = "events/calendar.json";
+    const JsonValue file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours), {}, DateTime::Of(2026, 1, 5),
+                                                         [](const std::string& fault) { FAIL(fault); });
+    constexpr int count = 400;
+    auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {           // in percent
+        int times = 0;
+        for (int i = 0; i < count; ++i, event.id += 100'000) times += happens(event);
+        return times * 100 / count;
+    };
+    std::set<std::string> seen;
+    for (const JsonValue& entry : file["events"].Items()) {
+        EventMetaDto dto;
+        ReadJson(entry, dto);
+        const BundleEventMeta meta = MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {});
+        CAPTURE(meta.name);
+        if (meta.tpe == EvtType::boatRace && seen.insert(meta.name).second) {
+            const int first = share(meta, [](auto& race) { return Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin; });
+            CHECK(std::abs(first - 33) < 8);
+        }
+        if (meta.tpe == EvtType::hourCompetition && seen.insert(meta.name).second) {
+            const int points = 5 * (meta.hourCompetition->type == HourCompetitionType::rainbowRush ? 85 : 60);
+            const int first = share(meta, [=](auto& hour) {
+                const GroupTable others = Rivals::At(hour, hour.start, hour.start + TimeSpan::FromHours(1));
+                CHECK(others.back().score > 0);
+                return others.front().score <= points;
+            });
+            CHECK(std::abs(first - 15) < 10);
+        }
+        if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
+            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                               // which is worth sixty levels
+            const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
+            const int lastGoal = share(meta, [=](auto& week) { return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal; });
+                CHECK(std::abs(up - 65) < 20);
+            CHECK(std::abs(lastGoal - 50) < 10);
+        }
     }
-    CHECK(std::abs(races * 100 / count - 33) < 8);
-    CHECK(std::abs(hours * 100 / count - 15) < 10);
-    CHECK(std::abs(up * 100 / count - 65) < 20);
-    CHECK(std::abs(groupGoals * 100 / count - 50) < 15);
+    CHECK(seen.size() == 7);
 }
 
 TEST_CASE("Without a server the player joins a tournament's group with its first goal") {

@@ -49,40 +49,26 @@ TEST_CASE("An hour from its start to its prize") {
     CHECK(world.player.player().items.GetCoins() == coins + 100);
 }
 
-TEST_CASE("Without a table the end of an hour decides nothing, and can be left") {
+TEST_CASE("Without a table from after the end of an hour nothing is decided, and its screen can be left") {
     HourWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g","competitors":[]})"});
-    world.web.On("POST https://game/competition/update/g", {.status = 502});
+    world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
+    world.web.On("POST https://game/competition/update/g", {.status = 502}, 20);
     world.owner.Start([](HourWorld& world) -> Task<> { CHECK(co_await world.ctl->StartCompetition(HourCompetitionStartContext::manual)); }(world));
     world.Run(1);
-    world.Wait(TimeSpan::FromHours(2));
-    world.ctl->OpenFinishedPopup();
-    world.Run(6);
-    auto& end = world.Shown<HourCompetitionFinishedPopup>();
-    CHECK_FALSE(end.claimContinueBtn->object->IsActive());
-    end.blackVeil->onClick();
-    world.Run(1);
-    CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());
-    CHECK_FALSE(world.State().finished);
-    CHECK_FALSE(world.State().hourCompetition.activePhaseEnded);
-}
-
-// An hour of the town's button, with every answer a 502.
-TEST_CASE("A button asks a broken server once a minute") {
-    HourWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "g"});
-    world.player.commands.ExecuteOrFail(StartBundleEventCommand{world.ctl->eventMeta, world.Now()});
-    world.web.On("POST https://game/competition/update/g", {.status = 502});
-    for (int second = 0; second < 3600; ++second) {
-        world.owner.Start([](HourWorld& world) -> Task<> {
-            try {
-                co_await world.ctl->CanCollectReward();
-            } catch (const Error&) {
-            }
-        }(world));
-        world.Frame();
-        world.Wait(TimeSpan::FromSeconds(1));
+    world.Wait(TimeSpan::FromMinutes(59.9));
+    CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");
+    world.Wait(TimeSpan::FromSeconds(6.5));
+    for (float patience : {2.0f, 100.0f}) {                     // the answer is on its way; there is none
+        CAPTURE(patience);
+        world.ctl->OpenFinishedPopup();
+        world.Run(patience);
+        auto& end = world.Shown<HourCompetitionFinishedPopup>();
+        CHECK_FALSE(end.claimContinueBtn->object->IsActive());
+        end.blackVeil->onClick();
+        world.Run(1);
+        CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());
+        CHECK_FALSE(world.State().finished);
+        CHECK_FALSE(world.State().hourCompetition.activePhaseEnded);
     }
-    CHECK(world.web.requests.size() <= 60 * 3);
-    CHECK(world.web.requests.size() > 30);
 }

@@ -1,5 +1,4 @@
 #include "commands/families/Adm.h"
-#include "events/BundleEventCtl.h"
 #include "events/EventActivation.h"
 #include "events/competitions/TntLeaderboard.h"
 #include "tests/competitions/CompetitionsWorld.h"
@@ -98,6 +97,7 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
     CHECK(board.personalGoal->goalCountTxt->Text() == "260/300");
     CHECK(world.ctl->Active()->position == 3);
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
+    CHECK(board.table->VisibleOwnRow().playerName->Text() == "You");           // who hasn't chosen a name yet
     board.closeBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.State().finished);
@@ -118,7 +118,6 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
 }
 
 TEST_CASE("The next tournament begins while the last one's prizes wait, and shows once they are taken") {
-    ComponentTypes::Add<BundleEventCtl>();
     for (bool hasJoined : {false, true}) {
         CAPTURE(hasJoined);
         CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
@@ -133,9 +132,7 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
         EventActivation::ActivateAllBundleEvents(world.app);
         CHECK(world.player.player().bundleEvents.Contains(next));
 
-        auto& pane = Templates::Load("EventButtonsPane");
-        auto& hub = world.screen.Add<BundleEventCtl>();
-        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(), pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
+        world.EnterTown(world.screen, world.tasks);
         auto shown = [&] {
             std::vector<int> ids;
             for (auto* button : World::FindAll<TournamentEventBtn>()) ids.push_back(button->Meta().id);
@@ -158,8 +155,9 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
     int status = 200;
     world.web.On("POST https://game/tnt-group-scores", [&](auto&) { return WebReply{.result = status == 200 ? WebResult::success : WebResult::protocolError, .status = status, .body = R"({"scores":{"a":50,"u1":40}})"}; });
     world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+    world.CompetitionsWorld::Wait(world.ctl->eventMeta.pass - world.Now() - TimeSpan::FromSeconds(10));
     CHECK(world.Ask(cupId, 40, {}, "12") == "50 (40)");
-    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    world.CompetitionsWorld::Wait(TimeSpan::FromSeconds(10.5));
     status = 502;
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
@@ -169,6 +167,64 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
     world.Run(1);
     CHECK_FALSE(world.State().finished);
     CHECK_FALSE(world.Running());
+}
+
+TEST_CASE("A table that was asked for before the end gives no prize, however late it comes") {
+    CupWorld world(CompetitionsWorld::Rivals::onServer);
+    world.Score(40);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    int others = 30;
+    world.web.On("POST https://game/tnt-group-scores", [&](auto&) {
+        if (others == 30) world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));         // the end comes before the answer
+        return WebReply{.status = 200, .body = fmt::format(R"({{"scores":{{"a":{},"u1":40}}}})", others)};
+    });
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+    world.CompetitionsWorld::Wait(world.ctl->eventMeta.pass - world.Now() - TimeSpan::FromSeconds(10));
+    const int coins = world.player.player().items.GetCoins();
+    world.ctl->OnEventBtnClick();
+    auto& early = world.Wait<TntLeaderboardPopup>();
+    world.Run(6);
+    CHECK(early.table->VisibleOwnRow().placeTxt->Text() == "1");
+    early.closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.State().finished);
+    CHECK(world.player.player().items.GetCoins() == coins);
+
+    others = 50;
+    world.ctl->OnEventBtnClick();
+    auto& end = world.Wait<TntLeaderboardPopup>();
+    world.TakeBox();
+    CHECK(end.table->VisibleOwnRow().placeTxt->Text() == "2");
+    end.closeBtn->onClick();
+    CHECK(world.State().finished);
+}
+
+TEST_CASE("Whoever looks something up while a box is on its way gets it afterwards, once") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Score(120);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    world.Others(5, 100);
+    const int coins = world.player.player().items.GetCoins();
+    world.ctl->OnEventBtnClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    const Vec3 boxPlace = board.personalGoal->goalIcons[0]->transform->LocalPosition();
+    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // it waits, the bars grow, the box flies
+        world.Run(seconds);
+        board.infoBtn->onClick();
+        auto& lesson = world.Wait<TntTutorialBasicPopup>();
+        world.Run(4);
+        CHECK(world.Running() == &lesson);
+        CHECK(world.player.player().items.GetCoins() == coins);
+        lesson.continueBtn->onClick();
+        world.Wait<TntLeaderboardPopup>();
+        CHECK((board.personalGoal->goalIcons[0]->transform->LocalPosition() - boxPlace).Length() < 1);
+    }
+    world.TakeBox();
+    world.Run(5);
+    CHECK(world.Running() == &board);
+    CHECK(world.player.player().items.GetCoins() == coins + 50);
 }
 
 TEST_CASE("What a place means in a league") {

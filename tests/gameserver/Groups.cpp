@@ -135,7 +135,7 @@ GroupScoresResp Groups::OnUpdate(const std::string& id, const GroupScoresReq& re
     return {.finished = EventOf(group).tpe == EvtType::boatRace && arrived >= prizes, .competitors = Others(group, userId)};
 }
 
-// ---- tournaments: one group for each, its scores come with the saves
+// ---- tournaments: the scores come with the saves
 
 void Groups::AssignTournaments(const std::string& userId) {
     const auto events = Events();
@@ -144,15 +144,20 @@ void Groups::AssignTournaments(const std::string& userId) {
         if (event == events.end() || !event->tournament || !event->tournament->minGoal || active.score.value_or(0) < event->tournament->minGoal->goal) {
             continue;
         }
-        const std::string id = std::to_string(active.id);
-        if (std::ranges::find(groups, id, &StoredGroup::id) == groups.end()) {
-            groups.push_back({.id = id, .eventId = active.id, .start = event->start.ToUnixSeconds()});
+        auto isIn = [&](const StoredGroup& group) { return group.eventId == active.id && std::ranges::find(group.members, userId, &Member::userId) != group.members.end(); };
+        if (std::ranges::any_of(groups, isIn)) {
+            continue;
         }
-        StoredGroup& group = Find(id);
-        const bool isIn = std::ranges::find(group.members, userId, &Member::userId) != group.members.end();
-        if (!isIn && Join(group, userId)) {
-            players.Push(userId, {.id = "tnt" + id, .name = "assignTntGroup", .data = JsonValue::Object({{"tntId", active.id}, {"groupId", active.id}})});
+        auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
+        if (group == groups.end()) {                   // nobody leaves any more: a group of their own
+            int id = active.id;
+            while (std::ranges::find(groups, std::to_string(id), &StoredGroup::id) != groups.end()) {
+                ++id;
+            }
+            group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});
+            Join(*group, userId);
         }
+        players.Push(userId, {.id = "tnt" + std::to_string(active.id), .name = "assignTntGroup", .data = JsonValue::Object({{"tntId", active.id}, {"groupId", std::stoi(group->id)}})});
     }
 }
 

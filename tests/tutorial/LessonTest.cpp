@@ -1,10 +1,14 @@
+#include "engine/Preferences.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 #include "player/state/Constants.h"
 #include "tests/ContentFolder.h"
+#include "tests/FreshDataFolder.h"
 #include "tests/screens/ScreensWorld.h"
-#include "tutorial/LessonExecutor.h"
+#include "tutorial/TutorialModule.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
 
 Feature TutorialFeature();
@@ -12,18 +16,32 @@ Feature TutorialFeature();
 namespace {
 
 using Options = TutorialOverlayOptions;
-using enum Match3Event::Kind;
+using StepInfo = TutorialLesson::StepInfo;
+using Triggers = TutorialLesson::Triggers;
+using enum TutorialTriggerId;
 
-// A lesson over a board on which only the test moves anything.
-struct LessonWorld : ScreensWorld {
-    explicit LessonWorld(const TutorialLesson& lesson)
-        : core(BoardWorld{.views = &SceneObject::New("Board").Add<BoardView>()},
-               StartLevel(std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G B\ngoal COLOR R 9\n\nboard\nR G B\nB R G\n", "lesson").record), 0, Match3GameReason::Common)) {
+struct LessonsWorld : ScreensWorld {
+    LessonsWorld() {
         static const bool started = (TutorialFeature().addComponents(), true);
         static_cast<void>(started);
-        auto& executor = Templates::Create<LessonExecutor>();
-        overlay = executor.overlay;
-        executor.StartLesson(app, core, lesson);
+    }
+    TutorialModuleImp lessons{app};
+};
+
+// A lesson over a board on which only the test moves anything.
+struct LessonWorld : LessonsWorld {
+    explicit LessonWorld(const std::vector<StepInfo>& steps, const Triggers& preComplete = {}, const Triggers& interrupt = {}, int level = 1)
+        : core(BoardWorld{.views = &SceneObject::New("Board").Add<BoardView>()}, StartLevel(Level(level))) {
+        auto lesson = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, preComplete, interrupt);
+        for (auto& step : steps) lesson->Step(step);
+        if (steps.empty()) return;
+        lessons.StartLesson(lesson);
+        overlay = World::FindFirst<TutorialOverlay>();
+    }
+    static std::shared_ptr<LevelStructure> Level(int number) {
+        auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G B\ngoal COLOR R 9\n\nboard\nR G B\nB R G\n", "lesson").record);
+        level->LevelId = number;
+        return level;
     }
     void Tap(Vec2 place) {
         Pointer::Down(place);
@@ -36,59 +54,84 @@ struct LessonWorld : ScreensWorld {
     GameCore core;
     Ref<TutorialOverlay> overlay;
 };
-void Tell(Match3Event::Kind kind) { Match3EventManager::OnEvent({.kind = kind}); }
 
-Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule::successInteractWithMatch3) { return {.message = text, .exitRule = rule}; }
-constexpr const char *one = "universal.playBtn", *two = "universal.tapToSkip";
+Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule::successInteractWithMatch3) { return {.message = ConstTextData(text), .exitRule = rule}; }
 
 }
 
 TEST_CASE("lesson: a step waits for its own moment, and what ended the step before doesn't count") {
     std::string log;
-    bool mayGoOn = false;
-    LessonWorld world({.lessonId = "test", .stepInfos = {
-        {.overlayOptions = Says(one), .postAction = [&](App&) { log += "read "; }},
-        {.triggerId = OnGridStable, .triggerPredicate = [&](App&) { return mayGoOn; }, .overlayOptions = Says(two), .preAction = [&](App&) { log += "again "; }, .activationDelaySec = 1},
-        {.postAction = [&](App&) { log += "over"; }}}});
-    CHECK(world.Text() == NLS::GetText(one));
-    Tell(OnPredefeat);
-    Tell(OnHintShown);
-    CHECK(world.Text() == NLS::GetText(one));                         // nothing that the player did
-    Tell(OnGridStable);
+    bool mayGoOn = false, hasTools = true;              // beside the board, where somebody speaks
+    const Referable owner;
+    UIEventManager::Subscribe(&owner, [&](const UIEvent& event) { hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>(); });
+    LessonWorld world({
+        {.overlayOptions = Options{.message = LocalizedTextData("universal.playBtn"), .exitRule = Options::ExitRule::successInteractWithMatch3}, .postAction = [&](App&) { log += "read "; }},
+        {.triggerId = onMatch3GridStable, .triggerPredicate = [&](App&) { return mayGoOn; }, .overlayOptions = Says("two"), .preAction = [&](App&, auto&) { log += "again "; }, .activationDelaySec = 1},
+        {.postAction = [&](App&) { log += "over"; }}});
+    CHECK(world.Text() == NLS::GetText("universal.playBtn"));
+    CHECK_FALSE(hasTools);
+    TutorialTriggerEvent::Fire(onHintShown);
+    CHECK(world.Text() == NLS::GetText("universal.playBtn"));         // nothing that the player did
+    TutorialTriggerEvent::Fire(onMatch3GridStable);
     world.Run(1.5f);
     CHECK(world.Text() == "");
-    Tell(OnGridStable);                                 // not yet
+    TutorialTriggerEvent::Fire(onMatch3GridStable);     // not yet
     mayGoOn = true;
-    Tell(OnMoveMade);
+    TutorialTriggerEvent::Fire(onMoveMade);
     world.Run(1.5f);
     CHECK(log == "read ");
-    Tell(OnGridStable);
+    TutorialTriggerEvent::Fire(onMatch3GridStable);
     CHECK(world.Text() == "");
     world.Run(1.1f);
     CHECK(log == "read again ");
-    CHECK(world.Text() == NLS::GetText(two));
-    Tell(TutorSingleClick);
+    CHECK(world.Text() == "two");
+    TutorialTriggerEvent::Fire(singleClick);
     CHECK(log == "read again over");
+    CHECK_FALSE(world.lessons.IsBusy());
+    CHECK(hasTools);
     world.Run(0.5f);
     CHECK_FALSE(world.overlay);
+}
+
+TEST_CASE("lesson: anything that happens on the board can begin a step, and hands it what it has caught") {
+    for (TutorialTriggerId trigger : EnumValues<TutorialTriggerId>()) {
+        CAPTURE(EnumName(trigger));
+        int caught = 0;
+        LessonWorld world({{.triggerId = trigger, .overlayOptions = Says("now"), .preAction = [&](App&, const std::any& data) { caught = std::any_cast<int>(data); }}});
+        for (TutorialTriggerId other : {onMoveMade, singleClick})
+            if (other != trigger) TutorialTriggerEvent::Fire(other);
+        CHECK(world.Text() == "");
+        TutorialTriggerEvent::Fire(trigger, 12);
+        CHECK(caught == 12);
+        CHECK(world.Text() == "now");
+    }
 }
 
 TEST_CASE("lesson: whatever ends it early takes its shade away") {
     struct {
         const char* what;
-        Match3Event::Kind event;
+        TutorialTriggerId trigger;
+        int finished;
         size_t errors;
-    } const cases[] = {{"the level is left", OnExit, 0}, {"it was learnt already", TrickUsed, 0}, {"something else matters more", TrickClicked, 0}, {"an error in a step", OnMoveMade, 1}};
-    for (auto& [what, event, errors] : cases) {
+    } const cases[] = {{"the level is left", onExit, 0, 0}, {"it was learnt already", trickUsed, 1, 0}, {"something else matters more", trickClicked, 0, 0}, {"an error in a step", onMoveMade, 0, 1}};
+    for (auto& [what, trigger, finished, errors] : cases) {
         CAPTURE(what);
         bool hasGoneOn = false;
-        LessonWorld world({.lessonId = "test", .stepInfos = {{.overlayOptions = Says(one)},
-                                                             {.triggerId = OnMoveMade, .preAction = [](App&) { throw Error("broken"); }},
-                                                             {.preAction = [&](App&) { hasGoneOn = true; }}},
-                           .preCompleteTriggers = {TrickUsed}, .interruptTriggers = {TrickClicked}});
-        if (errors) Tell(TutorSingleClick);
-        Tell(event);
+        LessonWorld world({{.overlayOptions = Says("one")},
+                           {.triggerId = onMoveMade, .overlayOptions = Says("two"), .postAction = [](App&) { throw Error("broken"); }},
+                           {.preAction = [&](App&, auto&) { hasGoneOn = true; }}},
+                          {trickUsed}, {trickClicked});
+        int heard = 0;
+        GameEvents<TutorialLessonFinishedEvent>::handlers.Add(world.overlay.get(), [&](auto&) { ++heard; });
+        if (errors) {
+            TutorialTriggerEvent::Fire(singleClick);
+            TutorialTriggerEvent::Fire(onMoveMade);
+            CHECK(world.Text() == "two");
+        }
+        TutorialTriggerEvent::Fire(trigger);
         CHECK(world.Text() == "");
+        CHECK(heard == finished);
+        CHECK_FALSE(world.lessons.IsBusy());
         world.Run(0.5f);
         CHECK_FALSE(world.overlay);
         CHECK_FALSE(hasGoneOn);
@@ -96,32 +139,193 @@ TEST_CASE("lesson: whatever ends it early takes its shade away") {
     }
 }
 
-TEST_CASE("lesson: a thing that is pointed at stands above the shade, and a tap on it goes on; while it is missing, any tap does") {
-    ContentFolder content("templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
-        {"name": "button", "size": [100, 40], "color": "#FFFFFF", "button": true, "layer": "UI", "HighlightElementId": {"elementId": 7}, "Canvas": {"order": 7, "overrideSorting": true, "enabled": false}}]})");
-    Options options = Says(one, Options::ExitRule::tapOnElement);
-    options.elements = {7};
-    LessonWorld world({.lessonId = "test", .stepInfos = {{.overlayOptions = options}, {.overlayOptions = options}, {.triggerId = OnMoveMade}}});
+TEST_CASE("lesson: before and between its steps the level is played on") {
+    LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = Says("one", Options::ExitRule::tapOnScreen)}, {.triggerId = onMoveMade}});
+    const Vec2 beside{960, 40};
     world.Run(0.6f);
-    SceneObject& screen = Templates::Load("Screen").Copy();                     // it comes late
-    screen.Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
-    auto& button = screen.Find("button")->Need<HighlightElementId>();
+    CHECK(Pointer::HitsAt(beside).empty());
+    TutorialTriggerEvent::Fire(onMoveMade);
+    world.Run(0.6f);
+    CHECK(Pointer::HitsAt(beside).size() == 1);
+    world.Tap(beside);
+    CHECK(world.Text() == "");
+    CHECK(Pointer::HitsAt(beside).empty());
+}
+
+// Who leads to a level only remembers which.
+struct Roads : GameFlow, LevelSource {
+    void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
+    void GoToTown(std::shared_ptr<const GameStatistics>) override {}
+    void OnWinScreenClosed() override {}
+    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
+    int level = 0;
+};
+
+TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, and there it begins") {
+    const FreshDataFolder data;
+    using enum LessonStartTriggerEvent;
+    const LessonStartContext adm{levelStart, true};
+    struct {
+        const char* what;
+        int level;
+        LessonStartContext ctx;
+        bool isAutoStartEnabled, starts;
+    } const cases[] = {{"ordinary play", 1, {levelStart}, true, false}, {"a developer", 1, adm, true, true}, {"another level", 2, adm, true, false}, {"switched off", 1, adm, false, false}};
+    for (auto& [what, level, ctx, isAutoStartEnabled, starts] : cases) {
+        CAPTURE(what);
+        LessonWorld world({}, {}, {}, level);
+        Roads roads;
+        world.app.flow = &roads, world.app.levels = &roads;
+        if (!isAutoStartEnabled) world.lessons.SetAutoStartEnabled(false);
+        CHECK(world.lessons.AutoStartEnabled() == isAutoStartEnabled);
+        TutorialStartTriggerEvent::Fire(levelStart, ctx);
+        CHECK(roads.level == (starts ? 1 : 0));
+        CHECK_FALSE(world.lessons.IsBusy());
+        TutorialStartTriggerEvent::Fire(levelStart);    // its level is there
+        CHECK(world.lessons.CurrentLessonId() == (starts ? LessonId::tutorialLesson_01_FirstLevel : LessonId::none));
+    }
+}
+
+TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
+    LessonWorld world({{.overlayOptions = Says("one")}});
+    auto next = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, Triggers{onMoveMade});
+    next->Step({.triggerId = onMoveMade, .overlayOptions = Says("two")});
+    next->Step({});                                     // never reached: that move ends it
+    CHECK(next->stepInfos.size() == 1);
+    world.lessons.StartLesson(next);
+    CHECK(world.Text() == "");
+    CHECK(world.lessons.IsBusy());
+    CHECK(world.TakeWarnings() == std::vector<std::string>{"TutorialLesson: Steps in lesson none are not reachable after step 1!", "TutorialModuleImp: Interrupting another active lesson: none."});
+    world.lessons.StartLesson(std::make_shared<TutorialLesson>(LessonId::none));
+    CHECK(world.TakeErrors().size() == 1);
+    CHECK_FALSE(world.lessons.IsBusy());
+    CHECK_THROWS_WITH(world.lessons.StartLesson(LessonId::none, {}), "Cant create lesson with id none");
+}
+
+TEST_CASE("lesson: whoever speaks stands at his place on the screen, in any window") {
+    for (Vec2 size : {Vec2{1920, 1080}, {1280, 960}, {2560, 1080}})
+        for (auto place : EnumValues<Options::AvatarPlace>()) {
+            CAPTURE(EnumName(place));
+            LessonWorld world({{.overlayOptions = Options{.message = ConstTextData("Hello!"), .place = place}}});
+            Screen::SetDeviceSize(size);
+            world.Run(0.6f);
+            const Rect panel = static_cast<RectTransform&>(*world.overlay->messageLayer->transform).WorldRect();
+            const Vec2 screen = Screen::Size();
+            const int column = static_cast<int>(place) % 3, row = static_cast<int>(place) / 3;
+            const float left = panel.x, right = screen.x - panel.Right(), below = panel.y, above = screen.y - panel.Top();
+            CHECK(std::min({left, right, below, above}) >= 32);
+            CHECK((std::abs(left - right) < 1 ? 1 : left < right ? 0 : 2) == column);
+            CHECK((std::abs(above - below) < 1 ? 1 : above < below ? 0 : 2) == row);
+            CHECK(world.overlay->messageLayer->leftBalloon->IsActive() == (column == 2));
+        }
+}
+
+TEST_CASE("lesson: only what a step leaves open takes taps") {
+    struct {
+        const char* what;
+        bool useScreenShading;
+        Options::Match3TutorialOptions match3;
+        bool isCellOpen, isOtherOpen, isRestOpen;
+    } const cases[] = {{"the shade lies round the board", true, {}, true, true, false},
+                       {"and on all cells but one", true, {.points = {{1, 0}}}, true, false, false},
+                       {"no shade", false, {}, true, true, true},
+                       {"a blocker alone", false, {.useScreenBlocker = true}, false, false, false},
+                       {"a blocker but for one cell", false, {.points = {{1, 0}}, .useScreenBlocker = true}, true, false, false}};
+    for (auto& [what, useScreenShading, match3, isCellOpen, isOtherOpen, isRestOpen] : cases) {
+        CAPTURE(what);
+        Options options = Says("one");
+        options.useScreenShading = useScreenShading, options.match3Options = match3;
+        LessonWorld world({{.overlayOptions = options}});
+        world.Run(0.6f);
+        CHECK(Pointer::HitsAt(Match3Utils::GridToScreen({1, 0})).empty() == isCellOpen);
+        CHECK(Pointer::HitsAt(Match3Utils::GridToScreen({2, 1})).empty() == isOtherOpen);
+        CHECK(Pointer::HitsAt(Match3Utils::GridToScreen({1, 3})).empty() == isRestOpen);
+    }
+}
+
+TEST_CASE("lesson: a step brings its own drawing, and only its own") {
+    Options sun = Says("one"), plain = Says("two");
+    sun.stepSkinId = "sun";
+    LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = sun}, {.overlayOptions = plain}});
+    std::vector<std::string> seen;
+    for (const char* name : {"boat", "sun"}) SceneObject::New(name, world.overlay->stepSkins->transform);
+    for (int i = 0; i < 2; ++i) {
+        TutorialTriggerEvent::Fire(onMoveMade);
+        for (Transform* skin : world.overlay->stepSkins->transform->Children())
+            if (skin->object->IsActive()) seen.push_back(world.Text() + " " + skin->object->name);
+    }
+    CHECK(seen == std::vector<std::string>{"one sun"});
+}
+
+// A screen with one button, which lessons know by the number 7.
+struct LitButton {
+    ContentFolder content{"templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
+        {"name": "button", "size": [100, 40], "color": "#FFFFFF", "button": true, "layer": "UI", "HighlightElementId": {"elementId": 7}, "Canvas": {"order": 7, "overrideSorting": true, "enabled": false}}]})"};
     int taps = 0, presses = 0;
-    button.onActivate = [&] { ++taps; };
-    screen.Find("button")->Need<Button>().onClick.Add([&] { ++presses; });
-    world.Run(0.1f);
-    CHECK(button.object->Need<Canvas>().IsActiveAndEnabled());
-    world.Tap({200, 200});
-    CHECK(taps == 0);
-    const Vec2 place = static_cast<RectTransform&>(*button.transform).WorldRect().Center();
-    world.Tap(place);
-    CHECK(taps == 1);
-    CHECK(presses == 0);
-    screen.Destroy();                                   // the next step points at nothing
+    Ref<SceneObject> button;
+    void Open() {
+        SceneObject& screen = Templates::Load("Screen").Copy();
+        screen.Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
+        button = screen.Find("button");
+        button->Need<HighlightElementId>().onActivate = [this] { ++taps; };
+        button->Need<Button>().onClick.Add([this] { ++presses; });
+    }
+    bool IsLit() const { return button->Need<Canvas>().IsActiveAndEnabled(); }
+    Vec2 Place() const { return static_cast<RectTransform&>(*button->transform).WorldRect().Center(); }
+};
+
+TEST_CASE("lesson: each step closes by its own tap, and none locks the player in") {
+    using enum Options::ExitRule;
+    struct {
+        const char* what;
+        Options::ExitRule rule;
+        std::vector<int> elements;
+        bool isOnButton, closes;
+        int taps, presses;                              // told to the lesson; felt by the button itself
+    } const cases[] = {
+        {"anywhere", tapOnScreen, {}, false, true, 0, 0},
+        {"anywhere, so on the button too", tapOnScreen, {7}, true, true, 1, 0},
+        {"only on the button: beside it", tapOnElement, {7}, false, false, 0, 0},
+        {"only on the button: on it", tapOnElement, {7}, true, true, 1, 0},
+        {"on something that isn't there", tapOnElement, {7, 8}, false, true, 0, 0},
+        {"on nothing at all", tapOnElement, {}, false, true, 0, 0},
+        {"only a move: the button is there to be used", successInteractWithMatch3, {7}, true, false, 0, 1},
+        {"only a move: beside it", successInteractWithMatch3, {}, false, false, 0, 0}};
+    for (auto& [what, rule, elements, isOnButton, closes, taps, presses] : cases) {
+        CAPTURE(what);
+        LitButton screen;
+        Options options = Says("one", rule);
+        options.elements = elements;
+        LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = options}});
+        screen.Open();
+        TutorialTriggerEvent::Fire(onMoveMade);
+        CHECK(screen.IsLit() == (std::ranges::count(elements, 7) == 1));
+        world.Run(0.6f);
+        world.Tap(isOnButton ? screen.Place() : Vec2{200, 200});
+        CHECK((world.Text() == "") == closes);
+        CHECK(screen.taps == taps);
+        CHECK(screen.presses == presses);
+        if (closes) CHECK_FALSE(screen.IsLit());
+        CHECK(world.TakeWarnings().size() == (rule == tapOnElement && elements.empty() ? 1 : 0));
+    }
+}
+
+TEST_CASE("lesson: what a step points at may come late, go and come again") {
+    LitButton screen;
+    Options options = Says("one", Options::ExitRule::tapOnElement);
+    options.elements = {7};
+    LessonWorld world({{.overlayOptions = options}});
+    screen.Open();
+    CHECK(screen.IsLit());
+    screen.button->SetActive(false);
+    CHECK(world.overlay->highlights->HasMissingElements());
+    screen.button->SetActive(true);
+    CHECK(screen.IsLit());
     world.Run(0.6f);
-    CHECK(world.overlay->IsVisible());
     world.Tap({200, 200});
-    CHECK_FALSE(world.overlay->IsVisible());
+    CHECK(world.Text() == "one");
+    world.Tap(screen.Place());
+    CHECK(screen.taps == 1);
 }
 
 // Which corners of a cell are round: those of lit cells outwards, those beside them inwards.

@@ -1,5 +1,6 @@
 #include "tools/levels/Rules.h"
 #include <fmt/format.h>
+#include <numeric>
 #include <set>
 #include <sstream>
 #include "engine/Files.h"
@@ -159,7 +160,8 @@ private:
         HeadlessGame game(empty, 1);
         game.WaitForRest();
         for (const Cell* cell : game.core.Grid.GetAllExistingCells())
-            if (!game.core.FallManager.IsCellReachable(cell->Pos)) return Fail(cell->Pos, "nothing can fall into this cell; open a way from above");
+            if (!game.core.FallManager.IsCellReachable(cell->Pos))
+                return Fail(cell->Pos, std::string("nothing can fall into this cell; open a way from above") + (record.BlockingHoles ? ", or take the flag BlockingHoles away (\"Holes stop what falls\")" : ""));
     }
 
     // ---- goals
@@ -253,14 +255,22 @@ private:
         return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
-        if (Layers(ModifierType::BIRDMOVE) == 0 && !Covers(ModifierType::BIRDMOVE)) Fail("birds need feathers; add cover BIRDMOVE 2..4");
-        int points = 0;
+        std::vector<int> climbs;                        // of those that are drawn; a feather for each cell
+        int points = 0, shortest = record.GetHeight();  // and from a bird point
         ForEachCell([&](Point p) {
+            int above = 0;
+            for (int y = 0; y < p.Y; ++y) above += record.GetFieldValue(p.X, y);
+            if (auto* piece = record.GetChipType(p.X, p.Y); piece && piece->Type == "BIRD") climbs.push_back(above);
             if (!In(record.BirdBornPoints, p)) return;
             ++points;
+            shortest = std::min(shortest, above);
             if (p.Y == 0 || !record.GetFieldValue(p.X, p.Y - 1)) Fail(p, "no cell is above this bird point; move it down");
         });
-        if (points == 0 && Pieces("BIRD") < goal.InitialAmount) Fail("more birds are wanted than drawn; add the map birds");
+        if (points == 0 && Pieces("BIRD") < goal.InitialAmount) return Fail("more birds are wanted than drawn; add the map birds");
+        std::ranges::sort(climbs);
+        climbs.resize(static_cast<size_t>(goal.InitialAmount), shortest);
+        const int feathers = std::accumulate(climbs.begin(), climbs.end(), 0);
+        if (Layers(ModifierType::BIRDMOVE) < feathers && !Covers(ModifierType::BIRDMOVE)) Fail(fmt::format("the birds need {} feathers; draw them or add cover BIRDMOVE 2..4", feathers));
     }
     void Fox() {
         Point at = Point::NaN();

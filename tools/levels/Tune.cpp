@@ -67,7 +67,7 @@ static std::string TuneOne(int number, int games) {
     const double rate = casual.Rate(moves);
     if (moves != oldMoves) SetNumber(text, {"moves"}, moves);
     if (text != before) AtomicWrite(path, text);
-    if (!band.Contains(rate)) return fmt::format("{}: casual {:.0f} % at {} moves; needs another drawing\n", number, rate, moves);
+    if (!band.Contains(rate)) return fmt::format("{}: casual {:.0f} % at {} moves; too {} for any number of moves\n", number, rate, moves, rate > band.most ? "easy" : "hard");
     if (text == before) return "";
     const double skilled = Measure(level.record, Bot::skilled, games).Rate(moves);
     return fmt::format("{}: {}{}, casual {:.0f} %, skilled {:.0f} %\n", number, changes,

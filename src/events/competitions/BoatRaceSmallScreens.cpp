@@ -47,7 +47,7 @@ void BoatRaceEventBtn::UpdateTimer() {
 void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
     const auto gained = scores.find(eventMeta.id);
     if (gained == scores.end()) return;
-    animText->SetText(fmt::format("+{}", gained->second));
+    animText->SetText(fmt::format("+ {}", gained->second));
     animator->SetTrigger("Active");
 }
 

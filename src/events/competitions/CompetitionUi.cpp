@@ -13,7 +13,9 @@ namespace CompetitionUi {
 
 PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon) {
     auto& people = app.Get<PlayerInfoManager>();
-    PlayerInfo info = row.userId == app.player().userId ? people.GetMe() : people.GetForCompetition(row);
+    const bool isSelf = row.userId == app.player().userId;
+    PlayerInfo info = isSelf ? people.GetMe() : people.GetForCompetition(row);
+    if (isSelf && info.name.empty()) info.name = TextId::competition_leaderboard_you.GetText();
     if (info.avatar != AvatarPic()) avatars.LoadAvatarTo(icon, info.avatar, icon.object, loadingIcon);
     return info;
 }

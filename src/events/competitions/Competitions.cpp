@@ -30,7 +30,7 @@ Competitions::Competitions(App& app)
 }
 
 GroupService& Competitions::Service(const BundleEventMeta& meta) {
-    auto& service = services[meta.id];
+    auto& service = services[{meta.id, meta.tpe}];
     if (service) return *service;
     FakeGroupFile& file = meta.tpe == EvtType::tournament ? tournaments : meta.tpe == EvtType::boatRace ? races : hours;
     if (meta.fake) service = std::make_unique<FakeGroupService>(app, meta, file);

@@ -32,22 +32,23 @@ void FakeGroupFile::Read() {
         logger.warn(fmt::format("Error reading {}: {}", Path(), error.what()));
     }
 }
-void FakeGroupFile::Save() {
+bool FakeGroupFile::Save() {
     const std::string text = groups->empty() ? "" : JsonHelper::SerializeToString(*groups);
-    if (text == saved) return;
+    if (text == saved) return false;
     if (text.empty()) Files::Delete(Path());
     else FileUtils::WriteAllText(Path(), text);
     saved = text;
+    return true;
 }
 FakeGroupFile::Group* FakeGroupFile::Find(int eventId) {
     Read();
     const auto group = std::ranges::find(*groups, eventId, &Group::id);
     return group == groups->end() ? nullptr : &*group;
 }
-void FakeGroupFile::Set(Group group) {
+bool FakeGroupFile::Set(Group group) {
     if (Group* there = Find(group.id)) *there = std::move(group);
     else groups->push_back(std::move(group));
-    Save();
+    return Save();
 }
 void FakeGroupFile::Clear(int eventId) {
     Read();
@@ -98,8 +99,8 @@ void FakeGroupService::SetTable(GroupTable rows) {
     const FakeGroupFile::Group* before = file.Find(happeningMeta.id);
     FakeGroupFile::Group group = before ? *before : FakeGroupFile::Group{.id = happeningMeta.id};
     if (happeningMeta.tpe != EvtType::tournament && !group.groupId) group.groupId = "1";
-    group.rows = std::move(rows);
-    file.Set(std::move(group));
+    group.rows = Sorted(std::move(rows));
+    if (file.Set(group) && happeningMeta.tpe == EvtType::tournament) UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, group.rows));
 }
 
 // A score never sinks, also when the device's clock was set back.
@@ -110,13 +111,16 @@ void FakeGroupService::MoveRivals() {
     GroupTable now = Rivals::At(happeningMeta, *start, Moving());
     for (CompetitionTableRow& row : now)
         if (const auto old = std::ranges::find(before, row.userId, &CompetitionTableRow::userId); old != before.end()) row.score = std::max(row.score, old->score);
-    SetTable(GroupTables::WithPlayer(std::move(now), OwnRow(OwnScore()), BehindEquals(OwnScore())));
+    now.push_back(OwnRow(OwnScore()));
+    SetTable(std::move(now));
 }
 void FakeGroupService::UpdateSelfScore(int playerScore) {
-    const GroupTable rows = Rows();
-    const bool isIn = GroupTables::PlaceOf(rows, OwnId()) > 0;
-    if (rows.empty() || (!isIn && happeningMeta.tpe == EvtType::tournament)) return;               // a developer's table without the player
-    SetTable(GroupTables::WithPlayer(rows, OwnRow(playerScore), BehindEquals(playerScore)));
+    GroupTable rows = Rows();
+    const auto own = std::ranges::find(rows, OwnId(), &CompetitionTableRow::userId);
+    if (own != rows.end()) own->score = playerScore;
+    else if (rows.empty() || happeningMeta.tpe == EvtType::tournament) return;                     // a developer's table without the player
+    else rows.push_back({.userId = OwnId(), .score = playerScore});
+    SetTable(std::move(rows));
 }
 
 GroupTable FakeGroupService::GetSortedTable(const std::string&, int) const { return Rows(); }
@@ -142,8 +146,7 @@ void FakeGroupService::FillFakeGroup(int cheaters, bool selfCheater) {
         rows.push_back({.userId = fmt::format("fakeUserId-{}", number), .nick = fmt::format("{}-{}", isCheater ? "fakeCheater" : "fakeNick", number),
                         .avatarEmbedded = GlobalRandom().NextInt(1, 41), .cheater = isCheater, .score = GlobalRandom().NextInt(5, 7)});
     }
-    const CompetitionTableRow own = rows.front();
-    SetTable(GroupTables::WithPlayer(rows, own, BehindEquals(0)));
+    SetTable(std::move(rows));
 }
 
 void FakeGroupService::AdmEditFakeGroup(int maxScore) {
@@ -160,10 +163,10 @@ void FakeGroupService::AdmEditFakeGroup(int maxScore) {
         const Gui::Row line;
         Gui::Label(app.Get<PlayerInfoManager>().GetForCompetition(row).name + " - ", {.width = 100});
         Gui::Label(std::to_string(row.score), {.width = 50});
-        const int step = (Gui::Button("+1", {.width = 50}) && row.score < maxScore) - (Gui::Button("-1", {.width = 50}) && row.score > 0);
-        if (step == 0) continue;
+        const bool isLess = Gui::Button("-1", {.width = 50}) && row.score > 0, isMore = Gui::Button("+1", {.width = 50}) && row.score < maxScore;
+        if (!isLess && !isMore) continue;
         GroupTable changed = Rows();
-        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId, .score = row.score + step};
-        SetTable(GroupTables::WithPlayer(changed, OwnRow(OwnScore()), BehindEquals(OwnScore())));
+        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId, .score = row.score + (isMore ? 1 : -1)};
+        SetTable(std::move(changed));
     }
 }

@@ -14,13 +14,13 @@ public:
         FIELDS(id, groupId, rows)
     };
     Group* Find(int eventId);
-    void Set(Group group);                              // writes the file if that changes anything
+    bool Set(Group group);                              // true: that has changed the file
     void Clear(int eventId);
 
 private:
     std::string Path() const;
     void Read();
-    void Save();
+    bool Save();
     const App& app;
     std::string name;
     std::optional<std::vector<Group>> groups;           // none: not read yet
@@ -39,7 +39,7 @@ public:
     Task<std::string> InitGroup() override;
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
-    void SetTable(GroupTable rows);
+    void SetTable(GroupTable rows);                     // in any order
     void ClearTable() { file.Clear(happeningMeta.id); }
     GroupTable Rows() const;
     void FillFakeGroup(int cheaters, bool selfCheater);

@@ -100,7 +100,7 @@ Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
         if (const auto row = rowOf(id); row != fresh.end()) row->score = score;
     if (fresh.empty()) throw InvalidOperationError("Nobody knows the tournament's players");
     members = std::move(fresh);
-    UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, members));
+    UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, Sorted(members)));
 }
 
 // ---- hours and races

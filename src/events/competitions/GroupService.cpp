@@ -12,6 +12,13 @@ size_t GroupService::BehindEquals(int playerScore) const {
     return allWereFaster ? groupSize : 1;
 }
 
+GroupTable GroupService::Sorted(GroupTable rows) const {
+    const auto own = std::ranges::find(rows, OwnId(), &CompetitionTableRow::userId);
+    if (own != rows.end()) return GroupTables::WithPlayer(rows, *own, BehindEquals(own->score));
+    std::ranges::stable_sort(rows, std::greater(), &CompetitionTableRow::score);
+    return rows;
+}
+
 Task<bool> GroupService::IsPlayerOnFirstPlace(std::string groupId, int playerScore, TableWish wish) {
     const GroupTable table = co_await LazyUpdateScoreTable(std::move(groupId), playerScore, wish);
     co_return GroupTables::PlaceOf(table, OwnId()) == 1;

@@ -33,6 +33,7 @@ public:
 protected:
     const std::string& OwnId() const;
     size_t BehindEquals(int playerScore) const;         // so many of the same score may stand before the player
+    GroupTable Sorted(GroupTable rows) const;           // with or without the player
     App& app;
     BundleEventMeta happeningMeta;
 };

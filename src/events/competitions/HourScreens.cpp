@@ -48,7 +48,7 @@ Task<> HourCompetitionEventBtn::CheckReward() {
 void HourCompetitionEventBtn::RunWinAnim(const EventScores& scores) {
     const auto gained = scores.find(eventMeta.id);
     if (gained == scores.end() || gained->second < 1) return;
-    animText->SetText(fmt::format("+{}", gained->second));
+    animText->SetText(fmt::format("+ {}", gained->second));
     animator->SetTrigger("Active");
 }
 

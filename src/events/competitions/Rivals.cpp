@@ -16,7 +16,8 @@ struct RivalPaces {
     } rainbowRush, rainingHearts;
     struct Week {
         double levels = 0;
-        FIELDS(levels)
+        OrderedMap<std::string, double> points;         // by what is collected
+        FIELDS(levels, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
 };
@@ -85,11 +86,10 @@ static Standing Stand(const BundleEventMeta& event, DateTime start, int member, 
         const int levels = 1 + static_cast<int>((pace.levels - 0.5) * Exponential(dice));
         return {Points(dice, levels, pace.points, (now - start).TotalMinutes() / event.durationMinutes)};
     }
-    const Tournament& tournament = event.tournament.value();
-    const double perLevel = tournament.minGoal ? tournament.minGoal->goal / 3.0 : 1;           // which is worth three levels
+    const double* perLevel = Paces().tournament.points.Find(EnumName(event.tournament.value().target));
     const int levels = 1 + static_cast<int>((Paces().tournament.levels - 0.5) * Exponential(dice));
     const double begun = Awake(start, east);
-    return {Points(dice, levels, perLevel, (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
+    return {Points(dice, levels, perLevel ? *perLevel : 1, (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
 }
 
 bool Rivals::Has(const BundleEventMeta& event) { return event.fake && event.id > 0; }

@@ -11,10 +11,10 @@ static std::string TimeLeft(const TournamentCtl& ctl) {
 }
 
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds) {
-    const Vec3 home = icon.LocalPosition();
     Tweens::MoveX(&icon, target.Position().x, seconds).SetEase(Ease::Linear);
-    co_await Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack).Done();
-    icon.SetLocalPosition(home);
+    Tween arch = Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack);
+    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // also when nobody waits any more
+    co_await arch.Done();
 }
 
 // ---- the first goal

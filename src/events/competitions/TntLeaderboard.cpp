@@ -86,9 +86,10 @@ void TntLeaderboardPopup::OnUiEvent(const UIEvent& event) {
 
 Task<> TntLeaderboardPopup::LoadTable() {
     isLoading = true;
+    const bool isAfterEnd = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());      // now, not once the answer has come
     try {
         users = co_await ctl->LoadTable(true);
-        isFinal = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());
+        isFinal = isAfterEnd;
     } catch (const Error&) {
         logger.info("The group's table is not to be had:", std::current_exception());
     }
@@ -115,9 +116,12 @@ Task<> TntLeaderboardPopup::LoadTable() {
 
 void TntLeaderboardPopup::Show(Callback onComplete) {
     CommonPopup::Show(std::move(onComplete));
+    if (!users.empty() && !news) news = Start(ShowNews());
+}
+void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
-    if (!users.empty()) news = Start(ShowNews());
+    CommonPopup::Hide(std::move(onComplete));
 }
 
 Task<> TntLeaderboardPopup::ShowNews() {
@@ -163,7 +167,6 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
         static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Bronze, PrizeBoxType::Silver, PrizeBoxType::Gold, PrizeBoxType::Blue};
         const auto index = static_cast<size_t>(pane.reached - pane.goals.data());
         co_await FlyPrize(*pane.view.goalIcons[std::min(index, pane.view.goalIcons.size() - 1)]->transform, *prizeIconFlyTarget, prizeFlyDuration);
-        if (State() != UITaskState::running) co_return false;       // another popup was opened meanwhile: it waits
         GoIn(ctl->TakeGoal(pane.reached->rewards, pane.reached->goal, boxes[std::min<size_t>(index, 3)]));
         co_return true;
     }
@@ -180,7 +183,6 @@ Task<bool> TntLeaderboardPopup::ShowFinalPrize() {
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
     co_await FlyPrize(*table->VisibleOwnRow().present->transform, *prizeIconFlyTarget, prizeFlyDuration);
     static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Gold, PrizeBoxType::Silver, PrizeBoxType::Bronze, PrizeBoxType::Blue};
-    if (State() != UITaskState::running) co_return false;
     GoIn(ctl->TakeGoal(prize->rewards, TournamentRules::finalPrizeKey, boxes[std::min(place, 4) - 1]));
     co_return true;
 }

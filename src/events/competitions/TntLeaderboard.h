@@ -40,6 +40,7 @@ public:
 
     TntLeaderboardPopup& Init(std::shared_ptr<TournamentCtl> newCtl);
     void Show(Callback onComplete = {}) override;
+    void Hide(Callback onComplete = {}) override;
     void OnUiEvent(const UIEvent& event) override;
 
 protected:

@@ -92,7 +92,7 @@ void PiggyEventBtn::RunWinAnim(const EventScores& scores) {
     const auto gained = scores.find(eventMeta.id);
     if (gained == scores.end() || gained->second < 1) return;
     const int now = std::min(app->player().piggyBank.coins, maxCoinsToBuy), before = std::max(0, app->player().piggyBank.coins - gained->second);
-    animText->SetText(fmt::format("+{}", gained->second));
+    animText->SetText(fmt::format("+ {}", gained->second));
     animator->SetTrigger("Active");
     Tweens::Int(this, before, now, 1, [this](int coins) {
         progress->SetValue(Share(coins), false);

@@ -110,7 +110,8 @@ struct AdmOutsideServices : AdmService {
 // ---- lessons, level editor
 
 struct AdmLessons : AdmService {
-    virtual void AdmStartCustomLevelLesson(App&, int /*levelNum*/) {}                  // goes there; throws when it has none
+    virtual std::vector<std::string> Lessons() const { return {}; }
+    virtual void AdmStartCustomLevelLesson(const std::string& /*lessonId*/) {}         // goes to its level
 };
 struct AdmLevelEditor : AdmService {
     // With the level that was just tried and how that went, or empty.

@@ -38,6 +38,10 @@ PAINTS = dict(
     glass=['#FFFFFF', '#DDF5FF', '#A9DDF2', '#6BA8C8'],
     teal=['#A5EEDD', '#4FC7B0', '#2A9C8B', '#17695F'],
     mint=['#CFFBE3', '#93E8C5', '#5BCBA4', '#2F8F78'],
+    meadow=['#E4F3AE', '#AFD76E', '#74B34F', '#3F7A3C'],
+    sage=['#EFF4DC', '#C6D4A8', '#97AD7C', '#566C40'],
+    plaster=['#FFFDF6', '#FBEFDC', '#E9D0B0', '#A87E58'],
+    pear=['#F1F7C6', '#CFE288', '#9CC260', '#62893C'],
     leaf=['#D8F99A', '#93DD50', '#55B03F', '#27793A'],
     oak=['#F2BE84', '#CF8C50', '#9A5C30', '#562D12'],
     wood=['#FBD3A0', '#E0A365', '#B8753C', '#74431F'],
@@ -214,7 +218,9 @@ def clip(d, art):
 
 # ---------------------------------------------------------------- shadows
 def floor_shadow(x, y, w, h=13, opacity=0.34):
-    return f'<ellipse cx="{x - 8:g}" cy="{y:g}" rx="{w / 2:g}" ry="{h:g}" fill="{SHADOW}" opacity="{opacity}" filter="{blur(6)}"/>'
+    "A wide soft one to the left, and a dark one where the thing touches the floor."
+    wide = f'<ellipse cx="{x - 14:g}" cy="{y + 2:g}" rx="{w * .52:g}" ry="{h * 1.25:g}" fill="{SHADOW}" opacity="{opacity * .8:g}" filter="{blur(7)}"/>'
+    return wide + f'<ellipse cx="{x - 3:g}" cy="{y - 1:g}" rx="{w * .46:g}" ry="{h * .5:g}" fill="{SHADOW}" opacity="{opacity:g}" filter="{blur(2.5)}"/>'
 
 
 def wall_shadow(d, opacity=0.28, dx=-7, dy=10):
@@ -430,12 +436,34 @@ def bricks(x, y, w, h, colours, width=58, height=26, seed=1, joint='#FFE2BE'):
 
 
 # ---------------------------------------------------------------- the light of a whole room, drawn at a fifth of its size
+DUSK = '#5C3358'  # blue alone would turn wood grey
+
+
+def whole(art):
+    "art in px of the whole picture, as a drawing of 480 x 216."
+    return at(0, 0, art, 0.2)
+
+
 def corners(opacity=0.3):
-    "Darker towards the corners."
-    stops = f'<stop offset=".5" stop-color="{SHADOW}" stop-opacity="0"/><stop offset="1" stop-color="{SHADOW}" stop-opacity="{opacity}"/>'
-    return rect(0, 0, 480, 216, 0, define('radialGradient', 'cx=".56" cy=".42" r=".76"', stops))
+    "Darker towards the corners, most of all far from the window."
+    stops = f'<stop offset=".5" stop-color="{DUSK}" stop-opacity="0"/><stop offset="1" stop-color="{DUSK}" stop-opacity="{opacity}"/>'
+    return rect(0, 0, 480, 216, 0, define('radialGradient', 'cx=".58" cy=".42" r=".74"', stops))
 
 
-def sunbeam(d, colour='#FFF3B0', opacity=0.4):
-    "What a window throws on the floor; d in px of the whole picture."
-    return at(0, 0, soft(path(d, colour, opacity=opacity), 12), 0.2)
+def panes(x, y, w, h, lean, columns=2, rows=2, colour='#FFF8D8', opacity=0.6, bar=0.13):
+    "What a window throws on the floor: its panes from x, y on, leaning to the left."
+    at_ = lambda u, v: f'{x + w * u - lean * v:.0f} {y + h * v:.0f}'
+    art = ''
+    for i in range(columns):
+        for j in range(rows):
+            u, v, du, dv = (i + bar / 2) / columns, (j + bar / 2) / rows, (1 - bar) / columns, (1 - bar) / rows
+            art += path(f'M{at_(u, v)}L{at_(u + du, v)}L{at_(u + du, v + dv)}L{at_(u, v + dv)}Z', colour)
+    return whole(faded(soft(art, 5), opacity))
+
+
+def air(beams, colour='#FFF4C8', opacity=0.3, shade=0.12):
+    "Over everything: beams of light, given as outlines, and dusk at the lower left. It makes one room of all choices."
+    stops = f'<stop offset=".55" stop-color="{DUSK}" stop-opacity="0"/><stop offset="1" stop-color="{DUSK}" stop-opacity="{shade}"/>'
+    dusk = rect(0, 0, 2400, 1080, 0, define('radialGradient', 'cx=".66" cy=".3" r=".82"', stops))
+    fading = define('linearGradient', 'x1="1" y1="0" x2="0" y2="1"', f'<stop offset="0" stop-color="{colour}"/><stop offset="1" stop-color="{colour}" stop-opacity="0"/>')
+    return whole(dusk + ''.join(soft(path(d, fading, opacity=opacity), 22) for d in beams))

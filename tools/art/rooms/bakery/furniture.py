@@ -46,7 +46,7 @@ def table(choice):
 
 
 def showcase(choice):
-    return put(0, 0, case(choice), 0, 1.08)
+    return put(0, 0, case(choice), 0, 0.96)
 
 
 def case(choice):
@@ -117,7 +117,7 @@ def case(choice):
 
 
 def cupboard(choice):
-    c = {1: 'oak', 2: 'white', 3: 'cream'}[choice]
+    c = {1: 'sage', 2: 'white', 3: 'cream'}[choice]
     art = floor_shadow(0, 0, 240, 13) + ''.join(edged_box(x, -20, 26, 20, c if choice != 2 else 'steel', 6, 5) for x in (-108, 82))
     d = {
         1: 'M-120 -14V-290Q-60 -292 -44 -306Q0 -328 44 -306Q60 -292 120 -290V-14Z',
@@ -128,7 +128,7 @@ def cupboard(choice):
     for r in range(5):
         for j in range(4):
             x, y = -106 + j * 54, -272 + r * 50
-            f = {1: 'honey', 2: 'sky', 3: ('pink', 'mint', 'butter')[(r + j) % 3]}[choice]
+            f = {1: 'plaster', 2: 'sky', 3: ('pink', 'mint', 'butter')[(r + j) % 3]}[choice]
             art += tile(x, y, 49, 44, f, 9) + rect(x + 22, y + 5, 20, 4, 2, '#fff', 0.7)
             if (r, j) == (1, 1):
                 art += ''.join(turned(t, rect(x + 20, y + 8, 9, 32, 4, f2), x + 24.5, y + 24) for t, f2 in ((-32, '#8A4420'), (32, '#B8673A'))) + rect(
@@ -170,7 +170,7 @@ def sink(choice):
                 gingham(-110, -130, 220, 130, '#F0658F', 30)
                 + ''.join(path(f'M{x} -120Q{x+6} -60 {x} 0', 'none', '#B24A74', 7, 0.22) for x in (-70, -30, 14, 56)),
             )
-            + edged('M-116 -204H116V-156Q110 -112 66 -112H-66Q-110 -112 -116 -156Z', 'pink', 9)
+            + edged('M-116 -204H116V-156Q110 -112 66 -112H-66Q-110 -112 -116 -156Z', 'mint', 9)
             + put(0, -152, edged('M0 22C-34 0 -26 -24 -10 -20Q-2 -18 0 -10Q2 -18 10 -20C26 -24 34 0 0 22Z', 'cream', 4))
         )
     art += path('M62 -246q-9 16 0 21q9 -5 0 -21z', '#7FDCFA', '#2A9BDE', 2.5)

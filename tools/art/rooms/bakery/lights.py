@@ -3,7 +3,7 @@ from ..kit import *
 from .baking import sprinkles, croissant
 
 
-def swag(fn, n, sag, pts=(-855, -427, 0, 427, 855), ends=True):  # things on a string, nail to nail
+def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # things on a string, nail to nail
     art = ''
     items = ''
     j = 0
@@ -50,7 +50,7 @@ def garland(choice):
             + ''.join(path(f'M0 0L{15*math.cos(a):.1f} {15*math.sin(a):.1f}', 'none', '#F9845A', 3.5) for a in [i * math.tau / 8 for i in range(8)]),
         )
 
-    return swag(f, 7, 34)
+    return swag(f, 7, 36)
 
 
 def three_leaves():
@@ -68,33 +68,33 @@ def bulb(choice, j=0):
 
 
 def light(choice):
-    "from nail to nail, and along door, window, shelf, dresser, oven and sink; 0, 0 is the middle nail at 1175, 88"
-    X, Y = 1175, 88
-    art = put(0, -62, swag(lambda j: put(0, 0, bulb(choice, j), 0, 1.2), 5, 22, (-855, -427, 0, 427, 855)))
+    "Along door, display, shelf, table and oven; 0, 0 is at 1080, 200 of the room."
 
-    def along(pts, n, j0=0):
-        o = path('M' + 'L'.join(f'{x-X} {y-Y}' for x, y in pts), 'none', '#9C6A3A', 4)
-        L = [math.dist(a, b) for a, b in zip(pts, pts[1:])]
-        T0 = sum(L)
-        for i in range(n):
-            t = (i + 0.5) / n * T0
-            q = 0
-            while t > L[q]:
-                t -= L[q]
-                q += 1
-            (a, b), (c, d) = pts[q], pts[q + 1]
-            o += put(a + (c - a) * t / L[q] - X, b + (d - b) * t / L[q] - Y, bulb(choice, i + j0), 0, 0.86)
-        return o
+    def along(points, count, first=0):
+        points = [(x - 1080, y - 200) for x, y in points]
+        art = path('M' + 'L'.join(f'{x:g} {y:g}' for x, y in points), 'none', '#9C6A3A', 4)
+        lengths = [math.dist(a, b) for a, b in zip(points, points[1:])]
+        for i in range(count):
+            way, piece = (i + 0.5) / count * sum(lengths), 0
+            while way > lengths[piece]:
+                way -= lengths[piece]
+                piece += 1
+            (a, b), (c, d) = points[piece : piece + 2]
+            part = way / lengths[piece]
+            art += put(a + (c - a) * part, b + (d - b) * part, bulb(choice, i + first), 0, 0.86)
+        return art
 
-    arch = [(365 + 125 - 128 * math.cos(a), 330 - 128 * math.sin(a)) for a in [i * math.pi / 12 for i in range(13)]]
-    return art + along(arch, 8) + along([(592, 476), (1068, 476)], 11, 1) + along([(1152, 344), (1378, 344)], 6) + along([(1384, 528), (1816, 528)], 9, 2)
+    arch = [(490 - 128 * math.cos(a), 330 - 128 * math.sin(a)) for a in (i * math.pi / 12 for i in range(13))]
+    straight = ((596, 1040, 532, 10, 1), (1162, 1368, 350, 5, 0), (1410, 1790, 540, 8, 2), (1112, 1538, 722, 10, 1))
+    return along(arch, 8) + ''.join(along([(x1, y), (x2, y)], count, first) for x1, x2, y, count, first in straight)
 
 
-def glow(k=1):  # light that the lamps throw; drawn at a fifth of its size
-    return ''.join(
+def glow():
+    "What the lamps throw on wall and floor."
+    return whole(''.join(
         ellipse(x, y, a, b, radial(('#FFF0B0', '#FFDC8A'), 0.5, 0.5, 0.5, True), 0.42)
         for x, y, a, b in (
             (490, 250, 360, 330), (900, 330, 420, 420), (1265, 250, 380, 380), (1600, 330, 480, 430), (1940, 300, 330, 360),
             (830, 800, 560, 170), (1500, 790, 620, 180),
         )
-    )
+    ))

@@ -74,7 +74,7 @@ def door(choice):
         wall_shadow(o)
         + edged(o, {1: 'oak', 2: 'white', 3: 'cream'}[choice], 9)
         + edged(
-            i, {1: 'wood', 2: 'sky', 3: 'pink'}[choice], 8, ''.join(rect(x, -420, 4, 420, 0, '#9C5520', 0.35) for x in (-52, -2, 48)) if choice == 1 else ''
+            i, {1: 'sage', 2: 'sky', 3: 'pink'}[choice], 8, ''.join(rect(x, -420, 4, 420, 0, '#566C40', 0.4) for x in (-52, -2, 48)) if choice == 1 else ''
         )
     )
     if choice == 1:
@@ -184,3 +184,11 @@ def curtains(choice):
         + ball(228, -182, 14, style['met'])
     )
     return art
+
+
+def sun_patch():
+    return panes(766, 694, 370, 330, 440, 3, 2)
+
+
+def sunlight():
+    return air(['M760 190H1120L640 1080H100Z'], '#FFF4C8', 0.22)

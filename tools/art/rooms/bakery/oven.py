@@ -48,8 +48,8 @@ def forge(choice):
     art = floor_shadow(0, 0, 420, 15)
     B = ('#EE9468', '#E5835A', '#F3A67C', '#DF7A55')
     if choice == 0:
-        art += wall_shadow(round_rect(-62, -665, 124, 270, 4), 0.2) + edged_box(
-            -62, -680, 124, 290, 'dust', 4, 8, bricks(-62, -670, 124, 290, ('#B7A798', '#AA9A8C', '#C3B4A5'), 56, 28, 2, '#8F8074')
+        art += wall_shadow(round_rect(-62, -760, 124, 370, 4), 0.2) + edged_box(
+            -62, -770, 124, 380, 'dust', 4, 8, bricks(-62, -770, 124, 390, ('#B7A798', '#AA9A8C', '#C3B4A5'), 56, 28, 2, '#8F8074')
         )
         d = 'M-200 0V-240Q-200 -318 -160 -372L-118 -352L-96 -420L-40 -398L-10 -446L36 -420L86 -436L104 -380L150 -390Q200 -330 200 -240V0Z'
         art += wall_shadow(d) + edged(
@@ -62,19 +62,17 @@ def forge(choice):
             edged_box(x, y, 60, 28, 'dust', 6, 4) for x, y in ((-196, -26), (-150, -22), (146, -26))
         )
         return art + ellipse(-10, -4, 76, 16, '#8F8390') + ovendoor(0) + handle(0) + cracks(150, -240, 1.6) + cracks(-170, -230, 1.3)
-    if choice == 1:
-        art += (
-            wall_shadow(round_rect(-70, -665, 140, 290, 4), 0.2)
-            + edged_box(-66, -690, 132, 290, 'brick', 4, 9, bricks(-66, -690, 132, 300, B, 58, 28, 2))
-            + edged_box(-80, -508, 160, 26, 'copper', 8, 6)
-        )
+    if choice == 1:  # whitewashed, with brick where it gets hot
+        some = lambda x, y, rows: ''.join(rect(x + i % 2 * 18, y + i * 27, 50 - i % 3 * 8, 22, 6, B[i % 4], 0.85) for i in range(rows))
+        art += wall_shadow(round_rect(-70, -760, 140, 380, 4), 0.2) + edged_box(-66, -770, 132, 370, 'plaster', 4, 9, some(14, -720, 3) + some(-62, -590, 2))
+        art += edged_box(-82, -508, 164, 26, 'copper', 8, 6)
         d = 'M-196 -130V-250Q-196 -466 0 -466Q196 -466 196 -250V-130Z'
-        art += wall_shadow(d) + edged(d, 'brick', 12, bricks(-200, -470, 400, 340, B, 62, 30, 3))
+        art += wall_shadow(d) + edged(d, 'plaster', 12, some(-190, -214, 2) + some(128, -372, 2) + some(-128, -412, 1))
         for i in range(11):
             a = math.pi * (i / 10)
             x, y = math.cos(a) * 142, -282 - math.sin(a) * 138
-            art += put(x, y, tile(-19, -21, 38, 42, 'cream', 8), 90 - math.degrees(a))
-        art += ''.join(tile(x - 21, y, 42, 36, 'cream', 8) for x in (-142, 142) for y in (-270, -230, -190)) + edged_box(
+            art += put(x, y, tile(-19, -21, 38, 42, 'brick', 8), 90 - math.degrees(a))
+        art += ''.join(tile(x - 21, y, 42, 36, 'brick', 8) for x in (-142, 142) for y in (-270, -230, -190)) + edged_box(
             -205, -124, 410, 124, 'brick', 12, 9, bricks(-205, -124, 410, 130, B, 62, 30, 5)
         )
         h = 'M-120 -6V-56Q-120 -102 0 -102Q120 -102 120 -56V-6Z'
@@ -87,7 +85,7 @@ def forge(choice):
         )
         art += wall_shadow(round_rect(-216, -136, 432, 14, 7), 0.3, -3, 9) + edged_box(-218, -158, 436, 30, 'oak', 10, 7)
     if choice == 2:
-        art += edged_box(-38, -690, 76, 250, 'steel', 6, 9) + ''.join(edged_box(-48, y, 96, 20, 'sky', 8, 5) for y in (-610, -520))
+        art += edged_box(-38, -770, 76, 330, 'steel', 6, 9) + ''.join(edged_box(-48, y, 96, 20, 'sky', 8, 5) for y in (-610, -520))
         d = 'M-150 -394L-70 -500Q-64 -508 -52 -508H52Q64 -508 70 -500L150 -394Z'
         art += wall_shadow(d) + edged(d, 'white', 9) + edged_box(-162, -418, 324, 26, 'steel', 10, 6)
         art += (
@@ -102,7 +100,7 @@ def forge(choice):
         )
         art += edged_box(-186, -118, 372, 84, 'sky', 18, 8) + edged_box(-70, -92, 140, 16, 'steel', 8, 4) + edged_box(-214, -150, 428, 22, 'steel', 10, 6)
     if choice == 3:
-        art += edged_box(-40, -690, 80, 260, 'cream', 6, 8, ''.join(path(f'M-50 {y}L50 {y-44}V{y-18}L-50 {y+26}Z', '#F58EAE') for y in range(-690, -400, 52)))
+        art += edged_box(-40, -770, 80, 340, 'cream', 6, 8, ''.join(path(f'M-50 {y}L50 {y-44}V{y-18}L-50 {y+26}Z', '#F58EAE') for y in range(-742, -400, 52)))
         art += ''.join(ball(x, -14, 20, 'gold', 16) for x in (-150, 150))
         d = 'M-176 -22Q-214 -70 -204 -160Q-206 -330 -150 -410Q-104 -476 0 -478Q104 -476 150 -410Q206 -330 204 -160Q214 -70 176 -22Z'
         art += wall_shadow(d) + edged(d, 'copper', 14)

@@ -1,7 +1,7 @@
-# Choice 1 is the crust: honey wood and copper; 2 enamel: white, sky and steel; 3 icing: pink, cream and sprinkles.
+# Choice 1 is the crust: honey wood, copper and a little sage; 2 enamel: white, sky and steel; 3 icing: pink, cream and sprinkles.
 STYLES = {
     0: dict(a='dust', b='dust', w='dust', met='soot', acc='dust', line='#8F7A63'),
-    1: dict(a='honey', b='cream', w='wood', met='copper', acc='leaf', line='#E0803C'),
+    1: dict(a='honey', b='cream', w='wood', met='copper', acc='sage', line='#E0803C'),
     2: dict(a='sky', b='white', w='white', met='steel', acc='coral', line='#3FA6E0'),
     3: dict(a='pink', b='cream', w='pink', met='gold', acc='mint', line='#F27A9E'),
 }

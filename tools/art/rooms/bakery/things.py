@@ -291,7 +291,7 @@ def vase(choice):
 
 
 def bag(choice):
-    c = {1: 'linen', 2: 'white', 3: 'pink'}[choice]
+    c = {1: 'linen', 2: 'white', 3: 'cream'}[choice]
     tie = {1: 'leaf', 2: 'sky', 3: 'rose'}[choice]
     art = floor_shadow(0, 0, 230, 13)
     sack = lambda x, y, t, kk=1: put(
@@ -304,7 +304,7 @@ def bag(choice):
             {
                 1: '',
                 2: ''.join(rect(a, -96, 9, 100, 0, '#58B5EB', 0.8) for a in (-44, -30, 24, 38)),
-                3: ''.join(ellipse(a, b, 5, 5, '#fff', 0.9) for a, b in ((-40, -20), (-42, -56), (38, -24), (42, -60), (-20, -80), (22, -82), (0, -8))),
+                3: ''.join(ellipse(a, b, 5, 5, '#FFB8CE', 0.9) for a, b in ((-40, -20), (-42, -56), (38, -24), (42, -60), (-20, -80), (22, -82), (0, -8))),
             }[choice],
         )
         + edged_box(-30, -104, 60, 12, tie, 6, 4)

@@ -19,7 +19,7 @@ def wallpaper(choice):
         art += cracks(236, 170, 1.1) + cracks(20, 300, 0.9)
     if choice == 1:
         for r, y in enumerate(range(52, 470, 84)):
-            art += ''.join(wheat(x + (r % 2) * 60, y, '#F4BF88', 0.82, 0, 0.72) for x in (0, 120, 240, 360, 480))
+            art += ''.join(wheat(x + (r % 2) * 60, y, '#EDB987', 0.82, 0, 0.6) for x in (0, 120, 240, 360, 480))
     if choice == 2:
         for x in range(0, 480, 80):
             art += (
@@ -41,7 +41,7 @@ def wallpaper(choice):
     y = 474
     h = FLOOR - y
     if choice < 2:
-        c = tones('dust' if choice == 0 else 'honey')
+        c = tones('dust' if choice == 0 else 'sage')
         art += rect(0, y, 480, h, 0, downwards((c[1], c[2])))
         for x in range(0, 480, 60):
             art += (
@@ -91,38 +91,33 @@ def floor(choice):
     r = random.Random(4)
     art = ''
     if choice < 2:
-        cols = ('#C2B3A3', '#B6A696', '#CBBDAD') if choice == 0 else ('#EFA877', '#E99D6B', '#F3B385', '#ECA472')
-        art = rect(0, 0, 480, H, 0, '#94867A' if choice == 0 else '#FFE3BE')
+        cols = ('#C2B3A3', '#B6A696', '#CBBDAD') if choice == 0 else ('#F8E3C6', '#F3D9B8', '#FBEAD2', '#F5DEC0')
+        art = rect(0, 0, 480, H, 0, '#94867A' if choice == 0 else '#D9AE84')
         for i, y in enumerate(range(0, H, 66)):
             for j, x in enumerate(range(0, 480, 96)):
                 if choice == 0 and (i, j) in ((1, 3), (3, 1), (4, 4), (5, 2)):
                     art += rect(x + 4, y + 4, 88, 58, 8, '#77695F') + ellipse(x + 44, y + 40, 30, 10, '#A5978A', 0.8)
                     continue
-                band = choice == 1 and i == 5
-                art += (
-                    rect(x + 3, y + 3, 90, 60, 10, '#C96F45' if band else r.choice(cols))
-                    + rect(x + 10, y + 53, 76, 5, 2.5, '#7C341C', 0.13)
-                    + rect(x + 46, y + 8, 38, 6, 3, '#fff', 0.38 if choice else 0.2)
-                )
-                if band:
-                    art += path(f'M{x+48} {y+11}L{x+80} {y+33}L{x+48} {y+55}L{x+16} {y+33}Z', '#FFE3BE') + path(
-                        f'M{x+48} {y+22}L{x+64} {y+33}L{x+48} {y+44}L{x+32} {y+33}Z', '#EFA877'
-                    )
+                art += rect(x + 3, y + 3, 90, 60, 10, r.choice(cols)) + rect(x + 10, y + 53, 76, 5, 2.5, '#7C341C', 0.1)
+                art += rect(x + 46, y + 8, 38, 6, 3, '#fff', 0.5 if choice else 0.2)
                 if choice == 0 and r.random() < 0.3:
                     art += cracks(x + 40, y + 6, 0.75, '#5E5148', 0.5)
         if choice == 0:
             art += ''.join(ellipse(x, y, a, a * 0.3, radial(('#FFFBF2', '#FFFBF2'), 0.5, 0.5, 0.5, True), 0.8) for x, y, a in ((130, 90, 120), (350, 230, 130)))
+        else:  # small burnt tiles where four corners meet
+            for y in range(0, H + 66, 66):
+                art += ''.join(path(f'M{x - 19} {y}L{x} {y - 14}L{x + 19} {y}L{x} {y + 14}Z', '#DD8058', '#FBEAD2', 3) for x in range(0, 481, 96))
     if choice == 2:
         art = rect(0, 0, 480, H, 0, '#B9D6EA')
         for i, y in enumerate(range(0, H, 66)):
             for x in range(0, 480, 96):
-                art += rect(x + 2, y + 2, 92, 62, 7, downwards(('#FFFFFF', '#EDF5FB') if i != 5 else ('#8BD5F8', '#58B5EB'))) + rect(
+                art += rect(x + 2, y + 2, 92, 62, 7, downwards(('#FFFFFF', '#EDF5FB'))) + rect(
                     x + 50, y + 9, 34, 5, 2.5, '#fff', 0.9
                 )
         for i, y in enumerate(range(0, H + 66, 66)):
             for x in range(0, 481, 96):
                 art += path(
-                    f'M{x-20} {y}L{x} {y-14}L{x+20} {y}L{x} {y+14}Z', '#4AAFE8' if i not in (5, 6) else '#fff', '#fff' if i not in (5, 6) else '#B9D6EA', 3
+                    f'M{x-20} {y}L{x} {y-14}L{x+20} {y}L{x} {y+14}Z', '#4AAFE8', '#fff', 3
                 )
     if choice == 3:
         art = rect(0, 0, 480, H, 0, '#FFF1D8')
@@ -130,8 +125,6 @@ def floor(choice):
             for x in range(-60, 541, 120):
                 a = x + (i % 2) * 60
                 c = ('#FFCDD9', '#FFF6E6')[i % 2]
-                if i in (11, 12):
-                    c = ('#F7A3BC', '#B9F0DA')[i % 2]
                 art += path(f'M{a-57} {y}L{a} {y-31}L{a+57} {y}L{a} {y+31}Z', c, c, 3) + path(f'M{a+12} {y-20}L{a+34} {y-8}', 'none', '#fff', 5, 0.5)
     art += rect(0, 0, 480, 46, 0, downwards(('#27406F', '#27406F00')), 0.3)
     return clip(f'M0 0H480V{H}H0Z', art)

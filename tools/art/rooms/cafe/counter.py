@@ -16,19 +16,15 @@ def bar1(choice):
         )
         art += ''.join(cylinder(x - 19, -205, 38, 205, 'white', 10, 6) for x in (-293, 293)) + box(-306, -24, 612, 24, 'teal', 8, 6)
     if choice == PAINT:
-        x = -306
-        for i, (w, c, y) in enumerate(((128, 'coral', 0), (112, 'sunny', 0), (132, 'sky', 0), (112, 'leaf', 0), (128, 'lilac', 0))):
-            m = x + w / 2
-            mo = [
-                dot(m, -100, 34, '#fff', 0.9) + dot(m, -100, 17, PAINTS['coral'][2]),
-                ''.join(line(f'M{m-34} {a}l17 -18l17 18l17 -18l17 18', '#fff', 10, 0.9) for a in (-124, -92, -60)),
-                star(m, -100, 34, '#fff', 0.92),
-                clover(m, -100, 17, '#fff', 0.92),
-                line(f'M{m-32} -132L{m+32} -68M{m+32} -132L{m-32} -68', '#fff', 17, 0.92),
-            ][i]
-            art += box(x, -205, w, 200, c, 20, 9, mo)
-            x += w
-        art += ''.join(oval(x, -6, 22, 12, 'choc', 4) for x in (-270, -120, 0, 120, 270))
+        boards = ''.join(rect(x, -205, 4, 205, 0, PAINTS['milk'][3], 0.3) for x in (-186, -64, 60, 182))
+        marks = [
+            dot(-246, -102, 32, PAINTS['coral'][1]) + dot(-246, -102, 15, '#fff'),
+            ''.join(line(f'M-158 {a}l17 -17l17 17l17 -17l17 17', PAINTS['butter'][2], 11) for a in (-126, -96, -66)),
+            star(-2, -100, 33, PAINTS['sky'][1]),
+            clover(121, -102, 16, PAINTS['pear'][2]),
+            line('M214 -132L274 -72M274 -132L214 -72', PAINTS['lilac'][1], 17),
+        ]
+        art += box(-306, -205, 612, 194, 'milk', 16, 10, boards + ''.join(marks)) + box(-312, -24, 624, 24, 'wood', 8, 6)
     if choice == NIGHT:
         d = 'M-292 -205H292Q326 -110 282 -14H-282Q-326 -110 -292 -205Z'
         q = ''
@@ -50,7 +46,7 @@ def bar2(choice):
     if choice == MINT:
         art += box(-334, -34, 668, 42, 'white', 19, 7) + path(round_rect(-328, -8, 656, 9, 4), PAINTS["mint"][1])
     if choice == PAINT:
-        art += box(-334, -34, 668, 42, 'butter', 10, 7) + body(
+        art += box(-334, -34, 668, 42, 'honey', 10, 7) + body(
             (
                 'M-334 -30Q-334 -36 -326 -36H326Q334 -36 334 -30V-12Q318 -8 314 6T292 4T268 -14T236 -10T216 30T190 28T176 -10H120Q104 -6 102 14T76 12T62'
                 ' -12H-20Q-40 -8 -42 22T-70 20T-84 -12H-170Q-186 -8 -190 8T-216 6T-232 -12H-290Q-300 4 -312 2T-334 -10Z'
@@ -87,13 +83,13 @@ def lamps(choice):
         if choice == PAINT:
             art += ellipse(x, 258, 27, 16, '#FFF8C8')
             if i == 0:
-                art += round_body(f'M{x-12} 172H{x+12}L{x+62} 256H{x-62}Z', 'coral', 6) + bead(x, 170, 13, 'sunny')
+                art += round_body(f'M{x-12} 172H{x+12}L{x+62} 256H{x-62}Z', 'coral', 6) + bead(x, 170, 13, 'white')
             if i == 1:
                 art += round_body(
                     f'M{x-46} 256Q{x-74} 178 {x} 174Q{x+74} 178 {x+46} 256Z', 'sky', 6, path(f'M{x-80} 206h160v18h-160z', '#fff', opacity=0.9)
-                ) + bead(x, 172, 13, 'coral')
+                ) + bead(x, 172, 13, 'white')
             if i == 2:
-                art += round_body(f'M{x-14} 172H{x+14}Q{x+20} 226 {x+64} 256H{x-64}Q{x-20} 226 {x-14} 172Z', 'leaf', 6) + bead(x, 170, 13, 'lilac')
+                art += round_body(f'M{x-14} 172H{x+14}Q{x+20} 226 {x+64} 256H{x-64}Q{x-20} 226 {x-14} 172Z', 'butter', 6) + bead(x, 170, 13, 'white')
         if choice == NIGHT:
             art += (
                 glow(x, 218, 100, 100, '#FFE08A', 0.7)
@@ -111,7 +107,7 @@ def porthole(x, y):
 
 
 def machine(choice):
-    a, b, c, d = [('mint', 'white', 'berry', 'teal'), ('coral', 'sunny', 'sky', 'leaf'), ('plum', 'brass', 'night', 'brass')][choice - 1]
+    a, b, c, d = [('mint', 'white', 'berry', 'teal'), ('coral', 'white', 'butter', 'white'), ('plum', 'brass', 'night', 'brass')][choice - 1]
     art = floor_shadow(0, 0, 280, 9, 0.4) + puff(-92, -290, 16) + puff(-84, -324, 22)
     if choice == MINT:
         art += (
@@ -132,19 +128,14 @@ def machine(choice):
         )
     if choice == PAINT:
         art += (
-            round_body('M-96 -168V-206L-128 -246H-44L-76 -206V-168Z', 'sunny', 5)
-            + box(-136, -256, 100, 17, 'leaf', 8, 4)
-            + body('M-34 -170Q-34 -212 -6 -212T22 -170Z', 'lilac', 5)
+            round_body('M-96 -168V-206L-128 -246H-44L-76 -206V-168Z', 'butter', 5)
+            + box(-136, -256, 100, 17, 'white', 8, 4)
+            + body('M-34 -170Q-34 -212 -6 -212T22 -170Z', 'butter', 5)
         )
+        art += box(-140, -178, 206, 98, 'coral', 18, 9, ''.join(rect(x, -190, 11, 120, 0, '#FFFDF6') for x in (-74, -8))) + star(-106, -129, 19, '#fff', 0.95)
         art += (
-            box(-140, -178, 76, 98, 'sky', 16, 8)
-            + box(-70, -178, 66, 98, 'sunny', 16, 8)
-            + box(-10, -178, 66, 98, 'leaf', 16, 8)
-            + star(-102, -129, 20, '#fff', 0.95)
-        )
-        art += (
-            box(46, -200, 90, 170, 'coral', 12, 8)
-            + body('M32 -192L91 -252L150 -192Z', 'sky', 6)
+            box(46, -200, 90, 170, 'sky', 12, 8)
+            + body('M32 -192L91 -252L150 -192Z', 'coral', 6)
             + clip(round_rect(64, -178, 54, 50, 8), porthole(92, -152))
             + line(round_rect(64, -178, 54, 50, 8), '#fff', 9)
         )
@@ -187,9 +178,9 @@ def machine(choice):
 def cabinet(choice):
     d = {1: round_rect(-110, -92, 220, 184, 24), 2: 'M-112 92V-46L0 -112L112 -46V92Z', 3: 'M-110 92V-20Q-110 -110 0 -110T110 -20V92Z'}[choice]
     g = {1: round_rect(-94, -76, 188, 152, 14), 2: 'M-96 78V-36L0 -92L96 -36V78Z', 3: 'M-94 78V-18Q-94 -94 0 -94T94 -18V78Z'}[choice]
-    c = ['white', 'sunny', 'brass'][choice - 1]
+    c = ['white', 'butter', 'brass'][choice - 1]
     b = [('#BFF0DC', '#8FDCC0'), ('#CDEFFF', '#8FD0F2'), ('#4C5FB6', '#2A3780')][choice - 1]
-    q = [('mint', 'pink', 'mint', 'white', 'pink'), ('coral', 'leaf', 'lilac', 'sky', 'coral'), ('brass', 'pink', 'lilac', 'brass', 'pink')][choice - 1]
+    q = [('mint', 'pink', 'mint', 'white', 'pink'), ('coral', 'white', 'pear', 'white', 'coral'), ('brass', 'pink', 'lilac', 'brass', 'pink')][choice - 1]
     art = wall_shadow(d, 0.34) + body(d, c, 8)
     y1 = -6 if choice < 3 else -4
     return (
@@ -225,11 +216,11 @@ def stools(choice):
                 + box(x - 48, -250, 96, 13, 'white', 6, 4)
             )
         if choice == PAINT:
-            c, t = [('coral', 'sky'), ('sky', 'sunny'), ('lilac', 'leaf')][i]
+            c, t = 'wood', ['coral', 'butter', 'sky'][i]
             art += (
                 ''.join(body(f'M{x+a*26-8} -240h17L{x+a*54+8} 0h-17z', c, 4) for a in (-1, 1))
-                + box(x - 42, -96, 84, 15, t, 7, 4)
-                + box(x - 32, -170, 64, 14, t, 7, 4)
+                + box(x - 42, -96, 84, 15, c, 7, 4)
+                + box(x - 32, -170, 64, 14, c, 7, 4)
                 + [
                     box(x - 56, -278, 112, 40, t, 19, 7),
                     body(f'M{x-58} -252Q{x-56} -284 {x} -284T{x+58} -252Q{x} -226 {x-58} -252Z', t, 6),
@@ -269,10 +260,10 @@ def fridge(choice):
             + at(34, -206, turned(6, box(-30, -30, 60, 52, 'white', 5, 3) + cup(-3, 14, 26, 'mint', 20, coffee=0)))
         )
     if choice == PAINT:
-        art += box(-95, -136, 190, 128, 'sky', 16, 9) + box(-95, -262, 190, 128, 'sunny', 16, 9) + box(-95, -388, 190, 128, 'coral', 16, 9)
-        for y in (-90, -216, -342):
-            art += box(-74, y - 24, 14, 58, 'white', 7, 4)
-        art += star(20, -326, 24, '#fff', 0.92) + clover(22, -200, 14, '#fff', 0.92) + dot(22, -72, 22, '#fff', 0.92)
+        art += ''.join(box(x, -18, 22, 18, 'wood', 5, 3) for x in (-78, 56)) + box(-95, -262, 190, 250, 'pear', 18, 10) + box(-95, -388, 190, 128, 'pear', 18, 9)
+        art += box(-76, -330, 14, 50, 'white', 7, 4) + box(-76, -234, 14, 78, 'white', 7, 4)
+        art += star(20, -326, 21, '#fff', 0.95) + at(22, -196, turned(-6, box(-34, -30, 68, 60, 'white', 5, 3) + dot(-8, 2, 15, PAINTS['coral'][1]) + dot(14, -6, 9, PAINTS['sky'][1])))
+        art += bead(22, -232, 8, 'butter')
     if choice == NIGHT:
         art += (
             box(-95, -390, 190, 380, 'night', 18, 10)
@@ -302,18 +293,18 @@ def fridge(choice):
 
 
 def jukebox(choice):
-    return at(0, 0, tubes(choice), 1.17)
+    return tubes(choice)
 
 
 def tubes(choice):
     art = floor_shadow(0, 0, 220, 14)
-    T = [('#FFB3CB', '#B8F7E0', '#FFFFFF'), ('#FF9085', '#FFE36B', '#8FD9FB'), ('#FFDC7A', '#D9A6FF', '#8FA6FF')][choice - 1]
+    T = [('#FFB3CB', '#B8F7E0', '#FFFFFF'), ('#FFE9A0', '#FFFFFF', '#FFD0A8'), ('#FFDC7A', '#D9A6FF', '#8FA6FF')][choice - 1]
     D = {
         1: lambda i: f'M{-104+i} 0V{-214}Q{-104+i} {-336+i} 0 {-336+i}T{104-i} -214V0Z',
         2: lambda i: f'M{-106+i} 0V{-190+i*.4}H{-84+i}V{-262+i}H{-50+i*.7}V{-328+i}H{50-i*.7}V{-262+i}H{84-i}V{-190+i*.4}H{106-i}V0Z',
         3: lambda i: f'M{-104+i} 0L{-104+i} -200Q{-100+i} {-290+i} 0 {-344+i*1.25}Q{100-i} {-290+i} {104-i} -200L{104-i} 0Z',
     }[choice]
-    c = ['teal', 'lilac', 'night'][choice - 1]
+    c = ['teal', 'coral', 'night'][choice - 1]
     art += soft(line(D(0), T[0], 26, 0.45), 11) + body(D(0), c, 9)
     for i, t in zip((17, 33), T):
         art += soft(line(D(i), t, 19, 0.55), 5) + line(D(i), t, 11) + line(D(i - 1), '#fff', 3.5, 0.9)
@@ -328,7 +319,7 @@ def tubes(choice):
         + dot(0, -196, 4, '#fff')
         + path('M24 -280h22l-60 140h-22z', '#fff', opacity=0.3),
     ) + line('M44 -244q10 24 -20 38', PAINTS['stone'][1], 8)
-    art += box(-62, -150, 124, 26, ['white', 'sunny', 'brass'][choice - 1], 9, 5) + ''.join(
+    art += box(-62, -150, 124, 26, ['white', 'butter', 'brass'][choice - 1], 9, 5) + ''.join(
         bead(x, -137, 7, q) for x, q in zip((-40, -20, 0, 20, 40), ['berry', 'sky', 'leaf', 'sky', 'berry'])
     )
     art += box(
@@ -336,15 +327,15 @@ def tubes(choice):
         ['berry', 'coral', 'plum'][choice - 1],
         14,
         6,
-        ''.join(rect(x, -120, 9, 100, 4, PAINTS[["white", "sunny", "brass"][choice - 1]][1], 0.9) for x in range(-48, 60, 19)),
-    ) + box(-112, -22, 224, 22, ['white', 'sky', 'brass'][choice - 1], 9, 6)
+        ''.join(rect(x, -120, 9, 100, 4, PAINTS[["white", "butter", "brass"][choice - 1]][1], 0.9) for x in range(-48, 60, 19)),
+    ) + box(-112, -22, 224, 22, ['white', 'wood', 'brass'][choice - 1], 9, 6)
     return art
 
 
 def cupboard(choice):
     art = floor_shadow(0, 0, 290, 14)
-    q = [('white', 'pink', 'white', 'pink'), ('sky', 'sunny', 'white', 'coral'), ('white', 'brass', 'pink', 'white')][choice - 1]
-    p = [('pink', 'white', 'pink', 'white'), ('lilac', 'white', 'sunny', 'leaf'), ('brass', 'white', 'brass', 'pink')][choice - 1]
+    q = [('white', 'pink', 'white', 'pink'), ('white', 'butter', 'coral', 'white'), ('white', 'brass', 'pink', 'white')][choice - 1]
+    p = [('pink', 'white', 'pink', 'white'), ('butter', 'white', 'coral', 'white'), ('brass', 'white', 'brass', 'pink')][choice - 1]
     if choice == MINT:
         art += (
             box(-128, -30, 32, 30, 'white', 8, 4)
@@ -359,8 +350,8 @@ def cupboard(choice):
             )
         )
     if choice == PAINT:
-        art += ''.join(body(f'M{x-12} -30h24l{t} 30h-16z', c, 4) for x, t, c in ((-104, -6, 'sky'), (104, 6, 'leaf')))
-        for x, y, w, h, c in ((-140, -234, 280, 96, 'coral'), (-118, -326, 250, 94, 'sky')):
+        art += ''.join(body(f'M{x-12} -30h24l{t} 30h-16z', c, 4) for x, t, c in ((-104, -6, 'wood'), (104, 6, 'wood')))
+        for x, y, w, h, c in ((-140, -234, 280, 96, 'sky'), (-118, -326, 250, 94, 'sky')):
             art += box(x, y, w, h, c, 14, 8) + path(round_rect(x + 12, y + 11, w - 24, h - 20, 9), downwards([PAINTS[c][3], PAINTS[c][2]]), opacity=0.75)
     if choice == NIGHT:
         art += (
@@ -379,10 +370,10 @@ def cupboard(choice):
         if not (choice == NIGHT and i in (0, 3)):
             art += china(x + (8 if choice == PAINT else 0), -232 if choice != PAINT else -241, p[i], (0, 2, 0, 1)[i], 48)
         art += china(x, -146, q[i], (1, 0, 1, 2)[i], 48)
-    b = ['white', 'lilac', 'night'][choice - 1]
+    b = ['white', 'sky', 'night'][choice - 1]
     art += box(-142, -150, 284, 20, ['mint', 'wood', 'brass'][choice - 1], 9, 5) + box(-136, -132, 272, 112, b, 12, 8)
     for x in (-121, 7):
-        art += box(x, -119, 114, 86, ['mint', 'leaf', 'plum'][choice - 1] if not (choice == PAINT and x > 0) else 'sunny', 10, 6) + bead(
+        art += box(x, -119, 114, 86, ['mint', 'white', 'plum'][choice - 1], 10, 6) + bead(
             x + (100 if x < 0 else 14), -78, 9, ['berry', 'coral', 'brass'][choice - 1]
         )
     return art

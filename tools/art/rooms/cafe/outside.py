@@ -6,44 +6,54 @@ from .things import puff
 FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', '..', '..', 'content', 'art', 'town')
 
 
+SUN = (236, 392)  # low over the water: at this hour white, bright and dark furniture look well
+
+
 def bay():
-    art = (
-        rect(0, 0, 900, FLOOR + 30, 0, downwards(["#45B0F0", "#8AD8FA", "#E0F8FE", "#E0F8FE"]))
-        + glow(600, 44, 280, 280, '#FFFFFF', 0.95)
-        + dot(600, 44, 40, '#FFF9D8')
+    "Early evening."
+    x, y = SUN
+    art = rect(0, 0, 900, FLOOR + 30, 0, define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', ''.join(
+        f'<stop offset="{at_}" stop-color="{c}"/>' for at_, c in ((0, '#6F9FE8'), (0.24, '#A9B8F2'), (0.42, '#E9C3E4'), (0.55, '#FFCDB4'), (0.64, '#FFE3AE')))))
+    art += glow(x, y, 420, 300, '#FFE9A0', 0.95) + dot(x, y, 62, '#FFF6CC', 0.5) + dot(x, y, 40, '#FFFBE4')
+    for cx, cy, r, o in ((90, 236, 30, 0.8), (520, 196, 26, 0.8), (712, 286, 36, 0.85)):
+        cloud = ''.join(ellipse(cx + a * r, cy + b * r, r * w, r * h, '#fff') for a, b, w, h in ((-1.3, 0.3, 0.9, 0.5), (0, 0, 1.1, 0.85), (1.3, 0.25, 1, 0.55)))
+        art += faded(clip(f'M0 0H900V{cy + r * .62:g}H0Z', cloud + ellipse(cx - r * 0.2, cy + r * 0.5, r * 2.1, r * 0.34, '#FFB9B0', 0.7)), o)
+    art += path('M-20 424Q60 368 150 392Q190 400 226 424Z', downwards(['#C3B4EC', '#A9B6EE'])) + path(
+        'M330 424Q450 356 560 384Q640 350 760 424Z', downwards(['#D9BFEA', '#B3BCEE'])
     )
-    for x, y, r in ((130, 262, 34), (430, 330, 26), (720, 250, 40)):
-        art += puff(x, y, r) + dot(x + r * 1.6, y + r * 0.45, r * 0.5, '#F3FAFF') + dot(x - r * 1.6, y + r * 0.45, r * 0.45, '#E6F3FC')
-    art += path('M-20 424Q90 340 220 372Q330 330 440 424Z', downwards(["#C9F5E0", "#8ADBDC"])) + path(
-        'M330 424Q450 360 560 384Q640 350 760 424Z', downwards(["#D8F8EA", "#9FE2E4"])
-    )
-    art += rect(0, 418, 900, 240, 0, downwards(["#A2EDF2", "#4FC6E6", "#2B9FDB"]))
-    art += path('M380 476Q420 404 560 400Q760 372 920 410V476Z', gradient(["#C8F08C", "#7FCF5C", "#4FB25A"], 0.6, 0, 0.3, 1)) + rect(
-        372, 470, 560, 9, 4, '#fff', 0.9
-    )
-    for i, (n, x, y, h) in enumerate(
-        (
-            ('tree', 640, 420, 44), ('house-6-pink', 500, 462, 74), ('house-2-butter', 566, 464, 70), ('house-5-sky', 630, 464, 82),
-            ('tree', 430, 464, 52), ('house-3-coral', 700, 464, 78), ('house-8-mint', 770, 464, 70), ('lighthouse', 172, 466, 150),
-        )
+    art += rect(0, 418, 900, 240, 0, downwards(['#FFDDB0', '#9FC3EE', '#5C9BE0', '#3C7CCB']))
+    art += ''.join(rect(x - w / 2, 424 + i * 15, w, 7, 3.5, '#FFF6CC', 0.9 - i * 0.07) for i, w in enumerate((120, 84, 104, 62, 80, 46, 60, 30, 40)))
+    art += path('M380 476Q420 404 560 400Q760 372 920 410V476Z', gradient(['#E3E58C', '#93C766', '#4E9F68'], 0, 0, 0.7, 1)) + rect(372, 470, 560, 9, 4, '#fff', 0.8)
+    art += path('M12 474Q40 446 92 446Q146 444 172 474Z', downwards(['#D6DC84', '#5FAE62'])) + rect(4, 469, 176, 8, 4, '#fff', 0.8)
+    for name, x, y, h in (
+        ('tree', 640, 420, 44), ('house-6-pink', 500, 462, 74), ('house-2-butter', 566, 464, 70), ('house-5-sky', 630, 464, 82),
+        ('tree', 430, 464, 52), ('house-3-coral', 700, 464, 78), ('house-8-mint', 770, 464, 70), ('lighthouse', 92, 466, 150),
     ):
-        if n == 'lighthouse':
-            art += path('M96 474Q120 444 172 446Q226 444 250 474Z', downwards(["#C8F08C", "#5DBB58"])) + rect(86, 469, 174, 8, 4, '#fff', 0.9)
-        art += town(n, x, y, h)
-    for x, y, w in ((40, 500, 60), (290, 496, 80), (330, 580, 70), (560, 520, 90), (700, 590, 70), (120, 600, 60), (470, 620, 90)):
-        art += line(f'M{x} {y}h{w}', '#fff', 5, 0.5)
-    return art + town('boat-coral', 540, 566, 124) + town('boat-sky', 700, 590, 110) + town('boat-butter', 252, 520, 66)
+        art += town(name, x, y, h)
+    for x, y, w in ((40, 500, 60), (330, 580, 70), (560, 520, 90), (700, 590, 70), (120, 600, 60), (470, 620, 90)):
+        art += line(f'M{x} {y}h{w}', '#fff', 5, 0.45)
+    return art + town('boat-coral', 540, 566, 124) + town('boat-sky', 700, 590, 110) + town('boat-butter', 330, 512, 60)
+
+
+def evening_sun():
+    "Through the wide door, far into the café."
+    fading = define('linearGradient', 'x1="1" y1="0" x2="0" y2="0"', '<stop offset="0" stop-color="#FFE2A0" stop-opacity=".85"/><stop offset="1" stop-color="#FFD9A0" stop-opacity="0"/>')
+    return whole(soft(path('M1504 664V1200L500 1200L900 716Z', fading), 8))
+
+
+def evening_air():
+    return air(['M2160 120V420L1100 1080H420Z'], '#FFDFA8', 0.26, 0.14)
 
 
 def terrace():
     H = 1080 - FLOOR
     R = random.Random(8)
-    art = rect(0, 0, 900, H, 0, downwards(["#F3D2A2", "#FBE3BC"]))
+    art = rect(0, 0, 900, H, 0, downwards(["#EDC49A", "#F7D8B0"]))
     for r, y in enumerate(range(6, H, 66)):
         x = -60 + (r % 2) * 66
         while x < 900:
             w = R.choice([104, 126, 148])
-            art += path(round_rect(x + 4, y + 4, w - 8, 58, 16), R.choice(["#FFF0D2", "#FCE6C2", "#FFF4DD", "#F9DFB6"])) + path(
+            art += path(round_rect(x + 4, y + 4, w - 8, 58, 16), R.choice(["#FFE9C8", "#FBDDB8", "#FFEED4", "#F7D5AE"])) + path(
                 round_rect(x + 14, y + 9, w - 30, 9, 4), '#fff', opacity=0.45
             )
             x += w

@@ -21,9 +21,9 @@ def table_at_size(choice):
         )
     if choice == PAINT:
         art += (
-            ''.join(body(f'M{x} -116h26l{t} 116h-18z', c, 5) for x, t, c in ((-104, -10, 'sky'), (-52, -2, 'leaf'), (28, 4, 'lilac'), (78, 16, 'coral')))
-            + body('M-112 -158H112L138 -124H-138Z', 'sunny', 6, ''.join(dot(x, -140, 7, '#fff', 0.8) for x in range(-110, 120, 36)))
-            + box(-138, -128, 276, 20, 'coral', 9, 5)
+            ''.join(body(f'M{x} -116h26l{t} 116h-18z', c, 5) for x, t, c in ((-104, -10, 'wood'), (-52, -2, 'wood'), (28, 4, 'wood'), (78, 16, 'wood')))
+            + body('M-112 -158H112L138 -124H-138Z', 'butter', 6, ''.join(dot(x, -140, 7, '#fff', 0.8) for x in range(-110, 120, 36)))
+            + box(-138, -128, 276, 20, 'butter', 9, 5)
         )
     if choice == NIGHT:
         art += body(
@@ -46,7 +46,7 @@ def seats(choice):
     for i, x in enumerate((-144, 144)):
         art += floor_shadow(x, 0, 150, 13)
         c = ['white', ['coral', 'sky'][i], 'brass'][choice - 1]
-        art += ''.join(box(x + a * 52 - 9, -90, 18, 90, c, 6, 4) for a in (-1, 1))
+        art += ''.join(box(x + a * 52 - 9, -90, 18, 90, 'wood' if choice == PAINT else c, 6, 4) for a in (-1, 1))
         if choice == MINT:
             art += (
                 line(f'M{x-56} -88V-150Q{x-56} -226 {x} -226T{x+56} -150V-88', PAINTS['milk'][2], 19)
@@ -63,12 +63,12 @@ def seats(choice):
             if i == 0:
                 art += (
                     ''.join(cylinder(x + a * 54 - 10, -222, 20, 140, c, 8, 4) for a in (-1, 1))
-                    + ''.join(box(x - 56, y, 112, 24, q, 11, 5) for y, q in ((-208, 'sunny'), (-172, 'leaf'), (-136, 'lilac')))
-                    + ''.join(bead(x + a * 54, -226, 13, 'sunny') for a in (-1, 1))
+                    + ''.join(box(x - 56, y, 112, 24, q, 11, 5) for y, q in ((-208, 'coral'), (-172, 'coral'), (-136, 'coral')))
+                    + ''.join(bead(x + a * 54, -226, 13, 'white') for a in (-1, 1))
                 )
             else:
                 art += body(f'M{x-50} -96L{x-66} -176Q{x-60} -232 {x} -196Q{x+60} -232 {x+66} -176L{x+50} -96Z', c, 7, star(x, -152, 24, '#fff', 0.9))
-            art += box(x - 68, -112, 136, 32, ['sky', 'sunny'][i], 13, 7)
+            art += box(x - 68, -112, 136, 32, ['milk', 'milk'][i], 13, 7)
         if choice == NIGHT:
             d = f'M{x-50} -84Q{x-92} -150 {x-66} -186Q{x-56} -212 {x-34} -206Q{x} -244 {x+34} -206Q{x+56} -212 {x+66} -186Q{x+92} -150 {x+50} -84Z'
             art += (
@@ -80,7 +80,7 @@ def seats(choice):
 
 
 def foodtable(choice):
-    return at(0, 0, cakes(choice), 1.15)
+    return at(0, 0, cakes(choice), 1.05)
 
 
 def cakes(choice):
@@ -103,16 +103,16 @@ def cakes(choice):
             art += disc(x, y - 8, 14, 'mint' if (x // 14) % 2 else 'white', 3)
     if choice == PAINT:
         art += (
-            ''.join(body(f'M{x-15} -104h30l{t} 104h-22z', c, 5) for x, t, c in ((-138, -8, 'coral'), (138, 8, 'sky')))
-            + box(-132, -56, 264, 18, 'leaf', 8, 5)
+            ''.join(body(f'M{x-15} -104h30l{t} 104h-22z', c, 5) for x, t, c in ((-138, -8, 'wood'), (138, 8, 'wood')))
+            + box(-132, -56, 264, 18, 'wood', 8, 5)
             + box(-180, -126, 360, 34, 'sky', 14, 7, ''.join(rect(x, -130, 24, 40, 0, '#fff', 0.8) for x in range(-170, 190, 48)))
         )
-        for x, c in ((-80, 'sunny'), (0, 'lilac'), (80, 'coral')):
+        for x, c in ((-80, 'butter'), (0, 'coral'), (80, 'pear')):
             art += box(x - 30, -98, 60, 42, c, 10, 5) + bead(x, -76, 6, 'white')
-        art += stand(-112, -124, 112, 'leaf', 40) + cake(-112, -166, 94, 60, 'coral', 'sunny', 'sky', 1) + stand(4, -124, 122, 'coral', 22)
-        for i, c in enumerate(['lilac', 'sky', 'leaf', 'sunny', 'coral']):
+        art += stand(-112, -124, 112, 'white', 40) + cake(-112, -166, 94, 60, 'coral', 'butter', 'sky', 1) + stand(4, -124, 122, 'white', 22)
+        for i, c in enumerate(['lilac', 'sky', 'pear', 'butter', 'coral']):
             art += box(-46 + i * 5, -170 - i * 19, 100 - i * 10, 23, c, 9, 4)
-        art += bead(4, -262, 12, 'berry') + stand(120, -124, 108, 'lilac', 36) + cake(120, -162, 88, 50, 'sunny', 'sky', 'coral', 2)
+        art += bead(4, -262, 12, 'berry') + stand(120, -124, 108, 'white', 36) + cake(120, -162, 88, 50, 'butter', 'sky', 'coral', 2)
     if choice == NIGHT:
         art += (
             ''.join(box(x - 7, -118, 14, 96, 'brass', 5, 4) + disc(x, -21, 21, 'brass', 5) + disc(x, -21, 9, 'plum', 3) for x in (-142, 142))
@@ -167,7 +167,7 @@ def cake(x, y, w, h, dough, ice, top, kind=0):
 def barrels(choice):
     art = ''
     for i, (x, y) in enumerate(((-66, -16), (66, 0))):
-        b, h = [('honey', 'mint'), (('sky', 'sunny') if i else ('coral', 'leaf')), ('choc', 'brass')][choice - 1]
+        b, h = [('honey', 'mint'), (('sky', 'white') if i else ('coral', 'white')), ('choc', 'brass')][choice - 1]
         d = f'M{x-54} {y-170}H{x+54}Q{x+80} {y-86} {x+54} {y}H{x-54}Q{x-80} {y-86} {x-54} {y-170}Z'
         art += floor_shadow(x, y, 150, 13) + round_body(
             d,
@@ -183,7 +183,7 @@ def barrels(choice):
             art += dot(x, y - 84, 20, '#fff', 0.92) + dot(x, y - 84, 9, PAINTS[b][2])
         if choice == NIGHT:
             art += star(x, y - 84, 17, '#FFDC7A')
-        art += oval(x, y - 170, 70, 16, ['white', 'sunny' if i == 0 else 'coral', 'brass'][choice - 1], 5) + oval(
+        art += oval(x, y - 170, 70, 16, ['white', 'honey', 'brass'][choice - 1], 5) + oval(
             x, y - 174, 62, 11, ['milk', 'white', 'plum'][choice - 1], 3
         )
     art += cup(-84, -196, 38, ['mint', 'sky', 'night'][choice - 1], plate='white') + steam(-88, -230, 30, 6)

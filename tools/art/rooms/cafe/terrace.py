@@ -22,7 +22,7 @@ def awning(choice):
         f = [downwards(['#9FEBD0', '#5BCBA4']), downwards(['#FFFFFF', '#F7EFE2'])]
         pick = lambda i: f[i % 2]
     if choice == PAINT:
-        f = [downwards(PAINTS[c][:3]) for c in PAINT_BOX]
+        f = [downwards(PAINTS[c][:3]) for c in ('coral', 'white', 'butter', 'white', 'sky', 'white')]
         pick = lambda i: f[i % 6]
     if choice == NIGHT:
         f = [downwards(['#4C5FB6', '#33428F'])]
@@ -52,8 +52,8 @@ def awning(choice):
             art += scallops(-304, 120, 608, n, 46, pick)
         else:
             art += ''.join(
-                path(f'M{-304+i*608/n:g} 119h{608/n:g}L{-304+(i+.5)*608/n:g} 170Z', pick(i), PAINTS[PAINT_BOX[i % 6]][2], 3)
-                + bead(-304 + (i + 0.5) * 608 / n, 170, 9, PAINT_BOX[(i + 2) % 6])
+                path(f'M{-304+i*608/n:g} 119h{608/n:g}L{-304+(i+.5)*608/n:g} 170Z', pick(i), PAINTS['white'][2], 2)
+                + bead(-304 + (i + 0.5) * 608 / n, 170, 8, 'white' if i % 2 else 'coral')
                 for i in range(n)
             )
     return art + box(-314, -8, 628, 24, ['white', 'wood', 'brass'][choice - 1], 11, 6)
@@ -83,11 +83,11 @@ def flowerbed(choice):
             -216, -72, 432, 18, 'mint', 9, 5
         )
     if choice == PAINT:
-        for i, (x, c, q) in enumerate(((-170, 'coral', 'sunny'), (-86, 'sky', 'coral'), (0, 'sunny', 'lilac'), (86, 'lilac', 'sky'), (170, 'leaf', 'pink'))):
+        for i, (x, c, q) in enumerate(((-170, 'coral', 'butter'), (-86, 'sky', 'coral'), (0, 'butter', 'lilac'), (86, 'sky', 'white'), (170, 'coral', 'butter'))):
             h = [0, 18, 4, 22, 6][i]
             art += bush(x, -66, 92, 64, 'leaf', i + 3, 6)
             for a, b in ((-26, -112), (22, -118), (-2, -140)):
-                art += line(f'M{x} -66L{x+a} {b-h}', '#3F9F3E', 5) + petals(x + a, b - h, 22, q, '#FFF6C8' if q == 'sunny' else '#FFD650')
+                art += line(f'M{x} -66L{x+a} {b-h}', '#3F9F3E', 5) + petals(x + a, b - h, 22, q, '#FFF6C8' if q == 'butter' else '#FFD650')
             art += (
                 cylinder(x - 39, -72, 78, 72, c, 7, 6, rect(x - 40, -46, 80, 22, 0, '#fff', 0.85))
                 + box(x - 43, -78, 86, 14, 'stone', 6, 4)
@@ -145,7 +145,7 @@ def mat(choice):
         return body(ellipse_path(0, 0, 104, 44), 'mint', 8) + ring(0, 0, 84, 31, '#fff', 9) + ''.join(bead(x, 0, 9) for x in (-44, -15, 15, 44))
     if choice == PAINT:
         art = ''
-        for i, c in enumerate(['coral', 'sunny', 'leaf', 'sky', 'lilac']):
+        for i, c in enumerate(['coral', 'butter', 'pear', 'sky', 'lilac']):
             art += body(f'M{-106+i*18} 40a{106-i*18} {84-i*15} 0 0 1 {212-i*36} 0Z', c, 4)
         return art
     return (
@@ -159,7 +159,7 @@ def mat(choice):
 
 
 def menu(choice):
-    return at(0, 0, board(choice), 1.14)
+    return board(choice)
 
 
 def board(choice):

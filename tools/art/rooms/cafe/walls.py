@@ -5,7 +5,7 @@ from .style import PAINT_BOX
 
 def walls(choice):
     art = rect(
-        0, 0, 500, FLOOR, 0, downwards({0: ("#D6CBBB", "#C3B49F"), 1: ("#E6FBF2", "#C4F0DF"), 2: ("#FFFBF0", "#FFEFD6"), 3: ("#2B3A85", "#6B62B8")}[choice])
+        0, 0, 500, FLOOR, 0, downwards({0: ("#D6CBBB", "#C3B49F"), 1: ("#FFF0E8", "#FFDCD6"), 2: ("#FFFBF0", "#FFEFD6"), 3: ("#2B3A85", "#6B62B8")}[choice])
     )
     if choice == 0:
         g = ''.join(
@@ -43,16 +43,12 @@ def walls(choice):
                 art += dot(x + (r % 2) * 50, y, 13, '#fff', 0.9)
     if choice == 2:
         R = random.Random(11)
-        for x, y, r, c in (
-            (80, 150, 40, 'coral'), (250, 90, 26, 'sky'), (410, 170, 44, 'sunny'), (170, 290, 36, 'mint'), (330, 330, 30, 'lilac'),
-            (450, 400, 24, 'leaf'), (50, 400, 28, 'sky'),
-        ):
-            C = PAINTS[c][1]
-            art += dot(x, y, r, C, 0.62)
+        for x, y, r, c in ((110, 176, 34, 'coral'), (352, 262, 38, 'butter'), (236, 100, 20, 'sky')):
+            splash = dot(x, y, r, PAINTS[c][1])
             for i in range(9):
-                a = i * math.tau / 9 + R.random() * 0.4
-                q = r * (1.05 + 0.42 * R.random())
-                art += dot(x + q * math.cos(a), y + q * math.sin(a), r * (0.12 + 0.16 * R.random()), C, 0.62)
+                a, q = i * math.tau / 9 + R.random() * 0.4, r * (1.05 + 0.42 * R.random())
+                splash += dot(x + q * math.cos(a), y + q * math.sin(a), r * (0.12 + 0.16 * R.random()), PAINTS[c][1])
+            art += faded(splash, 0.5)
     if choice == 3:
         R = random.Random(4)
         for i in range(26):
@@ -66,9 +62,7 @@ def walls(choice):
     if choice == 1:
         art += ''.join(bead(x + 25, y + 62, 13) for x in range(0, 500, 50))
     elif choice == 2:
-        art += ''.join(
-            path(round_rect(x + 3, y + 20, 44, 96, 14), downwards([PAINTS[q][0], PAINTS[q][1]])) for x, q in zip(range(0, 500, 50), PAINT_BOX + PAINT_BOX)
-        )
+        art += ''.join(rect(x, y, 4, 130, 0, C[3], 0.3) + rect(x + 4, y, 3, 130, 0, '#fff', 0.8) for x in range(0, 500, 50))
     else:
         art += ''.join(
             path(round_rect(x + 10, y + 26, 105, 74, 10), C[3], opacity=0.32) + path(round_rect(x + 14, y + 31, 101, 69, 9), C[1] if choice == 0 else C[2])
@@ -101,13 +95,13 @@ def floor(choice):
         else:
             art += ''.join(line(f'M{x+2} {y}h96', '#C98F4E', 3.5, 0.7) for x, y in ((0, 300), (100, 130), (200, 390), (300, 210), (400, 60)))
     if choice == 2:
-        P = ['#FFE3D3', '#FFF3CE', '#E0F1F4', '#EAF4CF', '#EFE5F3']
-        art = rect(0, 0, 500, H, 0, '#DDBE98')
+        wood, paint = ['#F8D5A4', '#F3CB95', '#FBDEB4', '#F0C48B'], ['#FBC9B4', '#FBE3A0', '#C4E3EA']
+        art = rect(0, 0, 500, H, 0, '#CB9557')
         for r in range(5):
             for c in range(5):
-                q = P[(c + r * 2) % 5]
                 x, y = c * 100, r * 100
                 for j in range(4):
+                    q = paint[(r + c) % 3] if (r * 2 + c) % 5 == 1 and j == r % 4 else wood[(r * 3 + c + j) % 4]
                     art += rect(
                         x + 2 + (j * 24.5 if (r + c) % 2 else 0),
                         y + 2 + (0 if (r + c) % 2 else j * 24.5),

@@ -65,7 +65,7 @@ def tvtable(choice):
     c = style['w']
     art = floor_shadow(0, 0, 260, 12) + legs(104, -34, 34, style['leg'], 18) + box(-126, -104, 252, 76, c, 12, 8)
     for x in (-112, 6):
-        art += box(x, -92, 106, 50, ['sky', 'leaf', 'berry'][choice - 1], 9, 5) + disc(x + 53, -67, 8, style['b'] if choice > 1 else 'white', 3)
+        art += box(x, -92, 106, 50, ['sky', 'meadow', 'berry'][choice - 1], 9, 5) + disc(x + 53, -67, 8, style['b'] if choice > 1 else 'white', 3)
     return art + box(-132, -112, 264, 18, c, 8, 5)
 
 
@@ -114,37 +114,35 @@ def cupboard(choice):
         art += clip(
             g,
             path(g, downwards(["#FFF3D0", "#E9B878"] if choice > 1 else ["#E6F6FF", "#A9D2EE"]))
-            + plate(32, -180, ['sky', 'leaf', 'berry'][choice - 1])
+            + plate(32, -180, ['sky', 'meadow', 'berry'][choice - 1])
             + pot(82, -180, style['acc'])
             + pot(30, -114, style['main'])
             + plate(82, -114, style['acc'])
             + rect(x, -180, 118, 8, 0, PAINTS[c][2])
             + path(f'M{x+60} -250h30l-70 150h-30z', '#fff', opacity=0.38),
         ) + line(g, PAINTS[c][3], 4, 0.4)
-        art += box(x, -102, 118, 56, ['sky', 'leaf', 'berry'][choice - 1], 10, 6) + disc(x + 59, -74, 9, style['b'] if choice > 1 else 'white', 3)
+        art += box(x, -102, 118, 56, ['sky', 'meadow', 'berry'][choice - 1], 10, 6) + disc(x + 59, -74, 9, style['b'] if choice > 1 else 'white', 3)
     art += disc(-11, -176, 6, 'gold', 2) + disc(11, -176, 6, 'gold', 2)
     return art + wall_shadow(round_rect(-150, -274, 300, 18, 8), 0.22, -3, 8) + box(-150, -278, 300, 24, c, 10, 6)
 
 
+SHELVES = ['#FFE9C6', '#EDC490', '#CC9A62', '#7E5230']
+
+
 def bookcase():
-    art = (
-        wall_shadow(round_rect(-124, -470, 248, 470, 6), 0.2)
-        + box(-122, -474, 244, 474, 'wood', 8, 9)
-        + box(-132, -488, 264, 26, 'wood', 9, 6)
-        + box(-130, -22, 260, 24, 'wood', 7, 6)
-    )
+    "Built in: it suits whatever is chosen round it."
+    art = wall_shadow(round_rect(-124, -470, 248, 470, 6), 0.3, -12, 8) + box(-122, -474, 244, 474, SHELVES, 8, 9)
+    art += box(-134, -492, 268, 20, SHELVES, 8, 5) + box(-128, -476, 256, 14, SHELVES, 6, 4) + box(-130, -22, 260, 24, SHELVES, 7, 6)
     for y in (-456, -348, -240, -132):
-        art += (
-            path(round_rect(-104, y, 208, 96, 6), downwards(["#8A5226", "#B8753C"]))
-            + rect(-104, y, 208, 18, 0, SHADOW, 0.32)
-            + line(f'M-102 {y+98}H102', '#FBD3A0', 4, 0.8)
-        )
+        art += path(round_rect(-104, y, 208, 96, 6), downwards(['#8E5C36', '#C08A54']))
+        art += ''.join(rect(x, y, 3, 96, 0, '#5E3A20', 0.22) for x in (-54, -2, 50))
+        art += rect(-104, y, 208, 20, 0, SHADOW, 0.34) + rect(92, y, 12, 96, 0, SHADOW, 0.16) + line(f'M-102 {y + 98}H102', SHELVES[0], 4, 0.9)
     return art
 
 
 def books(choice):
     r = random.Random(choice + 4)
-    cols = [['sky', 'white', 'coral', 'navy'], ['leaf', 'butter', 'terra', 'mint'], ['berry', 'gold', 'navy', 'lilac']][choice - 1]
+    cols = [['sky', 'white', 'coral', 'navy'], ['meadow', 'butter', 'terra', 'mint'], ['berry', 'gold', 'navy', 'lilac']][choice - 1]
     art = ''
     last = ''
     extra = {

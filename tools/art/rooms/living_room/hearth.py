@@ -25,13 +25,13 @@ def fireplace(choice):
             y += h
         return art
 
-    art = floor_shadow(0, 4, 350, 14) + wall_shadow(round_rect(-104, -650, 208, 380, 4), 0.22)
-    ch = round_rect(-104, -664, 208, 400, 4)
+    art = floor_shadow(0, 4, 350, 14) + wall_shadow(round_rect(-104, -720, 208, 450, 4), 0.22)
+    ch = round_rect(-104, -724, 208, 460, 4)
     inside = ''
     if choice == 1:
-        inside = ''.join(rect(x, -664, 4, 400, 0, '#B7A3AC', 0.35) + rect(x + 4, -664, 3, 400, 0, '#fff') for x in (-54, -4, 46))
+        inside = ''.join(rect(x, -724, 4, 460, 0, '#B7A3AC', 0.35) + rect(x + 4, -724, 3, 460, 0, '#fff') for x in (-54, -4, 46))
     if choice == 2:
-        inside = rect(-110, -670, 220, 420, 0, '#8E849A') + stones(-104, -664, 104, -264, 7)
+        inside = rect(-110, -724, 220, 470, 0, '#8E849A') + stones(-104, -724, 104, -264, 7)
     if choice == 3:
         inside = ''.join(line(round_rect(-80, y, 160, 150, 12), '#FFD650', 5, 0.75) for y in (-616, -450))
     art += body(ch, stuff, 9, inside)

@@ -1,63 +1,59 @@
 """What stood there for years."""
 from ..kit import *
 
+SHEET = ['#FFFFFB', '#F6EDE0', '#D9CBBB', '#8A7A78']
+CARDBOARD = ['#F6DDB4', '#DDB27C', '#B98550', '#74502E']
+
 
 def old_things(i):
-    if i == 1:
-        art = floor_shadow(0, 0, 640, 18, 0.4) + at(
-            -330, 0, turned(12, box(-29, -236, 58, 236, 'terra', 24, 9, ''.join(line(f'M-30 {y}q30 14 60 0', '#FFF3B4', 6, 0.7) for y in (-190, -40))))
-        )
-        art += body(
-            (
-                'M-286 -8Q-306 -120 -250 -150Q-206 -160 -180 -176Q-90 -196 0 -184Q100 -200 186 -174Q214 -158 246 -150Q304 -122 286 -8Q250 8 220 -6Q180 10 130'
-                ' -4Q70 12 10 -4Q-60 10 -110 -4Q-170 10 -210 -6Q-250 8 -286 -8Z'
-            ),
-            ['#FFFDF8', '#EFE6DA', '#CFC0AE', '#8F7E70'],
-            13,
-            ''.join(
-                line(f'M{x} {y}Q{x+a} {y*.5:g} {x-a*.4:g} -4', '#8F7E70', 10, 0.2)
-                for x, y, a in ((-226, -140, 14), (-150, -120, -16), (-60, -150, 18), (40, -110, -14), (120, -150, 16), (214, -136, -18))
-            )
-            + line('M-190 -108Q0 -84 190 -108', '#8F7E70', 9, 0.18),
-        )
-        art += at(370, 0, box(-70, -108, 140, 108, 'wood', 6, 8, path('M-14 -110h28v40h-28z', '#FFF3DC', opacity=0.6))) + at(
-            352, -108, turned(-7, box(-50, -76, 100, 76, 'wood', 6, 7, path('M-10 -78h20v30h-20z', '#FFF3DC', opacity=0.6)))
-        )
-        return art
-    if i == 2:
-        art = ''
-        for x, y, r in ((-430, 120, 0.8), (-80, 196, 1.25), (480, 196, 1), (-640, 210, 0.9)):
-            art += at(
-                x,
-                y,
-                floor_shadow(0, 0, 210, 11, 0.3)
-                + body(
-                    'M-104 0Q-112 -22 -84 -26Q-80 -50 -50 -44Q-34 -70 -4 -58Q24 -76 42 -48Q74 -52 78 -26Q110 -24 104 0Q60 8 0 6Q-60 8 -104 0Z',
-                    ['#EFE6DC', '#D8CBBD', '#B8A899', '#8F7E70'],
-                    7,
-                )
-                + line('M-50 -28q14 -12 28 0M10 -40q14 -12 30 2M-10 -14q12 -8 24 0', '#8F7E70', 4, 0.3),
-                r,
-            )
-        for m, x, y, k in ((1, -320, -560, 1.5), (-1, -530, -560, 0.8), (-1, -604, -444, 0.5), (1, 486, -116, 0.8)):
-            art += cobweb(x, y, k, m)
-        return art
-    art = floor_shadow(0, 0, 280, 13, 0.4) + at(
-        -84,
-        0,
-        body('M-52 -70H52L36 0H-36Z', 'terra', 7)
-        + box(-58, -84, 116, 22, 'terra', 9, 5)
-        + line('M14 -62l-10 24l16 12l-8 20', '#5E2430', 5, 0.8)
-        + line('M-20 -84q-10 -30 -34 -36M-6 -84q4 -26 -4 -48', '#8F7E70', 7),
+    return (sheets, dust, last_corner)[i - 1]()
+
+
+def box_of(w, h, tape=26):
+    return box(-w / 2, -h, w, h, CARDBOARD, 6, 7, rect(-tape / 2, -h, tape, h * 0.42, 0, '#FFF3DC', 0.7) + rect(-w / 2, -h, w, 5, 0, '#fff', 0.35))
+
+
+def sheets():
+    "Sheets over the sofa, boxes, a rolled-up rug; on the wall the place where a picture hung, and a strip that lets go."
+    art = rect(-150, -590, 300, 190, 4, '#EFE5D3', 0.75) + line(round_rect(-150, -590, 300, 190, 4), '#8F7A63', 3, 0.28)
+    art += dot(0, -606, 6, '#6E5E55') + dot(2, -608, 2, '#fff', 0.8)
+    strip = 'M166 -716H238L234 -578Q204 -562 172 -582Z'
+    art += path('M166 -716H238L236 -552L222 -566L204 -546L188 -564L168 -550Z', '#B7A58F', opacity=0.7) + wall_shadow(strip, 0.3, -8, 9)
+    art += path(strip, sideways(['#CDBFAB', '#E3D7C5', '#D5C8B5'])) + ''.join(rect(x, -716, 9, 140, 0, '#8F7A63', 0.12) for x in (180, 204, 224))
+    art += cylinder(162, -596, 80, 27, ['#FFFAEE', '#EADFCD', '#C4B49E', '#8F7A63'], 13, 4)
+    rug = box(-29, -236, 58, 236, 'terra', 24, 9, ''.join(line(f'M-30 {y}q30 14 60 0', '#FFF3B4', 6, 0.7) for y in (-190, -40)))
+    art += floor_shadow(0, 0, 640, 18, 0.4) + at(-322, 0, turned(12, rug))
+    back = 'M-232 -60V-196Q-230 -226 -196 -222Q-100 -240 0 -228Q110 -242 196 -222Q232 -226 232 -192V-60Z'
+    folds = ''.join(line(f'M{x} -214Q{x + a} -160 {x - a * 0.5:g} -96', SHEET[3], 11, 0.16) for x, a in ((-176, 12), (-92, -16), (4, 14), (96, -12), (180, 14)))
+    art += body(back, SHEET, 11, folds)
+    for x in (-1, 1):
+        arm = f'M{x * 196} 0V-122Q{x * 198} -168 {x * 250} -166Q{x * 304} -164 {x * 300} -116Q{x * 300} -60 {x * 312} -6Q{x * 270} 8 {x * 196} 0Z'
+        art += wall_shadow(arm, 0.22, -4, 5) + body(arm, SHEET, 11, ''.join(line(f'M{x * a} -120Q{x * (a + 10)} -60 {x * (a + 2)} 0', SHEET[3], 9, 0.18) for a in (226, 262)))
+    seat = 'M-208 -112Q-100 -126 0 -114Q100 -126 208 -112V-8Q176 8 150 -4Q108 10 70 -4Q28 10 -14 -4Q-56 10 -98 -4Q-146 10 -208 -6Z'
+    art += wall_shadow(seat, 0.2, 0, -8) + body(
+        seat, SHEET, 11, line('M-196 -74Q0 -56 196 -74', SHEET[3], 8, 0.14) + ''.join(line(f'M{x} -70Q{x + 9} -34 {x - 3} 0', SHEET[3], 10, 0.18) for x in (-160, -98, -34, 30, 96, 158))
     )
-    art += at(
-        56,
-        0,
-        ''.join(
-            turned(
-                a, box(-74, -20 - 19 * j, 148, 19, 'milk', 4, 4) + ''.join(line(f'M{x} {-10-19*j}h{w}', '#A89FAE', 4, 0.8) for x, w in ((-56, 34), (-12, 50)))
-            )
-            for j, a in enumerate((0, 2, -2, 2, -1, 1))
-        ),
-    )
-    return art + at(50, -114, turned(168, body('M-34 -44H34L24 0H-24Z', 'dust', 6), 0, -24))
+    return art + at(376, 0, box_of(136, 104)) + at(362, -104, turned(-6, box_of(98, 72, 20)))
+
+
+def dust():
+    "Heaps on the floor, webs in the corners of ceiling and chimney."
+    heap = 'M-104 0Q-108 -16 -80 -20Q-66 -40 -40 -36Q-20 -58 8 -46Q38 -52 48 -30Q84 -30 104 0Q60 7 0 6Q-60 7 -104 0Z'
+    art = ''
+    for x, y, size in ((-400, 126, 0.8), (-96, 214, 1.15), (470, 176, 0.95)):
+        specks = ''.join(dot(a, b, r, '#CBBBA8') for a, b, r in ((-124, 2, 5), (118, -2, 6), (134, 4, 4), (-112, 10, 3.5)))
+        crumbs = line('M-52 -20q14 -9 28 0M4 -32q14 -9 28 1M-8 -10q12 -7 26 0', '#8F7E70', 4, 0.26)
+        art += at(x, y, floor_shadow(0, 0, 200, 9, 0.28) + specks + body(heap, ['#F4ECE2', '#DDD1C4', '#BDAD9E', '#8F7E70'], 7) + crumbs, size)
+    return art + ''.join(cobweb(x, y, size, side) for side, x, y, size in ((1, -315, -560, 1.15), (-1, -505, -560, 0.8), (-1, -604, -444, 0.5), (-1, 770, -560, 1.3)))
+
+
+def last_corner():
+    "Newspapers and cracked pots."
+    pot = body('M-52 -70H52L36 0H-36Z', 'terra', 7) + box(-58, -84, 116, 22, 'terra', 9, 5)
+    pot += line('M14 -62l-10 24l16 12l-8 20', '#5E2430', 5, 0.7) + line('M-20 -84q-10 -30 -34 -36M-6 -84q4 -26 -4 -48', '#8F7E70', 7)
+    papers = ''
+    for j, tilt in enumerate((0, 2, -2, 2, -1, 1)):
+        lines = ''.join(line(f'M{x} {-10 - 19 * j}h{w}', '#A89FAE', 4, 0.8) for x, w in ((-56, 34), (-12, 50)))
+        papers += turned(tilt, box(-74, -20 - 19 * j, 148, 19, 'milk', 4, 4) + lines)
+    string = line('M-4 -116V0', '#C4707A', 5, 0.9) + line('M-4 -116q-18 -14 -22 0t22 0q18 -14 22 0t-22 0', '#C4707A', 4.5)
+    return floor_shadow(0, 0, 280, 13, 0.4) + at(-84, 0, pot) + at(56, 0, papers + string)

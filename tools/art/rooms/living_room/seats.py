@@ -27,7 +27,7 @@ def sofa(choice):
         ]
         art += body(
             d,
-            'leaf',
+            'meadow',
             12,
             ''.join(line(f'M{x} {y}q-26 20 -37 {56 if y>-150 else 52}M{x} {y}q26 20 37 {56 if y>-150 else 52}', '#27793A', 5, 0.26) for x, y in b)
             + ''.join(dot(x, y, 8, '#3E9A3A') + dot(x + 2, y - 2, 4, '#D8F99A') for x, y in b),
@@ -36,7 +36,7 @@ def sofa(choice):
         for x in (-1, 1):
             art += (
                 wall_shadow(f'M{x*214} -20V-120H{x*300}V-20Z', 0.25, -5, 6)
-                + body(f'M{x*216} -20V-112Q{x*212} -168 {x*262} -168Q{x*316} -168 {x*312} -120Q{x*306} -92 {x*292} -84V-20Z', 'leaf', 11)
+                + body(f'M{x*216} -20V-112Q{x*212} -168 {x*262} -168Q{x*316} -168 {x*312} -120Q{x*306} -92 {x*292} -84V-20Z', 'meadow', 11)
                 + disc(x * 264, -122, 27, 'butter', 6)
                 + clover(x * 264, -122, 6, '#55B03F')
             )
@@ -93,7 +93,7 @@ def chair(choice):
         )
     return (
         art
-        + box(-74, -112, 148, 62, ['white', 'leaf', 'berry'][choice - 1], 24, 9)
+        + box(-74, -112, 148, 62, ['white', 'meadow', 'berry'][choice - 1], 24, 9)
         + box(-78, -56, 156, 36, c, 11, 7)
         + (line('M-64 -36H64', '#FFD650', 5) if choice == 3 else '')
     )

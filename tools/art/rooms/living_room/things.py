@@ -21,13 +21,13 @@ def rug(w, h, choice):
     if choice == 2:
         n = 18
         art = ''.join(
-            ellipse(w * 0.455 * math.cos(t), h * 0.43 * math.sin(t), w * 0.058, h * 0.1, gradient(PAINTS["leaf"][1:3]))
+            ellipse(w * 0.455 * math.cos(t), h * 0.43 * math.sin(t), w * 0.058, h * 0.1, gradient(PAINTS["meadow"][1:3]))
             for t in [i * 2 * math.pi / n for i in range(n)]
         )
         return (
             wall_shadow(e(w / 2, h / 2), 0.3, -6, 8)
             + art
-            + body(e(w * 0.455, h * 0.43), 'leaf', 7)
+            + body(e(w * 0.455, h * 0.43), 'meadow', 7)
             + body(e(w * 0.385, h * 0.35), 'butter', 6)
             + ''.join(
                 clover(x * w, y * h, h * 0.045, '#55B03F')
@@ -52,7 +52,7 @@ def rug(w, h, choice):
 def lamp(choice):
     art = floor_shadow(0, 0, 120, 10)
     style = STYLES[choice]
-    art += soft(ellipse(0, -372, 140, 120, '#FFE6BC', 0.36), 26)
+    art += soft(ellipse(0, -372, 140, 120, '#FFF3C8', 0.42), 26)
     if choice == 2:
         art += body('M-8 -14Q-34 -140 4 -250L16 -340H2L-14 -250Q-52 -140 -16 -14Z', 'wood', 4) + leaves(-14, -200, 0.45, 'leaf', 3, 3, 60)
     else:
@@ -77,7 +77,7 @@ def lamp(choice):
 
 
 def wall_lamp(choice):
-    art = soft(dot(0, -16, 66, '#FFE6BC', 0.42), 16) + box(-13, 16, 26, 40, 'gold', 11, 4) + line('M0 34V0', '#F7A92E', 8)
+    art = soft(dot(0, -16, 66, '#FFF3C8', 0.5), 16) + box(-13, 16, 26, 40, 'gold', 11, 4) + line('M0 34V0', '#F7A92E', 8)
     d = {1: 'M-24 -48H24L40 8H-40Z', 2: 'M-40 6Q-44 -50 0 -54Q44 -50 40 6Q20 16 0 6Q-20 16 -40 6Z', 3: 'M0 -64Q44 -30 34 4Q0 18 -34 4Q-44 -30 0 -64Z'}[choice]
     return art + body(d, ['white', 'butter', 'berry'][choice - 1], 6, stripes('#58B5EB', -44, -60, 88, 80, 22, 9, 0.8) if choice == 1 else '')
 
@@ -292,7 +292,7 @@ def cat():
 
 def cathouse(choice):
     style = STYLES[choice]
-    a = ['navy', 'leaf', 'berry'][choice - 1]
+    a = ['navy', 'meadow', 'berry'][choice - 1]
     rf = ['coral', 'terra', 'gold'][choice - 1]
     art = floor_shadow(20, 0, 360, 15, 0.42)
     # the palace

@@ -7,28 +7,8 @@ WALL_WIDTH = 480
 
 def wallpaper(choice):
     art = at(0, 0, paper(choice)) + at(240, 0, paper(choice))
-    if choice == 0:
-        art += (
-            wall_shadow('M316 60H404V170H316Z', 0.25, -5, 8)
-            + path('M312 72H408V186H312Z', '#EFE6D6')
-            + line('M330 72V160M352 72V160M376 72V160M394 72V160', '#D9CCB8', 5, 0.6)
-            + wall_shadow(round_rect(302, 164, 116, 34, 17), 0.35, -4, 9)
-            + body(round_rect(302, 160, 116, 36, 18), ['#F2E8DA', '#D9CCBA', '#B3A18A', '#76655A'], 6)
-            + disc(404, 178, 12, ['#E6DCCF', '#CBBBA8', '#A99684', '#76655A'], 3)
-            + line('M404 178q5 -4 1 -7t-8 5', '#76655A', 3, 0.6)
-        )
-        hl = 'M74 330L96 312L132 318L166 306L182 336L172 366L186 394L150 410L112 402L84 408L68 378Z'
-        art += path(hl, '#F3EADC', '#F3EADC', 12) + clip(
-            hl,
-            rect(50, 290, 150, 130, 0, '#C9B3A2')
-            + ''.join(
-                path(round_rect(x + (j % 2) * 28, y, 50, 25, 6), ("#D99A82", "#CF8B76")[(j + x // 56) % 2])
-                for j, y in enumerate(range(300, 420, 30))
-                for x in range(10, 200, 56)
-            )
-            + soft(line(hl, SHADOW, 10, 0.25), 4),
-        )
-        art += line('M20 90q14 50 -4 96t10 80M448 250q-14 44 4 84t-8 90', '#76655A', 4, 0.25)
+    if choice == 0:  # what is torn is drawn with the old things: here it would come again and again
+        art += soft(ellipse(120, 200, 70, 120, '#8F7A63', 0.16) + ellipse(390, 330, 90, 70, '#FFF6E4', 0.3), 24)
     return art
 
 
@@ -119,11 +99,11 @@ def floor(choice):
                 art += block(a + 2 * n * m, a, n, 1, tone(a + n * m, m % 3)) + block(a, a + 1 - 2 * n * m, 1, n, tone(a - n * m + 1, m % 3 + 1))
     else:
         planks = {
-            0: ['#C9BEB4', '#BFB3A8', '#D2C8BE', '#B8ACA2'],
-            1: ['#F7DDB4', '#F0CFA0', '#FBE6C4', '#F3D5AA'],
+            0: ['#CFBDA8', '#C4B19B', '#D8C8B4', '#BBA892'],
+            1: ['#F9D9A2', '#F2C88B', '#FDE4B8', '#F5D099'],
             3: ['#A4633F', '#96573A', '#B06E48', '#8C4F34'],
         }[choice]
-        e = {0: '#7C6E66', 1: '#B98550', 3: '#4A2417'}[choice]
+        e = {0: '#7E6A58', 1: '#B87A3E', 3: '#4A2417'}[choice]
         hi = {0: 0.35, 1: 0.7, 3: 0.3}[choice]
         art = rect(0, 0, FLOOR_WIDTH, H, 0, e)
         y = 0
@@ -158,10 +138,13 @@ def floor(choice):
 
 
 def marks():
-    "left open in the new paper: how tall Mum was at five, six and seven; as many dots as years"
-    c = '#5B6B94'
-    d = 'M-30 -50Q-10 -46 4 -50T32 -48Q29 -10 32 10T30 49Q10 46 -6 50T-32 47Q-29 20 -32 -4T-30 -50Z'
-    art = path(d, '#fff', '#fff', 7, 0.8) + path(d, '#F6E8CF') + clip(d, rect(-40, -54, 80, 12, 0, SHADOW, 0.16))
-    for n, y in ((5, 36), (6, 12), (7, -12)):
-        art += line(f'M-22 {y}q12 -2 24 0t20 -1', c, 4.5, 0.95) + ''.join(dot(-20 + j * 6.7, y - 8, 2.3, c) for j in range(n))
-    return art + at(0, -33, ring(0, 0, 7.5, 7.5, c, 3.4) + line('M-8 -2q-7 3 -7 9M8 -2q7 3 7 9M-3 2q3 3 6 0', c, 3))
+    "Mum at five, six and seven: a yardstick on the old wall, and the pencil still hangs there. The paper goes round it."
+    pencil, wood = '#3F4E7C', ['#FFF3D8', '#F6DFB4', '#E3BE88', '#9A6B3C']
+    art = wall_shadow(round_rect(-26, -184, 52, 184, 7), 0.3, -5, 6) + box(-26, -184, 52, 184, wood, 7, 5)
+    art += ''.join(line(f'M{24 - (15 if i % 4 == 0 else 8)} {-12 - i * 13}H24', wood[3], 3, 0.5) for i in range(13))
+    for y, tilt in ((-90, 1), (-116, -2), (-148, 1)):
+        art += line(f'M-21 {y}L14 {y + tilt}', pencil, 5)
+    art += path('M-6 -156q-12 -8 -7 -14q5 -3 7 3q2 -6 7 -3q5 6 -7 14Z', '#E0566C')
+    string = dot(-8, -78, 4, wood[3]) + line('M-8 -78V-58', '#fff', 2.5)
+    stick = rect(-6, 0, 12, 36, 2, sideways(['#F7A92E', '#FFDF78', '#F7BE4A'])) + rect(-6, 0, 12, 7, 3, '#EE6C6C') + path('M-6 36H6L0 49Z', '#FFE9C8') + path('M-2.4 44H2.4L0 49Z', pencil)
+    return art + string + put(-8, -60, stick, 7)

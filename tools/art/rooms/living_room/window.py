@@ -40,20 +40,12 @@ def bay():
 
 def window(choice):
     if choice == 0:
-        art = (
-            wall_shadow(round_rect(-152, -186, 304, 372, 12))
-            + box(-152, -186, 304, 372, 'dust', 12, 8)
-            + path(round_rect(-126, -160, 252, 320, 6), downwards(["#44506E", "#6C7C98"]))
-        )
-        for y, a in ((-118, -5), (-42, 4), (34, -3), (110, 5)):
-            art += turned(
-                a,
-                wall_shadow(round_rect(-152, y - 27, 304, 54, 6), 0.3, -4, 7)
-                + box(-152, y - 27, 304, 54, 'wood', 7, 6, line(f'M-120 {y-8}q80 8 200 0M-90 {y+10}q60 -6 150 2', '#74431F', 3, 0.25))
-                + ''.join(dot(x, y, 5.5, '#74431F') + dot(x + 1.5, y - 1.5, 2, '#FBD3A0') for x in (-134, 134)),
-                0,
-                y,
-            )
+        gaps = path(round_rect(-126, -160, 252, 320, 6), downwards(['#FFF2BE', '#FFD98A'])) + glow(40, -60, 190, 200, '#FFFFFF', 0.8)
+        art = wall_shadow(round_rect(-152, -186, 304, 372, 12)) + box(-152, -186, 304, 372, 'dust', 12, 8) + gaps
+        for y, tilt in ((-134, -4), (-74, 3), (-14, -2), (50, 4), (116, -3)):
+            grain = line(f'M-120 {y - 8}q80 8 200 0M-90 {y + 10}q60 -6 150 2', '#74431F', 3, 0.25)
+            nails = ''.join(dot(x, y, 5.5, '#74431F') + dot(x + 1.5, y - 1.5, 2, '#FBD3A0') for x in (-134, 134))
+            art += turned(tilt, wall_shadow(round_rect(-152, y - 25, 304, 50, 6), 0.3, -4, 7) + box(-152, y - 25, 304, 50, 'oat', 7, 6, grain) + nails, 0, y)
         return art + box(-168, 178, 336, 26, 'dust', 9, 5)
     w = STYLES[choice]['w']
     out = round_rect(-152, -186, 304, 372, {1: 18, 2: 14, 3: 10}[choice])
@@ -83,7 +75,7 @@ def window(choice):
 def curtains(choice):
     style = STYLES[choice]
     art = ''
-    c = ['white', 'leaf', 'berry'][choice - 1]
+    c = ['white', 'meadow', 'berry'][choice - 1]
     for x in (-1, 1):
         d = {
             1: f'M{x*122} -206H{x*202}Q{x*196} 0 {x*204} 226Q{x*166} 236 {x*130} 226Q{x*122} 0 {x*122} -206Z',
@@ -119,4 +111,8 @@ def curtains(choice):
 
 
 def sun_patch():
-    return soft(path('M-10 -180H250L140 190H-290Z', '#FFC978', opacity=0.34), 16)
+    return panes(1440, 672, 290, 330, 440, 2, 3)
+
+
+def sunlight():
+    return air(['M1440 170H1690L1130 900H560Z', 'M1600 200H1690L1300 900H1130Z'])

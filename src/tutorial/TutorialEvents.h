@@ -1,0 +1,63 @@
+#pragma once
+#include <any>
+#include <functional>
+#include <optional>
+#include "engine/Enums.h"
+#include "ui/events/GameEvents.h"
+
+class HighlightElementId;
+class TutorialLesson;
+struct App;
+struct TutorialOverlayOptions;
+
+// What lessons hear of the game, and what they tell it. Each has a channel of its own:
+//
+//     GameEvents<TutorialLessonFinishedEvent>::handlers.Add(this, [this](auto& event) { … });
+
+// ---- of the board; its names are those that the board reports
+
+enum class TutorialTriggerId {
+    onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack, onHintShown, trickUsed,
+    trickClicked, onWin, onExit, onDefeat
+};
+ENUM_NAMES(TutorialTriggerId, onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack,
+           onHintShown, trickUsed, trickClicked, onWin, onExit, onDefeat)
+
+struct TutorialTriggerEvent : GameEvent {
+    TutorialTriggerEvent(TutorialTriggerId triggerId, std::any capturedData) : triggerId(triggerId), capturedData(std::move(capturedData)) {}
+    static void Fire(TutorialTriggerId triggerId, std::any capturedData = {}) { GameEvents<TutorialTriggerEvent>::Fire({triggerId, std::move(capturedData)}); }
+    TutorialTriggerId triggerId;
+    std::any capturedData;                              // for the step that it begins
+};
+
+// ---- moments at which a lesson may start
+
+enum class LessonStartTriggerEvent { none, levelStart };
+ENUM_NAMES(LessonStartTriggerEvent, none, levelStart)
+
+struct LessonStartContext {
+    LessonStartTriggerEvent startTriggerEvent = LessonStartTriggerEvent::none;
+    bool useAdmSetup = false;                           // the game is made ready for it first: only developers want that
+    std::function<void(App&)> onPostAction = {};        // once it has finished
+};
+struct TutorialStartTriggerEvent : GameEvent {
+    TutorialStartTriggerEvent(LessonStartTriggerEvent triggerId, LessonStartContext ctx) : triggerId(triggerId), ctx(std::move(ctx)) {}
+    static void Fire(LessonStartTriggerEvent triggerId, std::optional<LessonStartContext> ctx = {}) {
+        GameEvents<TutorialStartTriggerEvent>::Fire({triggerId, ctx.value_or(LessonStartContext{triggerId})});
+    }
+    LessonStartTriggerEvent triggerId;
+    LessonStartContext ctx;
+};
+
+// ---- of the lessons themselves
+
+template<class Subject> struct TutorialNews : GameEvent {
+    explicit TutorialNews(Subject& subject) : subject(subject) {}
+    Subject& subject;
+};
+struct TutorialLessonPreStartEvent : TutorialNews<const TutorialLesson> { using TutorialNews::TutorialNews; };
+struct TutorialLessonFinishedEvent : TutorialNews<const TutorialLesson> { using TutorialNews::TutorialNews; };
+struct TutorialOverlayEnterEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
+struct TutorialOverlayExitEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
+struct HighlightElementEnableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };
+struct HighlightElementDisableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };

@@ -1,0 +1,59 @@
+#pragma once
+#include <memory>
+#include <set>
+#include "tutorial/TutorialEvents.h"
+#include "tutorial/TutorialOverlay.h"
+
+enum class LessonId { none, tutorialLesson_01_FirstLevel };
+ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
+
+// A lesson beside those of the campaign's own levels: steps that wait for something on the board, show something, and act.
+class TutorialLesson {
+public:
+    struct StepInfo {
+        std::optional<TutorialTriggerId> triggerId = {};            // none: as soon as the step before has ended
+        std::function<bool(App&)> triggerPredicate = {};
+        std::optional<TutorialOverlayOptions> overlayOptions = {};
+        std::function<void(App&, const std::any& capturedData)> preAction = {};
+        std::function<void(App&)> postAction = {};
+        float activationDelaySec = 0;                               // from its beginning until it is seen
+    };
+    using Triggers = std::set<TutorialTriggerId>;
+
+    explicit TutorialLesson(LessonId lessonId, LessonStartContext lessonContext = {}, Triggers preCompleteTriggers = {}, Triggers interruptTriggers = {})
+        : lessonId(lessonId), lessonContext(std::move(lessonContext)), preCompleteTriggers(std::move(preCompleteTriggers)), interruptTriggers(std::move(interruptTriggers)) {}
+    virtual ~TutorialLesson() = default;
+    void Step(StepInfo step);
+    virtual void OnPostAction(App&) {}                  // it has finished
+    virtual void AdmSetup(App&) {}                      // leads a developer to where it is played
+
+    const LessonId lessonId;
+    const LessonStartContext lessonContext;
+    const Triggers preCompleteTriggers, interruptTriggers;          // they end it: what was to be learnt is done; something else matters more
+    std::vector<StepInfo> stepInfos;
+
+protected:
+    static void LoadMatch3Level(App& app, int levelNum);
+};
+
+// When a lesson may start. What isn't given doesn't matter.
+struct LessonCondition {
+    std::optional<LessonStartTriggerEvent> lessonStartEvent = {};
+    std::optional<int> level = {};                      // that is being played
+    std::function<bool(App&)> customCondition = {};
+
+    bool IsLevelMatch() const;
+    bool IsAvailable(App& app, LessonStartTriggerEvent startTriggerEvent) const;
+};
+
+// All lessons there are. Who writes a new one adds a line here.
+struct LessonMeta {
+    LessonId lessonId;
+    std::shared_ptr<TutorialLesson> (*create)(LessonStartContext ctx);
+    LessonCondition condition;
+};
+namespace LessonsMeta {
+const std::vector<LessonMeta>& All();
+const LessonMeta* Find(LessonId lessonId);              // null: there is none
+std::shared_ptr<TutorialLesson> CreateTutorialLessonById(LessonId lessonId, LessonStartContext ctx);
+}
