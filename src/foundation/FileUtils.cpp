@@ -1,5 +1,7 @@
 #include "foundation/FileUtils.h"
 #include <cerrno>
+#include <filesystem>
+#include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Errors.h"
 #include "foundation/Log.h"
@@ -17,6 +19,17 @@ void FileUtils::WriteAllBytes(const std::string& path, std::string_view content)
     }
 }
 void FileUtils::WriteAllText(const std::string& path, std::string_view content) { WriteAllBytes(path, content); }
+
+std::string FileUtils::FreeName(const std::string& path, std::string_view ending) {
+    std::string free = fmt::format("{}.{}", path, ending);
+    for (int number = 2; std::filesystem::exists(free); ++number) free = fmt::format("{}.{}-{}", path, ending, number);
+    return free;
+}
+std::string FileUtils::SetAside(const std::string& path, std::error_code& error) {
+    const std::string aside = FreeName(path, "unreadable");
+    std::filesystem::rename(path, aside, error);
+    return aside;
+}
 
 bool FileUtils::IsDiskFullError(const std::exception_ptr& error) {
     try {

@@ -2,6 +2,7 @@
 #include <exception>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 // Files that matter: saves, user ids, queues. Every write leaves the whole old or the whole new file, whatever happens
 // (engine/AtomicWrite.h).
@@ -10,6 +11,10 @@ namespace FileUtils {
 // Throw what went wrong; for a full disk "DiskIsFull popup shown". The old file then stays.
 void WriteAllBytes(const std::string& path, std::string_view content);
 void WriteAllText(const std::string& path, std::string_view content);
+
+// What can't be read isn't lost: it stays beside the new file, as PATH.unreadable, PATH.unreadable-2 … Answers that name.
+std::string SetAside(const std::string& path, std::error_code& error);
+std::string FreeName(const std::string& path, std::string_view ending);         // PATH.ENDING, or the next one with a number
 
 bool IsDiskFullError(const std::exception_ptr& error);
 

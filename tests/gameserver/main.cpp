@@ -10,6 +10,7 @@
 #include "engine/draw/Texture.h"
 #include "foundation/Signature.h"
 #include "tests/gameserver/Groups.h"
+#include "tests/gameserver/OfferDesk.h"
 #include "tests/gameserver/ReportDesk.h"
 
 // A game server for this machine only, to test against:
@@ -26,6 +27,8 @@
 //                  {"late": 2.5}                        it comes so many seconds late, or
 //                  {"signature": "wrong"}               the payload was changed on its way, or
 //                  {"body": "{}"}                       it is this
+//     /test/offer  {"marker": "endGame", "offer": {...}}        is offered at the next such moment, instead of what offers.json says
+//     /test/profile {"avgGrossUsd": 7.5, "maxGrossUsd": 20, "lastPurchaseDate": "2026-05-01T12:00:00Z"}      what everybody has spent
 //     /test/requests                                    how many came to each path
 //     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
@@ -85,9 +88,15 @@ public:
             const JsonValue body = JsonValue::Parse(http.body);
             const JsonValue *events = body.Find("events"), *marker = body.Find("gameplayMarkerData");
             offers.Take(events ? events->Items() : std::vector<JsonValue>(), marker ? *marker : JsonValue());
-            return std::string(R"({"testStatus":"none"})");
+            JsonValue answer = JsonValue::Object({{"testStatus", "none"}});
+            const JsonValue offer = marker ? offered.Answer((*marker)["playerId"].Text(), (*marker)["marker"].Text(), ServerTime::GetTimeUnixSeconds()) : JsonValue();
+            if (!offer.IsNull()) answer["offer"] = offer;
+            return answer.ToText();
         });
-        server.Get("/api/v1/app/zq/user/[^/]+/lifetime", [](const auto&, auto& response) { response.set_content(R"({"avgGrossUsd":0,"maxGrossUsd":0,"lastPurchaseDate":null})", json); });
+        server.Get("/api/v1/app/zq/user/[^/]+/lifetime", [this](const auto&, auto& response) {
+            std::lock_guard guard(lock);
+            response.set_content(profile, json);
+        });
         server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)", [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
         server.Post("/api/v1/instant-games/auth", [](const auto&, auto& response) { response.set_content(R"({"serverSigned":"test"})", json); });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
@@ -103,6 +112,8 @@ public:
         for (const char* path : {R"(/project/\d+)", "/level/.+", "/picture/.+"}) server.Get(path, level);
         Test("/test/logout", [this](const JsonValue&) { levels.EndLogins(); });
 
+        Test("/test/offer", [this](const JsonValue& body) { offered.Set(body["marker"].Text(), body["offer"]); });
+        Test("/test/profile", [this](const JsonValue& body) { profile = body.ToText(); });
         Test("/test/time", [](const JsonValue& body) { ServerTime::SetTime(body["time"].Integer()); });
         Test("/test/next", [this](const JsonValue& body) { ReadJson(body, troubles.emplace_back()); });
         Test("/test/push", [this](const JsonValue& body) {
@@ -203,6 +214,8 @@ private:
     }
 
     ReportDesk reports, offers;
+    OfferDesk offered;
+    std::string profile = R"({"avgGrossUsd":0,"maxGrossUsd":0,"lastPurchaseDate":null})";
     LevelStore levels;
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;

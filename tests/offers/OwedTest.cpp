@@ -121,6 +121,80 @@ TEST_CASE("a purchase counts where it was pressed, and only once there") {
     CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
 }
 
+TEST_CASE("a house keeps the row of its first window, and its gift comes with the last one of that row") {
+    OffersWorld world;
+    auto& rows = world.player.events->back().segmentOffer->rows;
+    SegmentOfferRow small = rows[0];                    // for payers: two windows
+    small.payer = SegmentOfferPayer::payer;
+    small.products.pop_back();
+    small.soldOutRewards = {ItemReward(ItemId::pick, 7)};
+    rows.push_back(small);
+    auto window = [](int index) { return OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = index}; };
+    auto buy = [&](int index, const char* segment, const char* transaction) {
+        world.clicks->Note({InAppProducts::zqSo2.productId, window(index), {ItemReward::Coins(100)}, segment});
+        world.Deliver(InAppProducts::zqSo2.productId, transaction);
+        const auto owed = world.owed->All();
+        REQUIRE(owed.size() == 1);
+        CHECK(world.owed->HandOver(owed[0]));
+        return owed[0].takesPlace;
+    };
+    SUBCASE("the third window was pressed before two were left") {
+        world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "payer");
+        CHECK_FALSE(buy(2, "zero", "a"));
+        CHECK_FALSE(world.State(houseId).finished);
+        CHECK(buy(1, "payer", "b"));
+        CHECK(world.State(houseId).finished);
+        CHECK(world.player.player().items.GetAmount(ItemId::pick) == 7);
+    }
+    SUBCASE("the second window was pressed when there were two") {
+        world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "zero");
+        CHECK(buy(1, "payer", "a"));
+        CHECK_FALSE(world.State(houseId).finished);
+        CHECK_FALSE(world.owed->TakeGiftBox(houseId));
+    }
+    SUBCASE("nobody knew any more that there were two") {
+        world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "zero");
+        world.owed->TakeGift(window(1), {ItemReward(ItemId::hand, 1)}, "zero");
+        std::filesystem::remove(world.player.folder.path / "offer-clicks.json");
+        world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();
+        world.Restart();
+        CHECK(world.owed->TakeGiftBox(houseId));
+        CHECK_FALSE(world.owed->TakeGiftBox(houseId));
+        CHECK(world.player.player().items.GetAmount(ItemId::pick) == 7);
+    }
+}
+
+TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended the game then") {
+    for (bool wasPressed : {true, false}) {
+        CAPTURE(wasPressed);
+        OffersWorld world;
+        world.personal->AddOffer(OffersWorld::Personal());
+        const std::string file = world.player.folder.Text() + "/duvade-offers.json", before = Files::ReadOrFail(file);
+        if (wasPressed) world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}, {ItemReward::Coins(3300)}});
+        world.Deliver(InAppProducts::zqIo1.productId, "a");
+        std::string clicks;                             // as they stand while the goods are saved
+        world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) { clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json"); };
+        CHECK(world.owed->HandOver(world.owed->All().at(0)));
+        FileUtils::WriteAllText(file, before);
+        FileUtils::WriteAllText(world.player.folder.Text() + "/offer-clicks.json", clicks);
+        world.Restart();
+        CHECK(world.owed->All().empty());
+        CHECK(world.personal->Find("basket")->bundles[0].bought);
+    }
+}
+
+TEST_CASE("what was paid twice and pressed once comes twice, although its offer has gone") {
+    OffersWorld world;
+    world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
+    for (const char* transaction : {"a", "b"}) world.Deliver(InAppProducts::zqIo1.productId, transaction);
+    for (int left : {2, 1}) {
+        const auto owed = world.owed->All();
+        REQUIRE(owed.size() == left);
+        CHECK(world.owed->HandOver(owed[0]));
+    }
+    CHECK(world.Coins() == 6600);
+}
+
 TEST_CASE("without a click a purchase goes to what is for sale now; its cause tells the chains apart") {
     for (const char* cause : {"gemFever", "gemRiver"}) {
         OffersWorld world;
@@ -174,6 +248,11 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and sp
     FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json", R"({"offers":[7,{"offerId":"cut"},)" + WriteJsonText(OffersWorld::Personal(), JsonProfile::plain) + "]}");
     world.Restart();
     CHECK(world.personal->OfferList().size() == 1);
+    FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json", R"({"offers":[{"offerId":)");
+    world.Restart();
+    CHECK(world.TakeErrors().size() == 1);
+    CHECK(world.personal->OfferList().empty());
+    CHECK(Files::ReadOrFail(world.player.folder.Text() + "/duvade-offers.json.unreadable") == R"({"offers":[{"offerId":)");
 }
 
 TEST_CASE("a personal offer is shown once at its moment, and goes with it") {

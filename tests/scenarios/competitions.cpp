@@ -1,14 +1,12 @@
 #include "app/PlayerRights.h"
 #include "commands/families/HourCompetition.h"
 #include "commands/families/Leagues.h"
-#include "engine/WebRequest.h"
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/BoatRaceSmallScreens.h"
 #include "events/competitions/Competitions.h"
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/TntLeaderboard.h"
-#include "foundation/GameSettings.h"
 #include "social/EditProfilePopup.h"
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -31,21 +29,10 @@ struct Competitor : ScriptedPlayer {
 
     static DateTime TimeOf(Day day, int hour) { return DateTime::Of(2022, 10, 3) + TimeSpan::FromHours(24 * day + hour); }
     void ComeAt(Day day, int hour) {
-        const DateTime when = TimeOf(day, hour);
-        TellServer(when);
-        StartAgain(static_cast<float>((when - ServerTime::GetUtcNow()).TotalHours()));
+        StartAgain(static_cast<float>((TimeOf(day, hour) - ServerTime::GetUtcNow()).TotalHours()));
         Unseen([this] { ToMap(); });
         Wait("the live events", [this] { return game->liveEvents.loaded; });
         Rest();
-    }
-
-    // The test server's clock jumps along.
-    void TellServer(DateTime when) {
-        const std::string& server = GameSettings::Get().gameServer;
-        if (server.empty()) return;
-        Owner asks;
-        auto answer = asks.Start(Web::Instance().Send({.method = "POST", .url = server + "/test/time", .body = fmt::format(R"({{"time":{}}})", when.ToUnixMillis())}));
-        Wait("the server's answer", [&] { return answer.IsDone(); });
     }
 
     // ---- the map

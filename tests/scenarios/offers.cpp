@@ -15,6 +15,7 @@
 #include "shop/ScriptedStore.h"
 #include "tests/Decorator.h"
 #include "tests/Way.h"
+#include "tests/gameserver/OfferDesk.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Offers.h"
 #include "ui/tooltips/FlexibleTooltip.h"
@@ -113,6 +114,8 @@ struct Buyer : ScriptedPlayer {
     void BuyHouseThatEnds();
     void TakeBothChains();
     void BuyPersonalOffers();
+    static bool HasServer() { return !GameSettings::Get().offersServer.empty(); }
+    void WaitForOffer(const std::string& marker);       // for that moment of the game
 
     // ---- chains
     int Level(int id) const { return (id == fever ? State().bundleEvents.Get(id).gemFever : State().bundleEvents.Get(id).gemRiver).currentLevel; }
@@ -253,18 +256,17 @@ void Buyer::TakeBothChains() {
         if (after[i] - before[i] != all[i]) throw Error(fmt::format("Thing {} of the chains: {} instead of {}", i, after[i] - before[i], all[i]));
 }
 
-// The server's answer, as it comes for a moment of the game.
+// As the server answers to a moment of the game.
 void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
-    const std::string path = std::filesystem::path(__FILE__).parent_path().parent_path() / "gameserver/offers.json";
-    for (auto& one : JsonValue::Parse(Files::ReadOrFail(path), path)["offers"].Items()) {
-        if (one["marker"].Text() != marker) continue;
-        DuvadeOfferDto offer;
-        ReadJson(one["offer"], offer);
-        offer.marker = marker;
-        if (offer.expires += lasts) offer.expires += ServerTime::GetUtcNow().ToUnixSeconds();
-        return game.app.Get<DuvadeModule>().AddOffer(offer);
-    }
-    throw Error("The server offers nothing at " + marker);
+    DuvadeOfferDto offer;
+    ReadJson(OfferDesk::Find(marker), offer);
+    offer.marker = marker;
+    if (offer.expires += lasts) offer.expires += ServerTime::GetUtcNow().ToUnixSeconds();
+    game.app.Get<DuvadeModule>().AddOffer(offer);
+}
+void Buyer::WaitForOffer(const std::string& marker) {
+    if (!HasServer()) return AddOffer(*game, marker);
+    Wait("the server's offer", [&] { return OffersDesk::Of(game->app).personal.TryGetOfferForShow(marker); });
 }
 
 void Buyer::BuyPersonalOffers() {
@@ -287,7 +289,7 @@ void Buyer::BuyPersonalOffers() {
     decorator.WatchIntro();
     onShow = show;
     game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::decorCoupon, 0, false});
-    AddOffer(*game, "roomDecorNoCoupons", 3600);        // a server answers while the room waits for it
+    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // else it answers while the room waits
     decorator.PullRing();
     buyAndClose("offer-in-a-room");
     decorator.WaitForScreen();
@@ -298,18 +300,18 @@ void Buyer::BuyPersonalOffers() {
     OpenNextLevel();
     seeksLevel = false;
     Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 3);
-    AddOffer(*game, "startGame");
+    WaitForOffer("startGame");
     buyAndClose("offer-at-the-start");
     Wait("the first move", [] { return IsMyTurn(); });
     if (PlayMoves(true) != End::outOfMoves) throw Error("The level can't be lost");
-    AddOffer(*game, "preDefeat");
+    WaitForOffer("preDefeat");
     Tap(*Wait<PreDefeatPopup>().buyBtn);
     buyAndClose("offer-when-moves-run-out");
     Wait("the first move", [] { return IsMyTurn(); });
     if (PlayMoves(true) != End::outOfMoves) throw Error("The level can't be lost");
     Tap(*Wait<PreDefeatPopup>().closeBtn);
     Tap(*Wait<RetryMatch3Popup>().closeBtn);
-    AddOffer(*game, "endGame");
+    WaitForOffer("endGame");
     WaitForMap();
     buy("offer-after-the-level");
     Frames(2);

@@ -37,37 +37,92 @@ std::string Campaign::PlaceOf(int number, Point cell) {
     return PathOf(number);
 }
 
-// From level 51 on each chapter has two waves.
-static std::string KindOf(int number, LevelHardnessType hardness) {
-    if (hardness != LevelHardnessType::NORMAL) return EnumName(hardness);
-    const int place = (number - 1) % 10 + 1;
-    return number > 20 && (place == 1 || (place == 6 && number > 50)) ? "relief" : "normal";
-}
-Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
+namespace {
+
+// bands.csv: the bands slide from one row to the next; a rhythm begins with the chapter behind its row.
+struct Slope {
     struct Row {
-        int first, last;
-        Band band;
+        int level;
+        std::map<std::string, std::pair<int, int>> bands;               // by kind
+        std::vector<std::string> rhythms;                               // the chapters take turns
     };
-    static const std::vector<Row> rows = [] {
-        std::vector<Row> rows;
-        std::istringstream text(Files::ReadOrFail(bandsFile));
+    std::vector<Row> rows;
+
+    Slope() {
+        std::istringstream text(Files::ReadOrFail(Campaign::bandsFile));
+        std::vector<std::string> heads;
         std::string line;
-        std::getline(text, line);                               // first,last,kind,least,most
-        for (int number = 2; std::getline(text, line); ++number) {
+        for (int number = 1; std::getline(text, line); ++number) {
             std::vector<std::string> cells;
             std::istringstream words(line);
             for (std::string cell; std::getline(words, cell, ',');) cells.push_back(cell);
-            auto value = [&](size_t i) {
-                auto parsed = i < cells.size() ? TextParser::Int(cells[i]) : std::nullopt;
-                if (!parsed) throw Error(fmt::format("{}:{}: a row is first,last,kind,least,most", bandsFile, number));
-                return *parsed;
-            };
-            rows.push_back({value(0), value(1), {cells[2], value(3), value(4)}});
+            if (number == 1) {
+                heads = cells;
+                continue;
+            }
+            auto fail = [&](const std::string& why) { throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, number, why)); };
+            const auto level = cells.empty() ? std::nullopt : TextParser::Int(cells[0]);
+            if (!level || cells.size() > heads.size()) fail("a row is a level and what its head says");
+            Row& row = rows.emplace_back(Row{*level});
+            for (size_t i = 1; i < cells.size(); ++i) {
+                if (cells[i].empty()) continue;
+                if (heads[i] == "rhythms") {
+                    std::istringstream rhythms(cells[i]);
+                    for (std::string rhythm; rhythms >> rhythm;) {
+                        if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos) fail("a rhythm has ten signs: . h v");
+                        row.rhythms.push_back(rhythm);
+                    }
+                    continue;
+                }
+                const size_t dash = cells[i].find('-');
+                const auto least = TextParser::Int(cells[i].substr(0, dash)), most = dash == std::string::npos ? least : TextParser::Int(cells[i].substr(dash + 1));
+                if (!least || !most) fail(fmt::format("\"{}\" is no band; write 62-78", cells[i]));
+                row.bands[heads[i]] = {*least, *most};
+            }
         }
-        return rows;
-    }();
-    const std::string kind = KindOf(number, hardness);
-    for (auto& row : rows)                                      // the first that fits
-        if (number >= row.first && number <= row.last && TextParser::EqualIgnoringCase(row.band.kind, kind)) return row.band;
-    throw Error(fmt::format("{}: no row for a {} level {}", bandsFile, kind, number));
+    }
+    Campaign::Band BandOf(int number, const std::string& kind) const {
+        const Row *before = nullptr, *after = nullptr;
+        for (auto& row : rows) {
+            if (!row.bands.contains(kind)) continue;
+            if (row.level <= number) before = &row;
+            else if (!after) after = &row;
+        }
+        if (!before) throw Error(fmt::format("{}: no row for a {} level {}", Campaign::bandsFile, kind, number));
+        if (!after) after = before;
+        const auto [least, most] = before->bands.at(kind);
+        const auto [nextLeast, nextMost] = after->bands.at(kind);
+        auto slide = [&](int from, int to) { return from + (to - from) * (number - before->level) / std::max(1, after->level - before->level); };
+        return {kind, slide(least, nextLeast), slide(most, nextMost)};
+    }
+    char SignOf(int number) const {
+        char sign = '.';
+        for (auto& row : rows)
+            if (row.level < number && !row.rhythms.empty()) sign = row.rhythms[static_cast<size_t>((number - 1) / 10 - row.level / 10) % row.rhythms.size()][static_cast<size_t>(number - 1) % 10];
+        return sign;
+    }
+    static const Slope& Get() {
+        static const Slope slope;
+        return slope;
+    }
+};
+
+bool HasLesson(int number) { return Campaign::Has(number) && !Campaign::Read(number).lesson.empty(); }
+
+}
+
+LevelHardnessType Campaign::HardnessOf(int number) {
+    char sign = Slope::Get().SignOf(number);
+    if (sign != '.' && HasLesson(number)) sign = '.';
+    else if (sign == '.' && number < AppLevelsMeta::levelNum)
+        if (const char next = Slope::Get().SignOf(number + 1); next != '.' && HasLesson(number + 1)) sign = next;
+    return sign == 'v' ? LevelHardnessType::VERY_HARD : sign == 'h' ? LevelHardnessType::HARD : LevelHardnessType::NORMAL;
+}
+
+// After a hard level the player takes a breath.
+Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
+    std::string kind = EnumName(hardness);
+    std::ranges::transform(kind, kind.begin(), [](char c) { return static_cast<char>(std::tolower(c)); });
+    if (hardness == LevelHardnessType::NORMAL && number > 1 && HardnessOf(number - 1) != LevelHardnessType::NORMAL) kind = "easy";
+    return Slope::Get().BandOf(number, kind);
 }

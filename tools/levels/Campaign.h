@@ -31,4 +31,7 @@ struct Band {
 };
 Band BandOf(int number, LevelHardnessType hardness);
 
+// By the rhythm of its chapter. A lesson can't be a hard level, so the one before takes its place.
+LevelHardnessType HardnessOf(int number);
+
 }

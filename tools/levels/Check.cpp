@@ -8,7 +8,7 @@
 
 // Levels with something to learn ask for no skill, nor do those where a player shall rest.
 static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign::Band& band) {
-    return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "relief";
+    return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "easy";
 }
 
 // Whether the bots find it as hard as it should be, and alive.
@@ -23,6 +23,8 @@ static std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& le
     const int moves = level.record.MovesCount;
     const Campaign::Band band = Campaign::BandOf(number, level.record.HardnessType);
 
+    if (const auto wanted = Campaign::HardnessOf(number); wanted != level.record.HardnessType && level.record.HardnessType != LevelHardnessType::TUTOR && level.lesson.empty())
+        fail(fmt::format("hardness is {}, this place in its chapter wants {}", EnumName(level.record.HardnessType), EnumName(wanted)));
     const Measured casual = Measure(level.record, Bot::casual, games, moves);
     const double rate = casual.Rate(moves);
     if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));

@@ -51,13 +51,6 @@ constexpr Design ladder[] = {
     {.share = 50},                                          // where nothing else is easy enough
 };
 
-// Two waves in a chapter. A lesson can't be the hard level at its end, so the one before takes its place.
-std::string HardnessOf(int number) {
-    if (number % 10 == 9 && Campaign::Has(number + 1) && !Campaign::Read(number + 1).lesson.empty()) ++number;
-    if (number >= 90 && number % 30 == 0) return "very_hard";
-    return number % 5 == 0 ? "hard" : "normal";
-}
-
 struct Drawn {
     std::string text, fault;                // what no number of moves helps
     double distance = 0;                    // from what it should be
@@ -105,7 +98,7 @@ bool Draft(Campaign::Range range) {
         if (Campaign::Has(number))                          // judged levels and lessons are a designer's own
             if (auto level = Campaign::Read(number); !level.isDraft || !level.lesson.empty()) continue;
         plans.push_back(plan);
-        plans.back().hardness = HardnessOf(number);
+        plans.back().hardness = EnumName(Campaign::HardnessOf(number));
     }
     std::string faults;
     for (auto& line : InParallel(plans.size(), [&](size_t i) { return DraftOne(plans[i]); })) faults += line;

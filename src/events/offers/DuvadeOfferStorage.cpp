@@ -27,7 +27,8 @@ void DuvadeOfferStorage::Load() {
     try {
         if (const auto text = Files::Read(persistentFileName)) ReadJson(JsonValue::Parse(*text, persistentFileName), saved);
     } catch (const std::exception& error) {
-        logger.error(fmt::format("Error reading Duvade offers, will ignore: {}", error.what()));
+        std::error_code ignored;
+        logger.error(fmt::format("Error reading Duvade offers, will ignore: {}. They are kept as {}", error.what(), FileUtils::SetAside(persistentFileName, ignored)));
     }
     testStatus = saved.testStatus;
     for (auto& entry : saved.offers) {

@@ -56,7 +56,8 @@ void OfferClicks::Load() {
     try {
         if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);
     } catch (const std::exception& error) {
-        logger.warn(fmt::format("What was pressed in offers is forgotten: {}", error.what()));
+        std::error_code ignored;
+        logger.warn(fmt::format("What was pressed in offers is forgotten: {}. It is kept as {}", error.what(), FileUtils::SetAside(path, ignored)));
     }
     ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
         std::vector<Reward> goods;
@@ -111,25 +112,35 @@ static std::string TransactionOf(const InAppDelayedDto& paid) {
     return receipt.empty() ? std::to_string(paid.purchaseId) : receipt;
 }
 
-const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
-    const std::string transaction = TransactionOf(paid);
-    if (auto* known = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction == transaction; })) return known;
-    auto* click = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction.empty(); });
-    if (!click) return Newest(paid.productId);
-    click->transaction = transaction;
-    Save();
-    return click;
+const OfferClick* OfferClicks::Of(const InAppDelayedDto& paid) const {
+    for (const std::string& transaction : {TransactionOf(paid), std::string()})
+        if (auto* click = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction == transaction; })) return click;
+    return FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId; });
 }
-const OfferClick* OfferClicks::Newest(const std::string& productId) const {
-    return FindNewest(clicks, [&](auto& click) { return click.productId == productId; });
+const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
+    const OfferClick* click = Of(paid);
+    const std::string transaction = TransactionOf(paid);
+    if (!click || click->transaction == transaction) return click;
+    if (click->transaction.empty()) {
+        clicks[static_cast<size_t>(click - clicks.data())].transaction = transaction;
+        Save();
+    } else {                                            // paid twice, pressed once
+        Remember(paid, *click);
+    }
+    return Of(paid);
+}
+void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
+    found.productId = paid.productId, found.transaction = TransactionOf(paid);
+    if (std::ranges::none_of(clicks, [&](auto& click) { return click.productId == found.productId && click.transaction == found.transaction; })) Note(std::move(found));
 }
 
-void OfferClicks::HandedOver(const std::vector<InAppDelayedDto>& stillOwed) {
-    const size_t before = clicks.size();
-    std::erase_if(clicks, [&](auto& click) {
-        return click.place.kind != OfferKind::piggy && !click.transaction.empty() && std::ranges::none_of(stillOwed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
-    });
-    if (clicks.size() != before) Save();
+void OfferClicks::Follow(const std::vector<InAppDelayedDto>& owed, const std::function<void(const OfferPlace&)>& onDone) {
+    auto isDone = [&](const OfferClick& click) {
+        return click.place.kind != OfferKind::piggy && !click.transaction.empty() && std::ranges::none_of(owed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
+    };
+    for (auto& click : clicks)
+        if (isDone(click)) onDone(click.place);
+    if (std::erase_if(clicks, isDone) > 0) Save();
 }
 
 // ---- rows

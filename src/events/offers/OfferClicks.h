@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include "player/rewards/Rewards.h"
 #include "player/state/PlayerDto.h"
 
@@ -31,9 +32,12 @@ public:
 
     void Note(OfferClick click);                        // before the store is asked
     void ForgetUnpaid(const std::string& productId);    // it surely comes to nothing: cancelled, refused, never begun
-    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the newest one on that product which nothing has paid yet; else the newest
-    const OfferClick* Newest(const std::string& productId) const;
-    void HandedOver(const std::vector<InAppDelayedDto>& stillOwed);            // all others are done
+    // What a purchase brings: the newest click on its product that nothing has paid yet, else the newest of all. Null: none.
+    const OfferClick* Of(const InAppDelayedDto& paid) const;
+    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same, and it stays with that purchase
+    void Remember(const InAppDelayedDto& paid, OfferClick found);   // nobody has seen the click: it was found out what was bought
+    // Whatever has been paid for and isn't owed any more was handed over: `onDone` hears of each place, then it is forgotten.
+    void Follow(const std::vector<InAppDelayedDto>& owed, const std::function<void(const OfferPlace&)>& onDone);
 
     // A house keeps the row of its first window, whatever its buyer is worth by then.
     std::string SegmentOf(int eventId) const;           // empty: nothing was taken there

@@ -16,7 +16,14 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places
 
-bool OwedPurchases::IsFree(const OfferPlace& place) const {
+// The row of the first window that was taken stays. Before there is one, the row counts in which it was pressed.
+const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
+    const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
+    const std::string kept = clicks.SegmentOf(eventId);
+    return meta ? SegmentRows::For(app, *meta, kept.empty() ? segment : kept) : nullptr;
+}
+
+bool OwedPurchases::IsFree(const OfferPlace& place, const std::string& segment) const {
     if (place.kind == OfferKind::personal) {
         const DuvadeOfferDto* offer = personal.Find(place.offerId);
         const DuvadeOfferBundleDto* bundle = offer ? offer->FindBundle(place.bundleId) : nullptr;
@@ -25,8 +32,30 @@ bool OwedPurchases::IsFree(const OfferPlace& place) const {
     const EventState* state = app.player().bundleEvents.GetOrNull(place.eventId);
     if (!state || state->finished) return false;
     if (place.kind != OfferKind::house) return ChainState(*state, place.kind).currentLevel == place.index;
+    const SegmentOfferRow* row = RowOf(place.eventId, segment);
+    if (place.index < 0 || (row && place.index >= static_cast<int>(row->products.size()))) return false;       // a window of another row
     const auto& bought = state->segmentOffer.boughtProducts;
     return std::ranges::find(bought, place.index) == bought.end();
+}
+
+bool OwedPurchases::IsFull(int eventId, const std::string& segment) const {
+    const SegmentOfferRow* row = RowOf(eventId, segment);
+    const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
+    if (!row || !state || state->finished) return false;
+    const auto& bought = state->segmentOffer.boughtProducts;
+    for (int window = 0; window < static_cast<int>(row->products.size()); ++window)
+        if (std::ranges::find(bought, window) == bought.end()) return false;
+    return true;
+}
+void OwedPurchases::FinishHouse(int eventId, const std::string& segment) {
+    const SegmentOfferRow& row = *RowOf(eventId, segment);
+    if (!row.soldOutRewards.empty()) app.commands->ExecuteOrFail(TransferRewardsCommand(row.soldOutRewards, StatRewardType::SegmentOfferPopupSoldOut));
+    app.commands->ExecuteOrFail(FinishSegmentOfferCommand{eventId});
+}
+bool OwedPurchases::TakeGiftBox(int eventId) {
+    if (!IsFull(eventId, "")) return false;
+    app.changes->InOneSave([&] { FinishHouse(eventId, ""); });
+    return true;
 }
 
 void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
@@ -34,17 +63,11 @@ void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
     switch (place.kind) {
     case OfferKind::gemFever: commands.ExecuteOrFail(IncrementGemFeverLevelCommand{place.eventId}); break;
     case OfferKind::gemRiver: commands.ExecuteOrFail(IncrementGemRiverLevelCommand{place.eventId}); break;
-    case OfferKind::house: {
+    case OfferKind::house:
         commands.ExecuteOrFail(SegmentOfferBoughtProductCommand{place.eventId, place.index});
         clicks.KeepSegment(place.eventId, segment);
-        const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
-        const SegmentOfferRow* row = meta ? SegmentRows::For(app, *meta, segment) : nullptr;
-        const size_t taken = app.player().bundleEvents.Get(place.eventId).segmentOffer.boughtProducts.size();
-        if (!row || taken < row->products.size()) break;
-        if (!row->soldOutRewards.empty()) commands.ExecuteOrFail(TransferRewardsCommand(row->soldOutRewards, StatRewardType::SegmentOfferPopupSoldOut));
-        commands.ExecuteOrFail(FinishSegmentOfferCommand{place.eventId});
+        if (IsFull(place.eventId, segment)) FinishHouse(place.eventId, segment);
         break;
-    }
     default: break;                                     // a personal offer stands in its own file
     }
 }
@@ -58,7 +81,7 @@ void OwedPurchases::Grant(OfferKind kind, const std::vector<Reward>& goods) {
 }
 
 bool OwedPurchases::TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment) {
-    if (!IsFree(place)) return false;
+    if (!IsFree(place, segment)) return false;
     app.changes->InOneSave([&] {
         Take(place, segment);
         Grant(place.kind, goods);
@@ -108,22 +131,29 @@ std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& 
 
 std::vector<OwedPurchase> OwedPurchases::All() {
     std::vector<OwedPurchase> all;
-    clicks.HandedOver(app.player().inAppProducts.delayed);
+    FollowList();
     for (auto& paid : app.player().inAppProducts.delayed)
-        if (auto origin = Find(paid)) all.push_back({paid, origin->place, IsFree(origin->place), origin->goods, origin->segment});
+        if (auto origin = Find(paid)) all.push_back({paid, origin->place, IsFree(origin->place, origin->segment), origin->goods, origin->segment});
     return all;
+}
+
+// A bundle is bought as soon as its purchase is off the player's list. So one save is enough, whatever ends the game behind it.
+void OwedPurchases::FollowList() {
+    clicks.Follow(app.player().inAppProducts.delayed, [this](const OfferPlace& place) {
+        if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);
+    });
 }
 
 bool OwedPurchases::HandOver(const OwedPurchase& owed) {
     const auto& list = app.player().inAppProducts.delayed;
     if (std::ranges::find(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId) == list.end()) return false;
+    clicks.Remember(owed.paid, {.place = owed.place, .goods = owed.goods, .segment = owed.segment});
     app.changes->InOneSave([&] {
         app.commands->ExecuteOrFail(MarkInAppProcessedCommand{owed.paid.productId, owed.paid.purchaseId});
         Grant(owed.place.kind, owed.goods);
-        if (IsFree(owed.place)) Take(owed.place, owed.segment);
+        if (IsFree(owed.place, owed.segment)) Take(owed.place, owed.segment);
     });
-    if (owed.place.kind == OfferKind::personal) personal.MarkBought(owed.place.offerId, owed.place.bundleId);
-    clicks.HandedOver(list);
+    FollowList();
     const SimpleProduct product{.inAppProductId = owed.paid.productId, .cause = owed.paid.uiContext, .isoCurrencyCode = owed.paid.isoCurrencyCode,
                                 .localizedPrice = owed.paid.localizedPrice, .priceRaw = owed.paid.priceRaw, .orderId = owed.paid.orderId, .receiptId = owed.paid.receiptId};
     const DuvadeBundleIapDto bundle{owed.paid.productId, owed.place.offerId, owed.place.bundleId};

@@ -4,6 +4,7 @@
 #include "events/offers/OfferClicks.h"
 
 struct App;
+struct SegmentOfferRow;
 
 // Something that was paid for in an offer and isn't handed over yet. The player's own list is the truth; see OfferClicks.h.
 struct OwedPurchase {
@@ -23,11 +24,17 @@ public:
     // Goods, place and the end of the purchase in one save, before anything of it is shown. False: it isn't owed any more.
     bool HandOver(const OwedPurchase& owed);
 
-    bool IsFree(const OfferPlace& place) const;         // to be taken: the next step of a chain, a closed window …
+    // To be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
+    bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
     bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");     // what costs nothing; false: it is taken
+    bool TakeGiftBox(int eventId);                      // of a house whose windows are all open, if it stands there still; that ends the event
 
 private:
+    const SegmentOfferRow* RowOf(int eventId, const std::string& segment) const;   // whose windows count; null: the event has gone, or nobody knows yet
+    bool IsFull(int eventId, const std::string& segment) const;
+    void FinishHouse(int eventId, const std::string& segment);
     void Take(const OfferPlace& place, const std::string& segment);
+    void FollowList();
     void Grant(OfferKind kind, const std::vector<Reward>& goods);
     struct Origin {
         OfferPlace place;

@@ -62,7 +62,7 @@ DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
 // ---- payments
 
 const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct&) {
-    const OfferClick* click = OffersDesk::Of(app).clicks.PayFor({.purchaseId = purchaseId, .productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
+    const OfferClick* click = OffersDesk::Of(app).clicks.Of({.purchaseId = purchaseId, .productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     if (!click || click->place.kind != OfferKind::personal) return nullptr;
     paidBundle = {paid.inAppProductId, click->place.offerId, click->place.bundleId};
     Respond(Storage().Find(paidBundle.offerId), paidBundle.offerId, "purchase", paidBundle.bundleId);
@@ -70,7 +70,7 @@ const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid
 }
 void PersonalOffers::OnPayFailure(const std::string& productId, const std::string& reason) {
     OffersDesk& desk = OffersDesk::Of(app);
-    if (const OfferClick* click = desk.clicks.Newest(productId); click && click->place.kind == OfferKind::personal)
+    if (const OfferClick* click = desk.clicks.Of({.productId = productId}); click && click->place.kind == OfferKind::personal)
         Respond(Storage().Find(click->place.offerId), click->place.offerId, "clickNoPurchase", click->place.bundleId);
     desk.OnPayFailure(productId, reason);
 }
@@ -79,9 +79,8 @@ void PersonalOffers::OnPayFailure(const std::string& productId, const std::strin
 
 PersonalOffers::Found PersonalOffers::FindOfferToOpen() const {
     OffersDesk& desk = OffersDesk::Of(app);
-    if (!app.player().inAppProducts.delayed.empty())
-        for (auto& paid : desk.owed.All())
-            if (paid.takesPlace && desk.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
+    for (auto& paid : desk.owed.All())
+        if (paid.takesPlace && desk.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
     const int64_t now = ServerTime::GetUtcNow().ToUnixSeconds();
     for (auto& offer : Storage().OfferList())
         if (offer.showCount != 0 && offer.expires > now && std::ranges::any_of(offer.bundles, [](auto& bundle) { return !bundle.bought; })) return {Storage().Find(offer.offerId)};

@@ -101,6 +101,11 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();
+        // All windows open, and the gift box shut: another row was shown when the last one was taken.
+        if (!isGiving && OffersDesk::Of(*app).owed.TakeGiftBox(event.id)) {
+            SetGiving(true);
+            OpenGiftBox();
+        }
     });
     RestoreWindowsState();
 }
@@ -184,12 +189,16 @@ void SegmentOfferEventBtn::UpdateBtn() { exclamationMark->SetActive(OffersDesk::
 static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     App& app = hub.app();
     const std::string kept = OffersDesk::Of(app).clicks.SegmentOf(meta.id);
-    const SegmentOfferRow* row = SegmentRows::For(app, meta, kept);
+    const SegmentOfferRow* row = SegmentRows::For(app, meta, kept, [](const std::string& fault) { logger.warn(fault); });
     if (!row) return;
+    if (hub.HasButton(EvtType::segmentOffer)) return logger.warn(fmt::format("Cannot add second segment offer {}, controller already initialized", meta.ToString()));
     logger.info("Selected segmentOfferRow for " + row->MakeRowFilterString());
     auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
-    auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& { return Templates::Create<SegmentOfferPopup>().Init(app, meta, row); };
+    auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& {
+        const SegmentOfferRow* now = SegmentRows::For(app, meta, OffersDesk::Of(app).clicks.SegmentOf(meta.id));     // of a window that was handed over since
+        return Templates::Create<SegmentOfferPopup>().Init(app, meta, now ? *now : row);
+    };
     button.onClick.Add(&hub, [&hub, create] {
         if (!hub.taskManager().HasTask<SegmentOfferPopup>()) hub.taskManager().Enqueue(create());
     });

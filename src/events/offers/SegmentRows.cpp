@@ -1,16 +1,13 @@
 #include "events/offers/SegmentRows.h"
-#include "foundation/Log.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 
-static const Log logger = Log::create("SegmentOfferCtl");
-
-SegmentOfferPayer SegmentRows::GetPayerType(const UserAnalyticsDto& profile, DateTime now) {
+SegmentOfferPayer SegmentRows::GetPayerType(const UserAnalyticsDto& profile, DateTime now, const Warn& warn) {
     std::optional<DateTime> last;
     try {
         last = profile.GetLastPurchaseDate();
     } catch (const std::exception& error) {
-        logger.warn(fmt::format("The profile's last purchase: {}", error.what()));
+        warn(fmt::format("The profile's last purchase: {}", error.what()));
     }
     const int64_t days = last ? (now - *last).Days() : 61;
     return days < 31 ? SegmentOfferPayer::payer : days <= 60 ? SegmentOfferPayer::mid : SegmentOfferPayer::zero;
@@ -26,22 +23,22 @@ std::string SegmentRows::FindFault(const SegmentOfferRow& row) {
     return "";
 }
 
-const SegmentOfferRow* SegmentRows::Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now) {
-    const SegmentOfferPayer payer = GetPayerType(profile, now);
+const SegmentOfferRow* SegmentRows::Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now, const Warn& warn) {
+    const SegmentOfferPayer payer = GetPayerType(profile, now, warn);
     for (auto& row : offer.rows) {
         if (row.payer != payer || !row.IsInLevelRange(level) || !row.IsInAvgGrossUsdRange(profile.avgGrossUsd) || !row.IsInMaxGrossUsdRange(profile.maxGrossUsd)) continue;
         const std::string fault = FindFault(row);
         if (fault.empty()) return &row;
-        logger.warn(fmt::format("The row {} is left out: {}", row.MakeRowFilterString(), fault));
+        warn(fmt::format("The row {} is left out: {}", row.MakeRowFilterString(), fault));
     }
-    logger.warn(fmt::format("Cannot select segmentOfferRow for type: {}, level: {}, avgGrossUsd: {}, maxGrossUsd: {}", EnumName(payer), level, profile.avgGrossUsd, profile.maxGrossUsd));
+    warn(fmt::format("Cannot select segmentOfferRow for type: {}, level: {}, avgGrossUsd: {}, maxGrossUsd: {}", EnumName(payer), level, profile.avgGrossUsd, profile.maxGrossUsd));
     return nullptr;
 }
 
-const SegmentOfferRow* SegmentRows::For(const App& app, const BundleEventMeta& meta, const std::string& keptSegment) {
+const SegmentOfferRow* SegmentRows::For(const App& app, const BundleEventMeta& meta, const std::string& keptSegment, const Warn& warn) {
     if (!meta.segmentOffer) return nullptr;
     for (auto& row : meta.segmentOffer->rows)
         if (!keptSegment.empty() && row.MakeRowFilterString() == keptSegment && FindFault(row).empty()) return &row;
     const UserAnalyticsDto* profile = app.Get<UserAnalyticsManager>().GetCachedPlayerInfo();
-    return profile ? Select(*meta.segmentOffer, app.player().CampaignProgress(), *profile, ServerTime::GetUtcNow()) : nullptr;
+    return profile ? Select(*meta.segmentOffer, app.player().CampaignProgress(), *profile, ServerTime::GetUtcNow(), warn) : nullptr;
 }

@@ -8,9 +8,11 @@
 #include "events/offers/OffersDesk.h"
 #include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"
+#include "ui/nls/TextId.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 
 // ---- both
 
@@ -32,7 +34,7 @@ void StepOfferPopup::BeforeFirstShow() {
 }
 void StepOfferPopup::UpdateTimer() {
     if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
-        timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+        timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [this] { return GetPastText(); }));
     if (chain->IsOver() && !isReceiveAnim) HideAndClose();
 }
 
@@ -71,6 +73,8 @@ void StepOfferPopup::OnBuyClicked() {
 }
 void StepOfferPopup::ShowReceived() {
     isReceiveAnim = true;
+    FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>();           // it would stay behind
+    for (auto& tab : tabs) tab->infoBtn->SetInteractable(false);
     const Ref<StepTab> tab = tabs.front();
     tabs.pop_front();
     tab->SetReceived([this, tab] {
@@ -83,6 +87,7 @@ void StepOfferPopup::ShowReceived() {
 }
 void StepOfferPopup::OpenNextOffer() {
     isReceiveAnim = false;
+    for (auto& tab : tabs) tab->infoBtn->SetInteractable(true);
     tabs.front()->SetAvailable(true);
 }
 
@@ -133,6 +138,7 @@ GemRiverPopup& GemRiverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     ShowRiver(0);
     return *this;
 }
+std::string GemRiverPopup::GetPastText() const { return TextId::Universal_finish.GetText(); }
 Vec2 GemRiverPopup::PlaceOf(size_t stone) const { return offerPoints[stone]->AnchoredPosition() + Vec2{0, 14}; }
 
 bool GemRiverPopup::MakeNext() {

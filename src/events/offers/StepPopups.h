@@ -26,6 +26,7 @@ protected:
     virtual bool MakeNext() = 0;                        // another tab, while the popup opens; false: there is none
     virtual void MoveOn() = 0;                          // the current tab has gone: the others follow, then OpenNextOffer
     void OpenNextOffer();
+    virtual std::string GetPastText() const { return ""; }          // in the place of the time, once the event has ended
     App* app = nullptr;
     std::optional<StepChain> chain;
     std::deque<Ref<StepTab>> tabs;                      // the current one first
@@ -69,6 +70,7 @@ public:
 protected:
     bool MakeNext() override;
     void MoveOn() override;
+    std::string GetPastText() const override;
 
 private:
     Vec2 PlaceOf(size_t stone) const;

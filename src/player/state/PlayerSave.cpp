@@ -105,16 +105,8 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     }
 }
 
-std::string PlayerSave::FreeName(const std::string& name) const {
-    std::string free = fmt::format("{}.{}", path, name);
-    for (int number = 2; std::filesystem::exists(free); ++number) {
-        free = fmt::format("{}.{}-{}", path, name, number);
-    }
-    return free;
-}
-
 void PlayerSave::KeepAs(const std::string& name, const std::string& reason) {
-    const std::string kept = FreeName(name);
+    const std::string kept = FileUtils::FreeName(path, name);
     std::error_code error;
     std::filesystem::create_hard_link(path, kept, error);          // a new save takes the old name and leaves this one
     if (error) {
@@ -128,9 +120,8 @@ void PlayerSave::KeepAs(const std::string& name, const std::string& reason) {
 }
 
 void PlayerSave::SetAside(const std::string& reason) {
-    const std::string aside = FreeName("unreadable");
     std::error_code error;
-    std::filesystem::rename(path, aside, error);
+    const std::string aside = FileUtils::SetAside(path, error);
     if (error) {
         throw IoError(
             fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());

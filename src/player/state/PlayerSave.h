@@ -52,7 +52,6 @@ public:
 private:
     bool Write(const PlayerDto& dto);
     void SetAside(const std::string& reason);
-    std::string FreeName(const std::string& name) const;
     void OnFailure(SaveTrouble trouble, const std::string& reason);
     std::string folder;
     std::string path;

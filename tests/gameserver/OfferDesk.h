@@ -1,0 +1,39 @@
+#pragma once
+#include <filesystem>
+#include <map>
+#include "engine/Files.h"
+#include "engine/JsonRead.h"
+
+// What the outside service answers at each moment of the game: what offers.json says, unless a test has set another.
+class OfferDesk {
+public:
+    void Set(const std::string& marker, const JsonValue& offer) { next[marker] = offer; }
+
+    // With `expires` by the clock. Null: nothing, or that player's last one for this moment still runs.
+    JsonValue Answer(const std::string& playerId, const std::string& marker, int64_t now) {
+        if (const auto own = next.find(marker); own != next.end()) return Stamped(next.extract(own).mapped(), now);
+        int64_t& runsUntil = given[{playerId, marker}];
+        if (now < runsUntil) return {};
+        const JsonValue offer = Stamped(Find(marker), now);
+        if (!offer.IsNull()) runsUntil = offer["expires"].Integer();
+        return offer;
+    }
+
+    static JsonValue Find(const std::string& marker) {
+        const std::string path = std::filesystem::path(__FILE__).replace_filename("offers.json");
+        for (auto& one : JsonValue::Parse(Files::ReadOrFail(path), path)["offers"].Items())
+            if (one["marker"].Text() == marker) return one["offer"];
+        return {};
+    }
+
+private:
+    static JsonValue Stamped(JsonValue offer, int64_t now) {
+        if (offer.IsNull()) return offer;
+        offer["created"] = now;
+        if (const JsonValue* lasts = offer.Find("expires"); lasts && lasts->Integer() != 0) offer["expires"] = lasts->Integer() + now;
+        else offer["expires"] = 0;
+        return offer;
+    }
+    std::map<std::string, JsonValue> next;
+    std::map<std::pair<std::string, std::string>, int64_t> given;
+};

@@ -1,0 +1,28 @@
+# Every offer is bought among the players of a game server: its answers bring the personal ones, and it knows what somebody has spent.
+set -eu
+folder=$(mktemp -d)
+trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
+fail() { echo "$1"; tail -20 "$folder/log"; exit 1; }
+
+: >"$folder/log"
+"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
+server=$!
+until address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log"); [ -n "$address" ]; do sleep 0.1; done
+
+/usr/bin/python3 - "$address" <<'EOF'
+import datetime, json, sys, urllib.request
+def tell(path, what): urllib.request.urlopen(sys.argv[1] + path, json.dumps(what).encode())
+yesterday = datetime.datetime.now(datetime.timezone.utc) - datetime.timedelta(days=1)
+tell("/test/profile", {"avgGrossUsd": 7, "maxGrossUsd": 20, "lastPurchaseDate": yesterday.strftime("%Y-%m-%dT%H:%M:%SZ")})
+tell("/test/offer", {"marker": "startGame", "offer": {"offerId": "surprise", "offerName": {"en": "A surprise"}, "bundles": [
+    {"bundleId": "one", "productId": "zensquarry.io_1", "items": {"bomb": 1}}]}})
+EOF
+"$BIN/way" offers --server "$address" || fail "The way didn't come to its end"
+
+reports="$folder/server/reports.jsonl"
+for offer in surprise drawer helping-hand basket; do
+  grep '"eventType":"inAppPurchaseItems"' "$reports" | grep -q "\"offerId\":\"$offer\"" || fail "Nobody was given what $offer sells"
+done
+grep -q '"offerSegment":"payer,ag5-15"' "$reports" || fail "The house didn't know its customer"
+kill $server
+wait $server || fail "The states differed"
