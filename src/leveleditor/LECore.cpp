@@ -92,6 +92,7 @@ void LECore::OpenNumber(int number) {
 }
 void LECore::OpenLevel(const LevelStructure& level, Place place) {
     level.Check();
+    if (level.GetWidth() == 0) throw Error("it has no board");
     Show(LevelDrawing::Open(level), {place, level.LevelId, place == Place::server ? level.GroupId : 0});
 }
 void LECore::NewLevel() { Show(LevelDrawing::New(), {}); }

@@ -93,8 +93,8 @@ void LEPanel::Number(SceneObject& row, const std::string& name, float width, std
         return number.has_value();
     });
 }
-void LEPanel::Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value) {
-    Field(row, name, width, TextInput::Kind::decimal, fmt::format("{}", value()), [value](const std::string& text) {
+TextInput& LEPanel::Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value) {
+    return Field(row, name, width, TextInput::Kind::decimal, fmt::format("{}", value()), [value](const std::string& text) {
         const auto number = TextParser::Float(text);
         if (number) value() = *number;
         return number.has_value();

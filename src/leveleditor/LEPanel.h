@@ -32,7 +32,7 @@ protected:
     // `set` answers whether it could read the text.
     TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text, std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
-    void Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
+    TextInput& Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
     static void Changed();                              // the level has other settings now
 
 private:

@@ -47,7 +47,9 @@ private:
                 const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
                 record = std::make_shared<const LevelStructure>(LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, "", answer.level.levelNum,
                                                                                                 answer.level.version, answer.level.minClientVersion));
-            } catch (const IoError& error) {
+            } catch (const CancelledError&) {
+                throw;
+            } catch (const std::exception& error) {
                 EngineLog::Write(LogLevel::warning, "LevelEditor", error.what());
             }
             if (record) editor->app.flow->PlayLevel(StartLevel(record, 0, Match3GameReason::LevelEditor));

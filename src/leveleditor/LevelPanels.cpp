@@ -86,8 +86,13 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
                 entry().BalanceType = static_cast<BalanceType>(mode);
                 Refill();
             });
-        Number(row, id + (isMinMax ? " least" : " weight"), 84, std::function<float&()>([entry]() -> float& { return entry().Val1; }));
-        if (isMinMax) Number(row, id + " most", 84, std::function<float&()>([entry]() -> float& { return entry().Val2; }));
+        auto number = [&](const char* what, auto value) {
+            TextInput& input = Number(row, id + what, 84, std::function<float&()>([entry, value]() -> float& { return entry().*value; }));
+            if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });       // whatever an older one was
+        };
+        using Entry = std::remove_reference_t<decltype(entry())>;
+        number(isMinMax ? " least" : " weight", &Entry::Val1);
+        if (isMinMax) number(" most", &Entry::Val2);
         if (entry().LevelByWeight.empty()) continue;
         SceneObject& levels = Row();
         Text(levels, "levels", 62);
@@ -194,7 +199,10 @@ void MessagePanel::Say(const std::string& newText, const Color& newColor, Answer
     Refill();
 }
 void MessagePanel::Fill() {
-    auto& label = Text(Row(200), text, 590);
+    SceneObject& card = Row(200);
+    card.Add<Image>().color = {0.93f, 0.95f, 0.98f, 1};
+    Text(card, "", 8);
+    auto& label = Text(card, text, 565);
     static_cast<RectTransform*>(label.transform)->SetSizeAlong(1, 196);
     label.wrap = true;
     label.SetSize(26);

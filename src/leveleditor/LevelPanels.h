@@ -38,10 +38,10 @@ struct OpenPanel : LEPanel {                            // copies on this machin
 class MessagePanel : public LEPanel {
 public:
     std::function<void(LEPanel&)> showPanelFn;
-    void ShowProgress(const std::string& text) { Say(text, {0.62f, 0.68f, 0.78f, 1}, {}); }
-    void ShowError(const std::string& text) { Say(text, {1, 0.52f, 0.45f, 1}, {"Close", {}}); }
-    void ShowFinish(const std::string& text) { Say(text, {0.5f, 0.9f, 0.45f, 1}, {"Close", {}}); }
-    void Ask(const std::string& text, const std::string& answer, std::function<void()> onYes) { Say(text, {1, 1, 1, 1}, {answer, std::move(onYes)}); }
+    void ShowProgress(const std::string& text) { Say(text, {0.5f, 0.5f, 0.5f, 1}, {}); }
+    void ShowError(const std::string& text) { Say(text, {0.707f, 0.184f, 0.066f, 1}, {"Close", {}}); }
+    void ShowFinish(const std::string& text) { Say(text, {0, 0.4f, 0, 1}, {"Close", {}}); }
+    void Ask(const std::string& text, const std::string& answer, std::function<void()> onYes) { Say(text, {0.1f, 0.13f, 0.2f, 1}, {answer, std::move(onYes)}); }
     const std::string& Said() const { return text; }
 
 private:

@@ -93,7 +93,11 @@ Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     } else {
         co_await CheckAndLoadProjectData();
         const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
-        LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level), LECore::Place::server);
+        try {
+            LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level), LECore::Place::server);
+        } catch (const std::exception& error) {
+            throw Error(fmt::format("Level {} can't be opened.\n{}", level.levelNum, error.what()));
+        }
     }
     ServerOpenLevelPanel::lastOpenedLevel = level.levelNum;
 }

@@ -103,7 +103,7 @@ Task<> LevelServerService::DoAuthRequest() {
     ++logins;
     if (reply.result != WebResult::success) logger.info(reply.status ? "Auth request failed on http error " + std::to_string(reply.status) : "Auth request failed on network error");
     ThrowIfFailed(reply);
-    const auto answer = JsonHelper::Deserialize<LoginResp>(reply.body);
+    const auto answer = Read<LoginResp>(reply.body);
     if (answer.error) {
         logger.info("Auth request failed: " + *answer.error);
         co_return;
@@ -150,8 +150,7 @@ Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
 }
 
 Task<ProjectData> LevelServerService::GetProjectData() {
-    const std::string answer = co_await DoAuthorizedRequest({.url = address + "/project/" + std::to_string(ProjectId)});
-    auto project = JsonHelper::Deserialize<ProjectData>(answer);
+    auto project = Read<ProjectData>(co_await DoAuthorizedRequest({.url = address + "/project/" + std::to_string(ProjectId)}));
     std::ranges::sort(project.bundleEvents, [](auto& a, auto& b) { return a.id == 1 || b.id == 1 ? a.id == 1 && b.id != 1 : a.id > b.id; });
     co_return project;
 }
@@ -163,8 +162,7 @@ static std::string Plain(const std::string& hash) {
     return hash;
 }
 Task<LevelDataResp> LevelServerService::GetLevelData(int id, std::string hash) {
-    const std::string answer = co_await DoAuthorizedRequest({.url = address + "/level/" + std::to_string(id) + "-" + Plain(hash)});
-    co_return JsonHelper::Deserialize<LevelDataResp>(answer);
+    co_return Read<LevelDataResp>(co_await DoAuthorizedRequest({.url = address + "/level/" + std::to_string(id) + "-" + Plain(hash)}));
 }
 Task<std::string> LevelServerService::GetLevelPicture(std::string path) {
     if (!path.starts_with("/")) path = "/" + path;      // ".other.host/x" would lead elsewhere

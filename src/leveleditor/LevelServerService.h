@@ -60,8 +60,14 @@ private:
     template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 30) {
         WebRequest request = PostRequest(path, body);
         request.timeoutSeconds = seconds;
-        const std::string answer = co_await DoAuthorizedRequest(std::move(request));
-        co_return JsonHelper::Deserialize<A>(answer);
+        co_return Read<A>(co_await DoAuthorizedRequest(std::move(request)));
+    }
+    template<class A> static A Read(const std::string& answer) {
+        try {
+            return JsonHelper::Deserialize<A>(answer);
+        } catch (const JsonError& error) {
+            throw IoError(std::string("The level server's answer can't be read: ") + error.what());
+        }
     }
     Task<std::string> DoAuthorizedRequest(WebRequest request);
     Task<WebReply> Send(WebRequest request);

@@ -59,7 +59,7 @@ void ServerAuthInfoPanel::Fill() {
     auto& service = LevelServerService::Instance();
     Text(Row(), service.IsAuthorized() ? "Authorized as [" + service.Login() + "]" : "Unauthorized", 590);
     if (service.IsLocal()) Text(Row(), "Without a level server you save the campaign's own texts.", 590);
-    else if (service.IsAuthorized())
+    if (service.IsAuthorized())
         Command(Row(), "Logout", 160, [this] {
             LevelServerService::Instance().Logout();
             Hide();

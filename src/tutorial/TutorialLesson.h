@@ -8,6 +8,13 @@ enum class LessonId { none, tutorialLesson_01_FirstLevel };
 ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 
 // A lesson beside those of the campaign's own levels: steps that wait for something on the board, show something, and act.
+//
+//     struct TutorialLesson_02_Hammer : TutorialLesson {
+//         explicit TutorialLesson_02_Hammer(LessonStartContext ctx) : TutorialLesson(LessonId::tutorialLesson_02_Hammer, std::move(ctx)) {
+//             Step({.triggerId = TutorialTriggerId::trickClicked, .overlayOptions = Options{.message = LocalizedTextData("tutor.hammer"), .place = …}});
+//         }
+//         void AdmSetup(App& app) override { LoadMatch3Level(app, 18); }
+//     };
 class TutorialLesson {
 public:
     struct StepInfo {
@@ -46,7 +53,7 @@ struct LessonCondition {
     bool IsAvailable(App& app, LessonStartTriggerEvent startTriggerEvent) const;
 };
 
-// All lessons there are. Who writes a new one adds a line here.
+// All lessons there are. Who writes a new one adds a line to All; the developers' console then has a button for it.
 struct LessonMeta {
     LessonId lessonId;
     std::shared_ptr<TutorialLesson> (*create)(LessonStartContext ctx);

@@ -189,7 +189,8 @@ private:
             response.set_content("not now", "text/plain");
             return;
         }
-        const WebReply reply = levels.Answer({.method = http.method, .url = http.path, .headers = {{"Authorization", http.get_header_value("Authorization")}}, .body = http.body});
+        WebReply reply = levels.Answer({.method = http.method, .url = http.path, .headers = {{"Authorization", http.get_header_value("Authorization")}}, .body = http.body});
+        if (trouble.body) reply.body = *trouble.body;
         response.status = static_cast<int>(reply.status);
         if (!trouble.cut) return response.set_content(reply.body, reply.body.starts_with("{") ? json : "application/octet-stream");
         response.set_content_provider(reply.body.size(), json, [text = reply.body](size_t, size_t, httplib::DataSink& sink) {

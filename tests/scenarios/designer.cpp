@@ -132,7 +132,7 @@ struct Designer : ScriptedPlayer {
         Wait("an answer", [&] { return World::Find("errorText") || World::FindFirst<ServerLoginPanel>(); });
         Wait("the refusal", [&] { return ErrorText().contains("wrong login or password"); }, 10);
         Show("wrong-password");
-        ++panels;
+        panels += 2;                                    // and that of the messages, from now on
         Write("Password", "designer");
         Tap("loginBtn");
         WaitFor("Set level group");                     // a new level has none; the panel knows them by now
@@ -196,7 +196,7 @@ static void DrawForKills(ScriptedPlayer& player) {
 }
 
 // A level designer's day, with nothing but pointer and keys.
-static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
+static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
     const CampaignCopy copy(Files::DataFolder());
     Designer she(player);
     she.WaitForEditor();
@@ -285,14 +285,32 @@ static const Way designer({.editor = 0, .ends = "55 tools, 9 panels, 3 test play
     if (LECore::Instance().Number() != 2100) throw Error("A broken copy has taken the place of the open level");
     she.Show("broken-copy");
     she.Open("_authBtn");
+    she.Tap("Logout");
+    she.Tap("_serverOpenBtn");                          // asks who she is; without a server any password will do
+    she.Write("Login", "designer");
+    she.Write("Password", "designer");
+    if (!hasServer) she.Show("login"), ++she.panels;
+    she.Tap("loginBtn");
+    she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
 
     // Another one, found by its picture.
-    she.Open("_serverOpenBtn");
+    ++she.panels;
+    she.Frames(0.05f);
+    she.Show("browser");
     if (hasServer) she.Choose("stageStaffDropdown", "production");         // it begins with her own drafts
     she.Tap("filter");
     she.Type("48");
     she.Frames(0.5f);
     she.Show("found");
+    if (hasServer)                                      // no answer, and no board: what is open stays
+        for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"}, std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
+            she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
+            she.Tap("rows/48");
+            she.WaitFor(says);
+            if (LECore::Instance().Number() != 2100) throw Error("A broken answer has taken the place of the open level");
+            she.Tap("_serverOpenBtn");
+            she.Frames(0.5f);
+        }
     she.Tap("rows/48");
     she.Wait("level 48", [] {
         const auto& message = *World::FindFirst<MessagePanel>(true);

@@ -243,7 +243,7 @@ TEST_CASE("lesson: only what a step leaves open takes taps") {
     }
 }
 
-TEST_CASE("lesson: a step brings its own drawing, and only its own") {
+TEST_CASE("lesson: a step brings its own drawing, and stays whole while the one before still fades") {
     Options sun = Says("one"), plain = Says("two");
     sun.stepSkinId = "sun";
     LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = sun}, {.overlayOptions = plain}});
@@ -255,6 +255,8 @@ TEST_CASE("lesson: a step brings its own drawing, and only its own") {
             if (skin->object->IsActive()) seen.push_back(world.Text() + " " + skin->object->name);
     }
     CHECK(seen == std::vector<std::string>{"one sun"});
+    world.Run(1);
+    CHECK(CanvasGroup::At(world.overlay->picture->textMessage->transform).alpha == 1);
 }
 
 // A screen with one button, which lessons know by the number 7.
