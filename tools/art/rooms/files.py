@@ -24,10 +24,10 @@ def make_room(folder, name):
     for step, drawing in room.step_drawings.items():
         for choice in drawing.looks:
             draw(room.look(step, choice), drawing, lambda: drawing.draw(choice))
-            if choice and room.is_surface(step):
-                width, height = drawing.size
-                side, piece = min(width, height), room.icon(step, choice)
-                write(f'{folder}/room-{room.number}/{piece}.svg', kit.svg((160, 160), (0, 0), lambda: drawing.draw(choice), (0, height - side, side, side)))
+            if choice and drawing.piece:
+                (x, y, side), piece = drawing.piece, room.icon(step, choice)
+                view = (x - drawing.origin[0], y - drawing.origin[1], side, side)
+                write(f'{folder}/room-{room.number}/{piece}.svg', kit.svg((160, 160), (0, 0), lambda: drawing.draw(choice), view))
                 looks[piece] = {'canvas': [320, 320], 'layers': [{'part': piece}]}
         if room.has_outline(step):
             outline = room.look(step) + '-empty'

@@ -112,7 +112,7 @@ FIRST_GUESTS = [
 def cards():
     "A finished room for its card, and the room as it once was."
     looks = {}
-    mixes = {1: (2, (364, 120, 1672, 575)), 2: (1, (380, 170, 1672, 575)), 3: (1, (364, 150, 1672, 575))}
+    mixes = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}
     extras = {1: (3, (600, 200, 1200, 720), blurred_cat), 2: (3, (560, 230, 1200, 720), crumbs), 3: (1, (1000, 180, 1200, 720), cloud_with_moustache)}
     for name in ('living-room', 'cafe', 'bakery'):
         room = Room(name)

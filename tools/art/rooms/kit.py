@@ -91,16 +91,18 @@ class Drawing(NamedTuple):
     origin: tuple  # where 0, 0 lies in it
     draw: Callable  # takes the choice, 1 to 3, or 0: as found; other things take nothing
     looks: tuple = (1, 2, 3)
+    piece: tuple = None  # x, y, side: what the chooser shows of something too wide or too thin for its icon
 
 
-def thing(width, height, foot, draw, looks=(1, 2, 3)):
+def thing(width, height, foot, draw, looks=(1, 2, 3), piece=None):
     "Stands in the middle of its canvas, so many px below the upper edge."
-    return Drawing((width, height), (width / 2, foot), draw, looks)
+    return Drawing((width, height), (width / 2, foot), draw, looks, piece)
 
 
-def pattern(width, height, draw, looks=(0, 1, 2, 3)):
-    "Lies side by side with itself."
-    return Drawing((width, height), (0, 0), draw, looks)
+def pattern(width, height, draw, looks=(0, 1, 2, 3), piece=None):
+    "Lies side by side with itself. Of walls and floors the chooser shows the lowest piece."
+    side = min(width, height)
+    return Drawing((width, height), (0, 0), draw, looks, piece or (0, height - side, side))
 
 
 # ---------------------------------------------------------------- colour and light
@@ -225,6 +227,12 @@ def floor_shadow(x, y, w, h=13, opacity=0.34):
 
 def wall_shadow(d, opacity=0.28, dx=-7, dy=10):
     return f'<path d="{d}" fill="{SHADOW}" opacity="{opacity}" transform="translate({dx} {dy})" filter="{blur(6)}"/>'
+
+
+def shade_below(y, width, height=30, opacity=0.24, x=0):
+    "What a ledge or a skirting throws downwards."
+    stops = f'<stop offset="0" stop-color="{SHADOW}" stop-opacity="{opacity}"/><stop offset="1" stop-color="{SHADOW}" stop-opacity="0"/>'
+    return rect(x, y, width, height, 0, define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', stops))
 
 
 # ---------------------------------------------------------------- bodies
@@ -415,9 +423,20 @@ def bush(x, y, w, h, paint='leaf', seed=1, count=9):
     return art
 
 
+def flame(w, h, fill):
+    "It burns upwards from 0, 0 and leans a little to the right."
+    return path(
+        f'M0 0Q{-w * 1.15:g} {-h * .06:g} {-w:g} {-h * .36:g}Q{-w * .8:g} {-h * .58:g} {-w * .34:g} {-h * .66:g}Q{-w * .2:g} {-h * .86:g} {w * .1:g} {-h:g}'
+        f'Q{w * .1:g} {-h * .78:g} {w * .62:g} {-h * .6:g}Q{w * 1.2:g} {-h * .34:g} {w * .9:g} {-h * .12:g}Q{w * .6:g} 0 0 0Z',
+        fill,
+    )
+
+
 # ---------------------------------------------------------------- age
 def cracks(x, y, scale=1, colour='#4E4659', opacity=0.5):
-    return at(x, y, line('M0 0l14 22l-10 18l16 26M4 40l-18 12M14 22l20 8', colour, 4, opacity), scale)
+    "One that runs down and branches, thinner towards its ends."
+    long, short = 'M0 -30l7 19l-9 13l11 17l-5 20l8 16', 'M-2 2l-17 9l-4 15M9 19l15 6l5 12'
+    return at(x, y, line('M0 -30l7 19l-9 13l11 17', colour, 4, opacity) + line(long, colour, 2.2, opacity) + line(short, colour, 2, opacity * 0.8), scale)
 
 
 def cobweb(x, y, scale=1, flip=1):
@@ -433,6 +452,18 @@ def bricks(x, y, w, h, colours, width=58, height=26, seed=1, joint='#FFE2BE'):
             art += rect(a + 2, b + 1, width - 4, height - 4, 7, dice.choice(colours))
             art += rect(a + 9, b + 3, width - 18, 4, 2, '#fff', 0.35) + rect(a + 6, b + height - 8, width - 12, 4, 2, '#6A2A24', 0.16)
     return art
+
+
+def bare_wall(x, y, width, height, seed=1, colours=('#D99A7E', '#CF8C72', '#E2A88C', '#C98268'), joint='#B49A88'):
+    "Where the plaster has fallen: bricks behind a pale rim."
+    dice, points = random.Random(seed), []
+    for i in range(13):
+        angle, far = i * math.tau / 13, 0.62 + 0.42 * dice.random()
+        points.append((x + math.cos(angle) * width / 2 * far, y + math.sin(angle) * height / 2 * far))
+    middle = lambda a, b: f'{(a[0] + b[0]) / 2:.0f} {(a[1] + b[1]) / 2:.0f}'
+    d = f'M{middle(points[-1], points[0])}' + ''.join(f'Q{a[0]:.0f} {a[1]:.0f} {middle(a, b)}' for a, b in zip(points, points[1:] + points[:1])) + 'Z'
+    wall = bricks(x - width / 2, y - height / 2, width, height, colours, 52, 25, seed, joint)
+    return path(d, '#FBF3E6', '#FBF3E6', 13) + path(d, 'none', '#8F7A63', 2, 0.3) + clip(d, wall + soft(at(5, -5, line(d, SHADOW, 12, 0.4)), 4))
 
 
 # ---------------------------------------------------------------- the light of a whole room, drawn at a fifth of its size

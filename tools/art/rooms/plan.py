@@ -30,12 +30,8 @@ class Room:
         drawing = self.drawings[name]
         return 0 not in drawing.looks and drawing.size[0] <= 1000
 
-    def is_surface(self, name):
-        "A wall or a floor: the chooser shows a square piece of it."
-        return self.drawings[name].origin == (0, 0) and min(self.drawings[name].size) >= 400
-
     def icon(self, name, choice):
-        return self.look(name, choice) + ('-piece' if self.is_surface(name) else '')
+        return self.look(name, choice) + ('-piece' if self.drawings[name].piece else '')
 
     def places(self, thing):
         "Where copies of it stand: its 0, 0."

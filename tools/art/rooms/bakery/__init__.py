@@ -3,7 +3,7 @@ from ..kit import Drawing, at, corners, pattern, thing
 from . import furniture, lights, old, openings, oven, things, walls
 
 STEPS = {
-    'remove-old': thing(1000, 420, 385, old.old, [0]),
+    'remove-old': thing(1000, 840, 805, old.old, [0]),
     'wallpaper': pattern(480, 620, walls.wallpaper),
     'floor': pattern(480, 460, walls.floor),
     'window': thing(470, 390, 200, lambda choice: at(0, 0, openings.window(choice), 0.92), [0, 1, 2, 3]),
@@ -28,8 +28,8 @@ STEPS = {
     'hanger': thing(140, 190, 25, lambda choice: at(0, 0, things.hanger(choice), 0.9)),
     'dried-grass': thing(156, 146, 18, lambda choice: at(0, 0, things.herbs(choice), 0.88)),
     'vase': thing(130, 166, 152, things.vase),
-    'garland': thing(860, 130, 20, lights.garland),
-    'light': thing(1460, 590, 20, lights.light),
+    'garland': thing(860, 130, 20, lights.garland, piece=(96, -30, 190)),
+    'light': thing(1460, 590, 20, lights.light, piece=(0, -52, 280)),
 }
 ALSO = {
     'shade': Drawing((480, 216), (0, 0), lambda: corners(0.24)),

@@ -1,32 +1,13 @@
 """Door and window, the bay behind them, and the curtains."""
+from ..bay import by_day
 from ..kit import *
 from .baking import sprinkles
 from .style import STYLES
 
 
 def view(w, h, scale=1):
-    art = rect(-w / 2, -h / 2, w, h, 0, downwards(['#4DB6F2', '#9FE0FB', '#E4F9FF']))
-    cl = lambda x, y, q: ''.join(
-        ellipse(x + a * q, y + b * q, r * q, r * q, '#fff', 0.95) for a, b, r in ((-26, 4, 15), (-6, -6, 21), (18, 0, 17), (36, 6, 11))
-    ) + rect(x - 40 * q, y + 4 * q, 86 * q, 14 * q, 7 * q, '#fff', 0.95)
-    art += cl(-w * 0.27, -h * 0.24, scale) + cl(w * 0.3, -h * 0.33, 0.75 * scale)
-    art += path(f'M{-w/2} {h*.16}Q{-w*.3} {-h*.12} {-w*.02} {h*.14}Z', '#7CCB8E') + path(f'M{w*.08} {h*.16}Q{w*.3} {-h*.2} {w/2} {-h*.02}V{h*.16}Z', '#95D95F')
-    for x, y, c, r in ((0.24, 0.02, '#FFF1D3', '#EE6C6C'), (0.33, -0.02, '#8FD9FB', '#3A66BB'), (0.42, 0.03, '#FFB9C9', '#C93A62')):
-        a, b = w * x, h * y
-        art += (
-            rect(a - 12 * scale, b, 24 * scale, 26 * scale, 3, c)
-            + path(f'M{a-17*scale:g} {b+2:g}L{a:g} {b-18*scale:g}L{a+17*scale:g} {b+2:g}Z', r)
-            + rect(a - 4 * scale, b + 9 * scale, 8 * scale, 10 * scale, 2, '#fff', 0.9)
-        )
-    art += rect(-w / 2, h * 0.14, w, h * 0.4, 0, downwards(['#5CC8F0', '#2A9BDE', '#1F7CBD'])) + rect(-w / 2, h * 0.14, w, 3, 0, '#fff', 0.6)
-    art += ''.join(rect(w * x, h * y, 34 * scale, 4, 2, '#fff', 0.5) for x, y in ((-0.42, 0.24), (-0.1, 0.2), (0.2, 0.3), (-0.25, 0.37), (0.32, 0.22)))
-    x, y = -w * 0.1, h * 0.3
-    art += (
-        path(f'M{x-34*scale:g} {y:g}h{74*scale:g}l{-12*scale:g} {17*scale:g}h{-50*scale:g}Z', '#fff', '#B7A3AC', 2)
-        + path(f'M{x:g} {y-4*scale:g}V{y-66*scale:g}L{x+34*scale:g} {y-6*scale:g}Z', '#F45A7A')
-        + path(f'M{x-5*scale:g} {y-6*scale:g}V{y-54*scale:g}L{x-28*scale:g} {y-8*scale:g}Z', '#FFF6E4')
-    )
-    return art
+    "The bay, at least so large."
+    return at(0, 0, by_day(), max(w / 460, h / 400))
 
 
 def glare(w, h, o=0.28):

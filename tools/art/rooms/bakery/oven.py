@@ -7,24 +7,15 @@ def ovendoor(choice):
     c = {0: 'soot', 1: 'iron', 2: 'steel', 3: 'copper'}[choice]
     d = 'M-118 -164V-282Q-118 -396 0 -396Q118 -396 118 -282V-164Z'
     g = 'M-88 -232V-284Q-88 -368 0 -368Q88 -368 88 -284V-232Z'
-    art = edged(d, c, 8) + path(g, downwards(('#4A2A3A', '#2C1B33')) if choice == 0 else downwards(('#FFF0A0', '#FFC04A', '#F9743A')))
+    art = edged(d, c, 8) + path(g, downwards(('#4A2A3A', '#2C1B33')) if choice == 0 else downwards(('#7A2A34', '#B8412F', '#F28A3A')))
     if choice:
         art = ellipse(0, -290, 178, 130, radial(('#FFC85A', '#FF9A3A'), 0.5, 0.5, 0.5, True), 0.55) + art
         art += clip(
             g,
-            ellipse(0, -236, 120, 58, '#FFF7C8', 0.6)
-            + ''.join(
-                put(
-                    x,
-                    -226,
-                    path('M-24 0Q-36 -34 -12 -56Q-4 -74 0 -96Q16 -74 18 -54Q36 -30 24 0Z', downwards(('#FF9A2E', '#F4562E')))
-                    + path('M-12 0Q-20 -20 -6 -36Q0 -46 2 -58Q14 -34 14 -24Q18 -8 12 0Z', '#FFE27A'),
-                    t,
-                    q,
-                    f,
-                )
-                for x, q, t, f in ((-58, 0.95, -4, 1), (58, 1, 4, -1), (0, 1.25, 0, 1))
-            )
+            glow(0, -232, 130, 110, '#FFD36A', 0.95)
+            + ''.join(put(x, -226, flame(30, h, downwards(['#FF9A3A', '#EE4F34'])), 0, 1, side) for x, h, side in ((-62, 86, 1), (62, 92, -1), (-22, 104, -1), (28, 98, 1)))
+            + ''.join(put(x, -226, flame(23, h, downwards(['#FFD15A', '#FF9A2E'])), 0, 1, side) for x, h, side in ((-48, 66, 1), (46, 70, -1), (0, 94, 1)))
+            + ''.join(put(x, -226, flame(13, h, '#FFF3B4')) for x, h in ((-28, 46), (2, 58), (30, 44)))
             + boule(-40, -232, 26)
             + boule(40, -232, 26)
             + boule(0, -230, 29),
@@ -68,7 +59,7 @@ def forge(choice):
         art += edged_box(-82, -508, 164, 26, 'copper', 8, 6)
         d = 'M-196 -130V-250Q-196 -466 0 -466Q196 -466 196 -250V-130Z'
         art += wall_shadow(d) + edged(d, 'plaster', 12, some(-190, -214, 2) + some(128, -372, 2) + some(-128, -412, 1))
-        for i in range(11):
+        for i in range(1, 10):
             a = math.pi * (i / 10)
             x, y = math.cos(a) * 142, -282 - math.sin(a) * 138
             art += put(x, y, tile(-19, -21, 38, 42, 'brick', 8), 90 - math.degrees(a))

@@ -186,7 +186,7 @@ def rug(w, h, choice):
         return (
             art
             + edged_oval(0, 0, a * 0.78, b * 0.7, 'cream', 5)
-            + edged_oval(0, 0, a * 0.62, b * 0.52, 'leaf', 4)
+            + edged_oval(0, 0, a * 0.62, b * 0.52, 'sage', 4)
             + edged_oval(0, 0, a * 0.5, b * 0.38, 'cream', 4)
             + ''.join(wheat(x, 2, '#E99A45', h * 0.0062, 90 if x < 0 else -90) for x in (-a * 0.2, a * 0.2))
         )
@@ -231,7 +231,7 @@ def wavy(a, b, q, n):
 
 def basket(choice):
     art = ellipse(-4, 2, 84, 9, SHADOW, 0.3)
-    cl = {1: 'leaf', 2: 'sky', 3: 'rose'}[choice]
+    cl = {1: 'sage', 2: 'sky', 3: 'rose'}[choice]
     art += edged('M-78 -52Q-70 -84 0 -86Q70 -84 78 -52Z', cl, 5)
     if choice == 1:
         art += (
@@ -292,7 +292,7 @@ def vase(choice):
 
 def bag(choice):
     c = {1: 'linen', 2: 'white', 3: 'cream'}[choice]
-    tie = {1: 'leaf', 2: 'sky', 3: 'rose'}[choice]
+    tie = {1: 'sage', 2: 'sky', 3: 'rose'}[choice]
     art = floor_shadow(0, 0, 230, 13)
     sack = lambda x, y, t, kk=1: put(
         x,

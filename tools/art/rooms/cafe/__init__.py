@@ -3,12 +3,12 @@ from ..kit import Drawing, at, corners, pattern, thing
 from . import counter, old, outside, signs, tables, terrace, walls
 
 STEPS = {
-    'remove-old': thing(1040, 470, 390, old.buckets, [0]),
+    'remove-old': thing(1040, 800, 720, old.buckets, [0]),
     'walls': pattern(500, 620, walls.walls),
     'floor': pattern(500, 460, walls.floor),
     'bar1': thing(700, 250, 225, counter.bar1),
-    'bar2': thing(700, 110, 55, counter.bar2),
-    'lamps': thing(620, 370, 0, lambda choice: at(0, 0, counter.lamps(choice), 0.88)),
+    'bar2': thing(700, 110, 55, counter.bar2, piece=(0, -32, 170)),
+    'lamps': thing(620, 370, 0, lambda choice: at(0, 0, counter.lamps(choice), 0.88), piece=(60, 90, 170)),
     'coffee-machine': thing(340, 380, 365, lambda choice: at(0, 0, counter.machine(choice), 0.9)),
     'bar-cabinet': thing(260, 250, 130, lambda choice: at(0, 0, counter.cabinet(choice), 0.86)),
     'table': thing(360, 220, 196, tables.table, [0, 1, 2, 3]),
@@ -28,7 +28,7 @@ STEPS = {
     'icebucket': thing(140, 170, 158, tables.icebucket),
     'lamp-table': thing(250, 230, 215, tables.tablelamp),
     'jukebox': thing(320, 450, 430, counter.jukebox),
-    'garlands': pattern(500, 130, signs.garland, [1, 2, 3]),
+    'garlands': pattern(500, 130, signs.garland, [1, 2, 3], piece=(120, -20, 150)),
     'neon-sign': thing(390, 350, 175, lambda choice: at(0, 0, signs.neon(choice), 0.88)),
 }
 ALSO = {

@@ -1,10 +1,10 @@
-"""Buckets for chairs."""
+"""Buckets for chairs, holes in the plaster."""
 from ..kit import *
 from .things import steam, cup, plank
 
 
 def buckets(k=0):
-    art = ''
+    art = bare_wall(-340, -560, 260, 170, 4) + bare_wall(250, -520, 190, 140, 9) + cracks(-214, -640, 1.2, '#8F7A63') + cracks(150, -600, 1.1, '#8F7A63') + cracks(420, -660, 1, '#8F7A63')
     for x, y, c, a in ((-150, -60, 'stone', 0), (150, -56, 'terra', 0), (-400, 20, 'sky', 0), (-30, 40, 'sunny', 0), (390, 34, 'stone', -9)):
         art += floor_shadow(x, y, 200, 16) + turned(
             a,

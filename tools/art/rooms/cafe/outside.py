@@ -1,9 +1,6 @@
 """The terrace and the bay behind it, drawn with the houses of the town."""
-import os, re
+from ..bay import cloud, town
 from ..kit import *
-from .things import puff
-
-FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', '..', '..', 'content', 'art', 'town')
 
 
 SUN = (236, 392)  # low over the water: at this hour white, bright and dark furniture look well
@@ -15,9 +12,9 @@ def bay():
     art = rect(0, 0, 900, FLOOR + 30, 0, define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', ''.join(
         f'<stop offset="{at_}" stop-color="{c}"/>' for at_, c in ((0, '#6F9FE8'), (0.24, '#A9B8F2'), (0.42, '#E9C3E4'), (0.55, '#FFCDB4'), (0.64, '#FFE3AE')))))
     art += glow(x, y, 420, 300, '#FFE9A0', 0.95) + dot(x, y, 62, '#FFF6CC', 0.5) + dot(x, y, 40, '#FFFBE4')
-    for cx, cy, r, o in ((90, 236, 30, 0.8), (520, 196, 26, 0.8), (712, 286, 36, 0.85)):
-        cloud = ''.join(ellipse(cx + a * r, cy + b * r, r * w, r * h, '#fff') for a, b, w, h in ((-1.3, 0.3, 0.9, 0.5), (0, 0, 1.1, 0.85), (1.3, 0.25, 1, 0.55)))
-        art += faded(clip(f'M0 0H900V{cy + r * .62:g}H0Z', cloud + ellipse(cx - r * 0.2, cy + r * 0.5, r * 2.1, r * 0.34, '#FFB9B0', 0.7)), o)
+    art += cloud(110, 226, 27, '#FFBFC0', 0.85) + cloud(500, 150, 22, '#FFC9D0', 0.8) + cloud(730, 270, 32, '#FFC0B8', 0.85) + cloud(300, 92, 15, '#E6C8EE', 0.7)
+    for gx, gy, size in ((372, 190, 1), (414, 172, 0.7), (612, 250, 0.8)):
+        art += at(gx, gy, line('M-16 -5Q-8 -12 0 0Q8 -12 16 -5', '#fff', 4.5), size)
     art += path('M-20 424Q60 368 150 392Q190 400 226 424Z', downwards(['#C3B4EC', '#A9B6EE'])) + path(
         'M330 424Q450 356 560 384Q640 350 760 424Z', downwards(['#D9BFEA', '#B3BCEE'])
     )
@@ -42,7 +39,7 @@ def evening_sun():
 
 
 def evening_air():
-    return air(['M2160 120V420L1100 1080H420Z'], '#FFDFA8', 0.26, 0.14)
+    return air(['M2160 120V420L1100 1080H420Z'], '#FFDFA8', 0.17, 0.14)
 
 
 def terrace():
@@ -82,14 +79,3 @@ def post():
 
 def sill():
     return rect(2, 0, 46, 440, 0, gradient(["#FFCB6B", "#F0A850"], 1, 0, 0, 0)) + rect(2, 0, 6, 440, 0, SHADOW, 0.2) + rect(40, 0, 5, 440, 0, '#fff', 0.5)
-
-
-def town(name, x, y, height):
-    "A drawing of the town, its foot at x, y: the bay outside is the one of the map."
-    with open(os.path.join(FOLDER, name + '.svg'), encoding='utf-8') as f:
-        art = f.read()
-    w, h = map(float, re.search(r'viewBox="0 0 ([\d.]+) ([\d.]+)"', art).groups())
-    scale = height / h
-    own = f'{name}-{x}-'  # two of one kind keep their ids apart
-    art = re.sub(r'(\bid="|url\(#|href="#)', lambda m: m[1] + own, re.search(r'<svg[^>]*>(.*)</svg>', art, re.S).group(1))
-    return at(x - w * scale / 2, y - height, art, scale)

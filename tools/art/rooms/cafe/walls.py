@@ -7,36 +7,6 @@ def walls(choice):
     art = rect(
         0, 0, 500, FLOOR, 0, downwards({0: ("#D6CBBB", "#C3B49F"), 1: ("#FFF0E8", "#FFDCD6"), 2: ("#FFFBF0", "#FFEFD6"), 3: ("#2B3A85", "#6B62B8")}[choice])
     )
-    if choice == 0:
-        g = ''.join(
-            rect(c * 62.5 + (r % 2) * 31 - 31, 250 + r * 31, 57, 26, 6, ["#DDA68C", "#D19A80", "#E4B69D", "#D6A189"][(r * 3 + c * 5) % 4])
-            for r in range(8)
-            for c in range(10)
-        )
-        P = (
-            (0, 352), (38, 372), (64, 344), (104, 398), (150, 410), (176, 366), (226, 350), (262, 300), (300, 286), (338, 322), (372, 316),
-            (410, 376), (452, 384), (474, 346),
-        )
-        e = 'M-520 -40L' + 'L'.join(f'{x+o} {y}' for o in (-500, 0, 500) for x, y in P) + 'L1010 -40Z'
-        art = (
-            rect(0, 0, 500, FLOOR, 0, '#B98A76')
-            + g
-            + at(-6, 16, soft(path(e, SHADOW, opacity=0.38), 6))
-            + path(e, '#F6EFE2', '#F6EFE2', 9)
-            + at(-2, -13, path(e, '#D3C7B5', '#D3C7B5', 9))
-            + rect(0, 0, 500, 260, 0, downwards(["#E2D9CAFF", "#E2D9CA00"]))
-        )
-        for x, y, q in ((130, 150, 1), (404, 196, -0.8)):
-            art += put(
-                x,
-                y,
-                path('M-52 -8L-20 -30L22 -24L50 -34L58 4L24 14L6 34L-30 22Z', '#F6EFE2', '#F6EFE2', 9)
-                + path('M-46 -12L-18 -31L22 -26L46 -36L52 -4L20 6L4 24L-28 13Z', '#BFA994'),
-                0,
-                abs(q),
-                1 if q > 0 else -1,
-            )
-        art += line('M272 60l22 46l-16 36l20 34l-14 30M40 210l-16 30l14 36', '#9A866C', 5, 0.5)
     if choice == 1:
         for r, y in enumerate(range(34, 480, 62)):
             for x in range(0, 501, 100):
@@ -59,9 +29,7 @@ def walls(choice):
     C = PAINTS[c]
     y = FLOOR - 130
     art += rect(0, y, 500, 130, 0, downwards([C[0], C[1], C[2]]))
-    if choice == 1:
-        art += ''.join(bead(x + 25, y + 62, 13) for x in range(0, 500, 50))
-    elif choice == 2:
+    if choice in (1, 2):
         art += ''.join(rect(x, y, 4, 130, 0, C[3], 0.3) + rect(x + 4, y, 3, 130, 0, '#fff', 0.8) for x in range(0, 500, 50))
     else:
         art += ''.join(
@@ -69,10 +37,14 @@ def walls(choice):
             for x in range(0, 500, 125)
         )
     t = PAINTS[{0: 'dust', 1: 'mint', 2: 'wood', 3: 'brass'}[choice]]
+    top = PAINTS[{0: 'dust', 1: 'white', 2: 'white', 3: 'night'}[choice]]
     return (
         art
+        + rect(0, 0, 500, 36, 0, downwards([top[0], top[1], top[2]]))
+        + rect(0, 36, 500, 9, 0, downwards([t[0], t[1], t[2]]))
+        + shade_below(45, 500, 34, 0.22)
         + rect(0, y - 8, 500, 18, 0, downwards([t[0], t[1], t[2]]))
-        + rect(0, y + 10, 500, 9, 0, SHADOW, 0.16)
+        + shade_below(y + 10, 500, 20, 0.26)
         + rect(0, FLOOR - 20, 500, 20, 0, downwards([t[0], t[2]]))
     )
 
@@ -119,4 +91,4 @@ def floor(choice):
                 a, b = (y, y + 62) if m > 0 else (y + 62, y)
                 art += path(f'M{x+3} {a+2}L{x+122} {b+2}V{b+43}L{x+3} {a+43}Z', ["#98616A", "#8C5763", "#A26C70"][(j + c * 2) % 3])
             art += rect(x - 2.5, 0, 5, H, 0, '#E3AE52', 0.75)
-    return art
+    return art + shade_below(0, 500, 64, 0.34)

@@ -1,4 +1,5 @@
 """Mila's living room. Her grandma's, asleep for years."""
+from ..bay import by_day
 from ..kit import Drawing, at, corners, pattern, thing
 from . import furniture, hearth, old, seats, things, walls, window
 
@@ -15,8 +16,8 @@ STEPS = {
     'fireplace': thing(366, 690, 656, lambda choice: at(0, 0, hearth.fireplace(choice), 0.92), [0, 1, 2, 3]),
     'big-carpet': thing(920, 170, 78, lambda choice: things.rug(880, 130, choice)),
     'coffee-table-1': thing(330, 234, 200, furniture.table),
-    'floor-lamp': thing(320, 520, 495, lambda choice: at(0, 0, things.lamp(choice), 0.8)),
-    'pillows': thing(460, 200, 190, lambda choice: at(0, 0, seats.pillows(choice), 0.95)),
+    'floor-lamp': thing(260, 420, 400, lambda choice: at(0, 0, things.lamp(choice), 0.8), piece=(40, 14, 180)),
+    'pillows': thing(460, 200, 190, lambda choice: at(0, 0, seats.pillows(choice), 0.95), piece=(8, -28, 170)),
     'chair': thing(300, 330, 296, lambda choice: at(0, 0, seats.chair(choice), 0.92)),
     'bookshelf': thing(230, 70, 14, lambda choice: at(0, 0, furniture.shelf(choice), 0.86)),
     'cupboard': thing(340, 326, 292, lambda choice: at(0, 0, furniture.cupboard(choice), 0.84)),
@@ -38,7 +39,7 @@ STEPS = {
 }
 ALSO = {
     'bookcase': thing(286, 524, 498, furniture.bookcase),
-    'view': thing(270, 314, 157, lambda: at(0, 0, window.bay(), 0.9)),
+    'view': thing(270, 314, 157, lambda: at(0, 0, by_day(), 0.84)),
     'marks': thing(84, 200, 190, walls.marks),
     'sun': Drawing((480, 216), (0, 0), window.sun_patch),
     'air': Drawing((480, 216), (0, 0), window.sunlight),

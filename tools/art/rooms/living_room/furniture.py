@@ -1,7 +1,7 @@
 """What carries or holds things; each keeps its height in all choices."""
+from ..bay import by_day
 from ..kit import *
 from .style import STYLES
-from .window import bay
 
 
 def table(choice):
@@ -87,7 +87,7 @@ def tvset(choice):
     art += (
         body(d, c, 10)
         + path(round_rect(-92, -140, 146, 120, 30), PAINTS[c][3], opacity=0.6)
-        + clip(g, at(-19, -77, bay(), 0.455) + path('M-70 -140h44l-46 120h-30z', '#fff', opacity=0.28))
+        + clip(g, at(-12, -82, by_day(), 0.43) + path('M-70 -140h44l-46 120h-30z', '#fff', opacity=0.28))
     )
     return art + disc(78, -108, 14, style['b'], 5) + disc(78, -70, 14, style['b'], 5) + ''.join(line(f'M68 {y}h20', PAINTS[c][3], 4, 0.6) for y in (-40, -30))
 

@@ -88,17 +88,6 @@ def fireplace(choice):
     return art + wall_shadow(round_rect(-176, -306, 352, 20, 8), 0.32, -4, 11) + box(-164, -292, 328, 18, board, 6, 5) + box(-180, -316, 360, 30, board, 10, 7)
 
 
-def flame(w, h, c, o=1):
-    return path(
-        (
-            f'M0 0Q{-w*1.15:g} {-h*.06:g} {-w:g} {-h*.36:g}Q{-w*.8:g} {-h*.58:g} {-w*.34:g} {-h*.66:g}Q{-w*.2:g} {-h*.86:g} {w*.1:g} {-h:g}Q{w*.1:g} {-h*.78:g} {w*.62:g} {-h*.6:g}Q{w*1.2:g} {-h*.34:g} {w*.9:g} {-h*.12:g}Q{w*.6:g} 0'
-            ' 0 0Z'
-        ),
-        c,
-        opacity=o,
-    )
-
-
 def fire(j):
     "three flames, each a drawing of its own, so that they can dance; then the logs, then the light on the floor"
     if j == 1:

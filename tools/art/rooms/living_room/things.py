@@ -1,4 +1,5 @@
 """Lamps, flowers, pictures, rugs, and the cat."""
+from ..bay import cloud, town
 from ..kit import *
 from .style import STYLES
 
@@ -77,53 +78,55 @@ def lamp(choice):
 
 
 def wall_lamp(choice):
-    art = soft(dot(0, -16, 66, '#FFF3C8', 0.5), 16) + box(-13, 16, 26, 40, 'gold', 11, 4) + line('M0 34V0', '#F7A92E', 8)
-    d = {1: 'M-24 -48H24L40 8H-40Z', 2: 'M-40 6Q-44 -50 0 -54Q44 -50 40 6Q20 16 0 6Q-20 16 -40 6Z', 3: 'M0 -64Q44 -30 34 4Q0 18 -34 4Q-44 -30 0 -64Z'}[choice]
-    return art + body(d, ['white', 'butter', 'berry'][choice - 1], 6, stripes('#58B5EB', -44, -60, 88, 80, 22, 9, 0.8) if choice == 1 else '')
+    "A shade on a brass candle."
+    art = glow(0, -14, 96, 92, '#FFF1B8', 0.75) + wall_shadow(ellipse_path(0, 44, 17, 24), 0.3, -5, 6) + oval(0, 44, 16, 23, 'gold', 4)
+    art += box(-5, -6, 10, 48, 'gold', 4, 3) + box(-17, 12, 34, 9, 'gold', 4, 3) + disc(0, 70, 6, 'gold', 2)
+    d = {1: 'M-23 -58H23L42 4Q0 14 -42 4Z', 2: 'M-42 6Q-46 -50 0 -54Q46 -50 42 6Q21 18 0 6Q-21 18 -42 6Z', 3: 'M-16 -64H16Q18 -30 42 0Q22 14 0 4Q-22 14 -42 0Q-18 -30 -16 -64Z'}[choice]
+    inside = {
+        1: stripes('#58B5EB', -44, -60, 88, 80, 22, 9, 0.8),
+        2: ''.join(clover(x, y, 4.5, '#74B34F', 0.9) for x, y in ((-18, -12), (18, -12), (0, -34))),
+        3: ''.join(line(f'M{x * .3} -64Q{x * .4} -28 {x} 6', '#FFD650', 3.5, 0.8) for x in (-24, 0, 24)),
+    }[choice]
+    return art + body(d, ['white', 'butter', 'berry'][choice - 1], 6, inside + glow(0, 6, 46, 40, '#FFF6C0', 0.8))
 
 
 def picture(choice):
-    art = wall_shadow(round_rect(-172, -116, 344, 232, 10), 0.32, -8, 13) + box(
-        -172, -116, 344, 232, ['wood', 'terra', 'gold'][choice - 1], [12, 20, 16][choice - 1], 11
-    )
+    "In oil: harbour, meadow, evening."
+    out = round_rect(-172, -116, 344, 232, [12, 20, 16][choice - 1])
+    art = wall_shadow(out, 0.34, -9, 14) + body(out, ['wood', 'terra', 'gold'][choice - 1], 11)
     if choice == 3:
         art += ''.join(disc(x * 152, y * 96, 15, 'gold', 4) for x in (-1, 1) for y in (-1, 1))
-    W = rect(-150, -96, 300, 200, 0, '{}')
-    hs = lambda y, items: ''.join(
-        path(f'M{x} {y}v{-h}h{w}v{h}z', c)
-        + path(f'M{x-5} {y-h}l{w/2+5} {-w*.62:g}l{w/2+5} {w*.62:g}z', rf)
-        + path(round_rect(x + w / 2 - 6, y - h + 8, 12, 14, 4), '#FFF0B0')
-        for x, w, h, c, rf in items
-    )
-    row = [(-140, 40, 44, '#FFE6A6', '#DC5B43'), (-98, 34, 62, '#FF9085', '#8A3A62'), (-62, 42, 40, '#93E8C5', '#2F78BB'), (-18, 36, 56, '#FFF6E4', '#DC5B43')]
-    if choice == 1:
-        p = (
-            W.format(downwards(['#6CC6F5', '#DDF7FF']))
-            + dot(92, -52, 22, '#FFF1A0')
-            + path('M-150 34Q-60 -6 40 34Z', '#6FC48A')
-            + hs(34, row)
-            + path('M-150 32H150V110H-150Z', downwards(["#3AAEE4", "#236FB8"]))
-            + at(78, 62, path('M-44 0H46L32 22H-30Z', '#EE6C6C') + path('M2 -4V-78Q42 -40 44 -6Z', '#fff') + path('M-4 -4V-62Q-30 -30 -34 -6Z', '#FFE0A0'))
-        )
-    if choice == 2:
-        p = (
-            W.format(downwards(['#FFE9B0', '#FFF8E0']))
-            + path('M-150 20Q-70 -50 20 10T150 -6V110H-150Z', downwards(["#B9EB7C", "#6FC04A"]))
-            + hs(26, row[:3])
-            + path('M-20 110Q30 40 150 44V110Z', downwards(["#58C4EE", "#2A8FD6"]))
-            + at(104, 66, path('M-26 0H28L20 14H-18Z', '#DC5B43') + path('M2 -3V-46Q24 -24 26 -4Z', '#fff'))
-            + ''.join(dot(x, y, 6, c) for x, y, c in ((-120, 76, '#FF9085'), (-96, 90, '#FFD650'), (-66, 72, '#fff'), (-42, 92, '#FF9085'), (-134, 94, '#fff')))
-        )
-    if choice == 3:
-        p = (
-            W.format(downwards(['#6A5CC0', '#F08AA0', '#FFD08A']))
-            + dot(40, 20, 34, '#FFF0B0')
-            + hs(34, [(x, w, h, '#6B4A8E', '#43306E') for x, w, h, *_ in row])
-            + path('M-150 32H150V110H-150Z', downwards(["#C0628E", "#4A3E96"]))
-            + ''.join(line(f'M{40-a} {y}h{2*a}', '#FFE9A8', 6, 0.8) for a, y in ((34, 44), (22, 58), (28, 72), (12, 86)))
-            + at(104, 58, path('M-30 0H32L22 16H-20Z', '#43306E') + path('M2 -3V-56Q28 -30 30 -4Z', '#8A4A86'))
-        )
-    return art + clip(round_rect(-148, -92, 296, 184, [5, 12, 6][choice - 1]), p + rect(-150, -94, 300, 12, 0, SHADOW, 0.25))
+    art += path(round_rect(-150, -94, 300, 188, 7), '#FFFBF0') + line(round_rect(-150, -94, 300, 188, 7), '#8F6A4A', 3, 0.35)
+    return art + clip(round_rect(-136, -80, 272, 160, 4), (harbour, meadow, evening)[choice - 1]() + shade_below(-80, 280, 16, 0.3, -140))
+
+
+def harbour():
+    art = rect(-140, -84, 280, 100, 0, downwards(['#7CCBF5', '#DDF5FF'])) + cloud(66, -46, 15) + cloud(-92, -58, 11)
+    art += path('M-140 14Q-60 -34 30 14Z', '#9BD8A2') + rect(-140, 10, 280, 76, 0, downwards(['#7FDCEE', '#2F93D6']))
+    for name, x, h in (('house-8-mint', -116, 62), ('house-3-coral', -78, 76), ('house-2-butter', -38, 60), ('house-5-sky', 0, 74), ('house-6-pink', 40, 58)):
+        art += town(name, x, 22, h)
+    art += rect(-140, 18, 208, 12, 0, downwards(['#F6DDB4', '#C08A54'])) + ''.join(rect(x, 28, 7, 18, 2, '#9A6B3C') for x in range(-130, 66, 32))
+    art += ''.join(line(f'M{x} {y}h{w}', '#fff', 3, 0.6) for x, y, w in ((-110, 56, 30), (-30, 48, 24), (-64, 70, 34), (20, 66, 26), (108, 44, 22)))
+    return art + town('boat-butter', -58, 66, 46) + town('boat-coral', 92, 68, 92)
+
+
+def meadow():
+    art = rect(-140, -84, 280, 170, 0, downwards(['#9EDCF8', '#FFF6D6'])) + dot(-96, -48, 15, '#FFE27A') + cloud(44, -54, 14)
+    art += path('M-140 0Q-70 -54 10 -8T140 -22V90H-140Z', downwards(['#C3E8A4', '#8FCB7A'])) + path('M-140 34Q-40 -14 60 22T140 14V90H-140Z', downwards(['#CDEB86', '#7CBF56']))
+    art += town('fir', -118, 12, 44) + town('fir', -94, 10, 34) + town('house-9-butter', -42, 20, 64) + town('tree', 2, 20, 44) + town('tree', 112, 10, 50)
+    art += path('M26 90Q66 52 56 30Q60 24 66 30Q92 56 84 90Z', '#F6E0B0')
+    art += town('sheep', 104, 48, 28) + town('sheep', -6, 58, 34) + town('sheep', 126, 72, 32)
+    return art + ''.join(petals(x, y, 8, c) for x, y, c in ((-118, 56, 'coral'), (-92, 70, 'white'), (-62, 54, 'butter'), (-112, 76, 'butter'), (-44, 74, 'coral'), (32, 74, 'white')))
+
+
+def evening():
+    art = rect(-140, -84, 280, 170, 0, downwards(['#5A4FB0', '#C86FA8', '#FFB98A'])) + glow(34, 4, 130, 90, '#FFE7A0', 0.95) + dot(34, 4, 24, '#FFF3C4')
+    art += ''.join(dot(x, y, 2, '#fff', 0.9) for x, y in ((-110, -66), (-70, -56), (-28, -70), (60, -64), (104, -58), (124, -72)))
+    art += path('M-140 8Q-80 -26 0 8Z', '#7A4F9E') + rect(-140, 6, 280, 80, 0, downwards(['#E88A9A', '#6A4BA6', '#3F3A86']))
+    art += ''.join(line(f'M{34 - w / 2} {y}h{w}', '#FFE9A8', 5, 0.85) for w, y in ((66, 16), (44, 27), (56, 38), (24, 49)))
+    far = ''.join(town(name, x, 16, h) for name, x, h in (('house-7-lilac', -114, 52), ('house-6-pink', -80, 62), ('house-5-sky', -44, 54)))
+    art += faded(far, 0.7) + path('M-140 14H0Q-20 26 -140 28Z', '#43306E')
+    return art + town('boat-sky', 98, 62, 78)
 
 
 def photo(choice):

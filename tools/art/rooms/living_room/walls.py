@@ -6,10 +6,8 @@ WALL_WIDTH = 480
 
 
 def wallpaper(choice):
-    art = at(0, 0, paper(choice)) + at(240, 0, paper(choice))
-    if choice == 0:  # what is torn is drawn with the old things: here it would come again and again
-        art += soft(ellipse(120, 200, 70, 120, '#8F7A63', 0.16) + ellipse(390, 330, 90, 70, '#FFF6E4', 0.3), 24)
-    return art
+    "What is torn is drawn with the old things: here it would come again and again."
+    return at(0, 0, paper(choice)) + at(240, 0, paper(choice))
 
 
 def paper(choice):
@@ -25,7 +23,7 @@ def paper(choice):
             art += rect(x + 20, 0, 40, FLOOR, 0, '#fff', 0.72) + rect(x + 10, 0, 4, FLOOR, 0, '#fff', 0.6) + rect(x + 66, 0, 4, FLOOR, 0, '#fff', 0.6)
     if choice == 2:
         for r, y in enumerate(range(74, FLOOR - 130, 56)):
-            for x in (0, 80, 160, 240):
+            for x in (-80, 0, 80, 160, 240):
                 X = x + (r % 2) * 40
                 art += (
                     clover(X, y, 6, '#A9DB72', 0.62)
@@ -35,7 +33,7 @@ def paper(choice):
                 )
     if choice == 3:
         for r, y in enumerate(range(84, FLOOR - 130, 64)):
-            for x in (0, 80, 160, 240):
+            for x in (-80, 0, 80, 160, 240):
                 art += (
                     diamond(x + (r % 2) * 40, y, 14, 22, '#FFE9A8', 0.22)
                     + diamond(x + (r % 2) * 40, y, 5.5, 10, '#FFD650', 0.8)
@@ -48,7 +46,7 @@ def paper(choice):
         rect(0, 0, 240, 46, 0, downwards([C[0], C[1], C[2]]))
         + rect(0, 34, 240, 4, 0, e, 0.28)
         + rect(0, 46, 240, 12, 0, downwards([C[1], C[2]]))
-        + rect(0, 58, 240, 14, 0, SHADOW, 0.13)
+        + shade_below(58, 240, 34, 0.22)
     )
     art += rect(0, FLOOR - 126, 240, 126, 0, downwards([C[1], C[1], C[2]]))
     for x in (10, 130):
@@ -59,7 +57,7 @@ def paper(choice):
         )
     art += (
         rect(0, FLOOR - 138, 240, 17, 0, downwards([C[0], C[1], C[2]]))
-        + rect(0, FLOOR - 121, 240, 9, 0, SHADOW, 0.16)
+        + shade_below(FLOOR - 121, 240, 20, 0.26)
         + rect(0, FLOOR - 24, 240, 24, 0, downwards([C[0], C[2]]))
         + rect(0, FLOOR - 26, 240, 3, 0, e, 0.35)
     )
@@ -134,7 +132,7 @@ def floor(choice):
             y += h
             h *= 1.1
             i += 1
-    return clip(f'M0 0H{FLOOR_WIDTH}V{H}H0Z', art + rect(0, 0, FLOOR_WIDTH, 26, 0, SHADOW, 0.2) + rect(0, 26, FLOOR_WIDTH, 14, 0, SHADOW, 0.08))
+    return clip(f'M0 0H{FLOOR_WIDTH}V{H}H0Z', art + shade_below(0, FLOOR_WIDTH, 64, 0.34))
 
 
 def marks():

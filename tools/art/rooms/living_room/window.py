@@ -1,41 +1,6 @@
-"""The bay outside, the same behind every pane and on the television; the window, its curtains and its sun."""
+"""The window, its curtains and its sun."""
 from ..kit import *
 from .style import STYLES
-
-
-def bay():
-    "300 x 350, 0 0 is its middle"
-    art = rect(-150, -175, 300, 350, 0, downwards(["#4FB4F0", "#9FE0FB", "#DDF7FF"]))
-    for x, y, k in ((52, -104, 1), (-84, -58, 0.7)):
-        art += at(
-            x,
-            y,
-            path('M-46 16Q-62 -4 -40 -12Q-34 -38 -6 -32Q10 -48 28 -28Q56 -30 50 0Q56 16 38 16Z', '#fff')
-            + path('M-46 16Q-54 8 -50 0Q-10 12 50 0Q56 16 38 16Z', '#CDE9FA'),
-            k,
-        )
-    art += (
-        path('M-150 34V-2Q-96 -36 -40 4Q-10 20 20 34Z', '#8FD8B0')
-        + path('M40 34Q92 -14 150 6V34Z', '#7CCB9C')
-        + rect(-150, 30, 300, 150, 0, downwards(["#38B3E6", "#2A8FD6"]))
-    )
-    art += (
-        path('M-136 54Q-92 12 -42 54Q-88 66 -136 54Z', gradient(["#A6E36A", "#55B03F"]))
-        + path('M-102 36L-96 -44H-74L-68 36Q-86 42 -102 36Z', '#fff')
-        + path('M-100 14L-98 -10H-72L-70 14ZM-97 -30L-96 -44H-74L-73 -30Z', '#EE5E7E')
-        + path('M-94 -44V-58H-76V-44Z', '#FFD650')
-        + path('M-100 -56L-85 -74L-70 -56Z', '#C93A62')
-    )
-    art += (
-        path('M22 104H104L90 126H38Z', '#EE6C6C')
-        + path('M22 104H104L100 111H26Z', '#fff')
-        + path('M62 100V22Q100 60 102 98Z', '#fff')
-        + path('M56 100V36Q30 70 26 98Z', '#FFD78A')
-        + line('M59 102V16', '#B8753C', 5)
-    )
-    return art + ''.join(
-        line(f'M{x} {y}h{l}', '#fff', 4, 0.5) for x, y, l in ((-40, 76, 36), (-120, 96, 44), (-66, 128, 30), (112, 76, 24), (-10, 150, 50), (96, 146, 34))
-    )
 
 
 def window(choice):
@@ -91,7 +56,7 @@ def curtains(choice):
             d, c, 9, inside + ''.join(line(f'M{x*a} -206Q{x*(a+16)} 0 {x*(a+8)} 236', PAINTS[c][3], 9, 0.22) for a in (138, 160, 182))
         )
         if choice > 1:
-            art += box(x * 176 - 36, 46, 72, 18, style['b'], 8, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
+            art += box(x * 179 - 29, 44, 58, 20, style['b'], 9, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
     art += (
         wall_shadow(round_rect(-222, -226, 444, 16, 8), 0.25, -4, 9)
         + box(-222, -228, 444, 19, {1: 'wood', 2: 'wood', 3: 'choc'}[choice], 9, 5)
