@@ -216,6 +216,14 @@ Point LevelDrawing::Growth() const {
     return opened.GetWidth() ? corner - Point(area.minX, area.minY) : Point();
 }
 
+void LevelDrawing::CountInOnes() {
+    float commonest = 0;
+    for (auto& row : Settings.ChipTypeSpawnBalance)
+        if (EnumValue<ChipColor>(row.Id) && row.BalanceType == BalanceType::Weights) commonest = std::max(commonest, row.Val1);
+    for (auto& row : Settings.ChipTypeSpawnBalance)
+        if (commonest > 0 && row.BalanceType == BalanceType::Weights) row.Val1 /= commonest;
+}
+
 void LevelDrawing::Saved(const LevelStructure& record) {
     const IntRect area = Area();
     corner = {area.minX, area.minY};

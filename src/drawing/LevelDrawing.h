@@ -14,6 +14,7 @@ struct LevelDrawing {
     static LevelDrawing Open(const LevelStructure& record);     // throws when it is larger than the grid
     void Load(const LevelStructure& record);                    // in place of what is drawn; it stays the level that was opened
 
+    void CountInOnes();                         // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
     void Saved(const LevelStructure& record);   // that is what was opened from now on

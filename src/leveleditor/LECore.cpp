@@ -189,6 +189,7 @@ std::string LECore::Replaces() const {
 void LECore::SaveText() {
     const int number = Number();
     const std::string path = CampaignText::PathOf(number), name = fmt::format("{}.level", number), text = number == source.number ? CampaignText::Read(number) : "";
+    if (text.empty()) drawing.CountInOnes();
     const bool isElsewhere = source.place != Place::campaign && !text.empty();
     const std::string saved = isElsewhere ? LevelSaving::TakeOver(drawing.Result(), text, name) : LevelSaving::Text(drawing, text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;

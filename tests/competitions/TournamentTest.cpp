@@ -98,6 +98,7 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
     CHECK(world.ctl->Active()->position == 3);
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
     CHECK(board.table->VisibleOwnRow().playerName->Text() == "You");           // who hasn't chosen a name yet
+    CHECK(board.table->VisibleOwnRow().leagueIcon->sprite == TournamentLooks::League(2, false));
     board.closeBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.State().finished);

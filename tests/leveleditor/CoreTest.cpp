@@ -97,6 +97,18 @@ TEST_CASE("a level that takes another one's place brings nothing of it back") {
     CHECK(desk.Seen() == "7: 20 moves");
 }
 
+TEST_CASE("a new level's text looks like all others") {
+    Desk desk;
+    desk.core->NewLevel();
+    desk.core->Settings().LevelId = 9;
+    desk.core->Settings().ChipTypeSpawnBalance.at(1).Val1 = 50;
+    desk.core->SaveText();
+    const std::string text = Files::ReadOrFail(desk.File(9));
+    CHECK(text.contains("\ncolours   R G:0.5 B Y O\n"));
+    desk.core->SaveText();
+    CHECK(Files::ReadOrFail(desk.File(9)) == text);
+}
+
 TEST_CASE("every drawing that nobody saved comes back") {
     Desk desk;
     desk.core->OpenNumber(7);

@@ -91,6 +91,31 @@ struct Competitor : ScriptedPlayer {
         Close(answer);
         Frames(1);
     }
+    // What a chest or a medal holds.
+    void Peek(const Btn& button, const std::string& name) {
+        Tap(button);
+        Frames(0.5f);
+        const auto* tooltip = World::FindFirst<SimpleFlexibleRewardsTooltip>();
+        if (!tooltip) throw Error("Nothing tells what " + button.object->Path() + " holds");
+        Show(name);
+        for (const Drawable* part : tooltip->object->GetAllInChildren<Drawable>()) {
+            const Rect place = static_cast<const RectTransform&>(*part->transform).WorldRect();
+            if (part->object->IsActiveInTree() && !Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place.Center())) throw Error(name + " lies outside of the screen");
+        }
+        TapAt(PlaceOf(button));                         // anywhere closes it
+        Frames(0.3f);
+    }
+    // A finger pulls the list; the own row stays in sight.
+    void Pull(TntTable& table) {
+        const Vec2 middle = PlaceOf(*table.scroll);
+        const float before = table.scroll->content->AnchoredPosition().y;
+        Drag(middle, middle + Vec2(0, 330));
+        Frames(1);
+        Show("table-pulled");
+        if (std::abs(table.scroll->content->AnchoredPosition().y - before) < 300) throw Error("The table doesn't follow the finger");
+        const Rect seen = table.scroll->viewport->WorldRect(), own = static_cast<RectTransform&>(*table.VisibleOwnRow().transform).WorldRect();
+        if (!seen.Contains(own.Center())) throw Error("The player's own row is out of sight");
+    }
     void SeePanel(const std::string& name) {
         Rest();
         Unseen([this] { Wait("a level", [this] { return DoTown(); }, 600); });
@@ -188,7 +213,12 @@ void Competitor::SeeTable() {
         }
         auto& table = *World::FindFirst<TntLeaderboardPopup>();
         Show(fmt::format("table-{}", place));
-        for (auto& button : {table.infoBtn, table.personalGoal->goalBtnInfo, table.groupGoal->goalBtnInfo}) Ask(*button);
+        if (seen.insert("the table's corners").second) {
+            if (place <= 10) Peek(*table.table->VisibleOwnRow().itemTooltipBtn, "prize-of-a-place");
+            Peek(*table.groupGoal->goalIcons.back(), "prize-of-a-goal");
+            Pull(*table.table);
+            for (auto& button : {table.infoBtn, table.personalGoal->goalBtnInfo, table.groupGoal->goalBtnInfo}) Ask(*button);
+        }
         Close(table);
         Rest();
     });
@@ -225,6 +255,7 @@ void Competitor::EndHour(bool isFirst) {
     if ((PlaceIn(meta, hour.groupId.value(), hour.score) == 1) != isFirst) throw Error(fmt::format("An hour ended otherwise with {} points", hour.score));
     Frames(1);
     Show(isFirst ? "hour-won" : "hour-lost");
+    if (isFirst) Peek(*end.table->self->firstPlaceGift, "prize-of-an-hour");
     Claim([&] { Close(end), Frames(2); }, [=]() -> std::vector<Reward> {
         if (isFirst) return HourCompetitionConstants::FirstPlaceRewards();
         return {};
@@ -245,7 +276,9 @@ void Competitor::BeginRace(bool wins) {
         TellServer(ServerTime::GetUtcNow());
     }
     Tap(*popup.startBtn);
-    Frames(2);
+    const auto& race = Wait<BoatRaceLeaderboardPopup>();
+    Wait("the boats", [&] { return race.leaderboardItemsPane->IsActive(); });
+    if (wins) Peek(*race.self->placeMarker->selfBtn, "prize-of-a-medal");
     Rest();
 }
 void Competitor::EndRace(int place) {
@@ -254,6 +287,7 @@ void Competitor::EndRace(int place) {
         Wait("the prize", [&] { return World::FindFirst<BoatRaceClaimBtn>(); });
         Frames(2);
         Show("prize-waits");
+        Peek(*World::FindFirst<BoatRaceClaimBtn>()->tooltipBtn, "prize-of-a-race");
         Claim([&] { Tap(*World::FindFirst<BoatRaceClaimBtn>()->selfBtn), Wait<BlueBoxRewardsScreen>(); }, [=] { return BoatRaceConstants::Rewards(place); });
     } else {
         Frames(6);
@@ -267,6 +301,9 @@ void Competitor::EndRace(int place) {
 
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
+    player.onShow = [show = origin.onShow](const std::string& moment) {
+        if (show && moment != "pointer") show(moment);              // to the first room, which is another way's
+    };
     AbTestModuleImpl::AdmOverrideCohort(2);             // who sees hours when a server plans the events
     player.ComeAt(monday, 10);
     player.JoinTournament();

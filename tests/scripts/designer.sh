@@ -2,6 +2,7 @@
 set -eu
 folder=$(mktemp -d)
 trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
+: >"$folder/log"
 "$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
 server=$!
 for _ in $(seq 100); do

@@ -4,6 +4,7 @@ folder=$(mktemp -d)
 trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
 
 "$BIN/calendar" file --from 2022-10-03 >"$folder/week.json"
+: >"$folder/log"
 "$BIN/gameserver" --data "$folder/server" --events "$folder/week.json" >"$folder/log" 2>&1 &
 server=$!
 for _ in $(seq 100); do

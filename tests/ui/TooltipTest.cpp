@@ -86,15 +86,16 @@ TEST_CASE("Speech bubbles stand beside their source") {
     using Side = TooltipArrowDirection;
     t.content.Write("templates/SimpleFlexibleTextTooltip.json", R"({"size": [0, 0], "SimpleFlexibleTextTooltip": {"rect": "."}, "children": [
         {"name": "body", "size": [200, 100], "children": [{"name": "mainTxt", "label": "x"}]}, {"name": "arrow", "size": [20, 20], "image": "tooltip-arrow"}]})");
-    struct {
+    struct Case {
         Side side;
         Vec2 body, arrow;
         float angle, mirror;
-    } cases[] = {{Side::TopRight, {500, 250}, {500, 307}, 0, -1}, {Side::BottomLeft, {500, 350}, {500, 300}, 180, 1},
-                 {Side::Left, {600, 300}, {497, 300}, 90, 1}, {Side::Right, {400, 300}, {503, 300}, -90, -1}};
-    for (auto& c : cases) {
+    };
+    const Case cases[] = {{Side::TopRight, {500, 250}, {500, 307}, 0, -1}, {Side::BottomLeft, {500, 350}, {500, 300}, 180, 1},
+                          {Side::Left, {600, 300}, {497, 300}, 90, 1}, {Side::Right, {400, 300}, {503, 300}, -90, -1}};
+    auto check = [&](Btn& source, const Case& c) {
         CAPTURE(EnumName(c.side));
-        auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(t.chest), {c.side});
+        auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(source), {c.side});
         tooltip.Init("Hi", 150).ShowTooltip();
         CHECK((Vec2(tooltip.body->Position()) - c.body).Length() < 0.01f);
         CHECK((Vec2(tooltip.arrow->Position()) - c.arrow).Length() < 0.01f);
@@ -102,7 +103,11 @@ TEST_CASE("Speech bubbles stand beside their source") {
         CHECK(tooltip.arrow->LocalScale().x == c.mirror);
         tooltip.HideAndClose();
         t.Frame();
-    }
+    };
+    for (auto& c : cases) check(t.chest, c);
+    // Near an edge the bubble stays on the screen, and only its arrow goes along.
+    check(t.Place("low", {1900, 25}), {Side::Right, {1800, 60}, {1903, 25}, -90, -1});
+    check(t.Place("right", {1860, 300}), {Side::BottomLeft, {1810, 350}, {1860, 300}, 180, 1});
 }
 
 TEST_CASE("The tap that closes a bubble doesn't open it again") {

@@ -13,10 +13,10 @@ static SpriteRef Medal(int place, bool isSmall) {
     static constexpr const char* metals[] = {"gold", "silver", "bronze"};
     return ResourcesHelper::LoadSprite(fmt::format("medal-{}{}", metals[place - 1], isSmall ? "-small" : ""));
 }
-static void ShowPrize(App& app, const RectTransform& anchor, int place) {
+static void ShowPrize(App& app, const RectTransform& anchor, int place, TooltipArrowDirection arrow) {
     const auto& rewards = BoatRaceConstants::Rewards(place);
     const int count = static_cast<int>(rewards.size());
-    CompetitionUi::ShowRewards(app, anchor, TooltipArrowDirection::Right, rewards, TextId::BoatRacePopup_rewardTooltip.GetText(TextIdFn::Place(place).GetText()),
+    CompetitionUi::ShowRewards(app, anchor, arrow, rewards, TextId::BoatRacePopup_rewardTooltip.GetText(TextIdFn::Place(place).GetText()),
                                std::min(count, count < 6 ? 5 : 4));
 }
 
@@ -28,7 +28,7 @@ void BoatRaceOtherPlayerWinPlate::Init(App& app, int place) {
     prize->sprite = ResourcesHelper::LoadSprite(chests[place - 1]);
     placeTxt->SetText(std::to_string(place));
     tooltipBtn->onClick.RemoveAll(this);
-    tooltipBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, *tooltipAnchor, place); });
+    tooltipBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, *tooltipAnchor, place, TooltipArrowDirection::Right); });
 }
 void BoatRaceOtherPlayerWinPlate::ShowAnimation(float delay) {
     object->SetActive(true);
@@ -48,7 +48,7 @@ void BoatRacePlaceMarker::Init(App& app, int place) {
     medal->sprite = Medal(place, true);
     placeTxt->SetText(std::to_string(place));
     selfBtn->onClick.RemoveAll(this);
-    selfBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, static_cast<RectTransform&>(*transform), place); });
+    selfBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, *tooltipAnchor, place, TooltipArrowDirection::Left); });
 }
 Sequence BoatRacePlaceMarker::AnimateWin() {
     selfBtn->SetInteractable(false);

@@ -34,7 +34,8 @@ public:
     Ref<Image> medal;
     Ref<Label> placeTxt;
     Ref<CanvasGroup> canvasGroup;
-    FIELDS(selfBtn, medal, placeTxt, canvasGroup)
+    Ref<RectTransform> tooltipAnchor;
+    FIELDS(selfBtn, medal, placeTxt, canvasGroup, tooltipAnchor)
 
     void Init(App& app, int place);
     Sequence AnimateWin();

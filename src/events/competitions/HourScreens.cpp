@@ -69,7 +69,7 @@ void HourCompetitionLeaderboardItem::FillInfo(HourCompetitionCtl& ctl, const Com
     firstPlaceGift->onClick.RemoveAll(this);
     firstPlaceGift->onClick.Add(this, [this, &app = ctl.app] {
         const auto& rewards = HourCompetitionConstants::FirstPlaceRewards();
-        CompetitionUi::ShowRewards(app, static_cast<RectTransform&>(*firstPlaceGift->transform), TooltipArrowDirection::TopRight, rewards, "", static_cast<int>(rewards.size()));
+        CompetitionUi::ShowRewards(app, *tooltipAnchor, TooltipArrowDirection::TopRight, rewards, "", static_cast<int>(rewards.size()));
     });
 }
 

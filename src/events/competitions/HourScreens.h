@@ -36,7 +36,8 @@ public:
     Ref<Label> placeTxt, scoreTxt;
     Optional<Label> playerNameTxt;
     Optional<Btn> firstPlaceGift;
-    FIELDS(background, medal, playerIcon, scoreIcon, playerLoadingIcon, placeTxt, scoreTxt, playerNameTxt, firstPlaceGift)
+    Optional<RectTransform> tooltipAnchor;
+    FIELDS(background, medal, playerIcon, scoreIcon, playerLoadingIcon, placeTxt, scoreTxt, playerNameTxt, firstPlaceGift, tooltipAnchor)
     void FillInfo(HourCompetitionCtl& ctl, const CompetitionTableRow& row, int place);
 };
 

@@ -27,7 +27,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     progressText->SetText(fmt::format("{}/{}", score, goal));
     task->sprite = TournamentLooks::Icon(target);
     background->sprite = TournamentLooks::Background(target);
-    title->SetText(TextIdFn::CompetitionTargetTitle(target).GetText());
+    TournamentLooks::ShowTitle(*title, target);
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this] {
@@ -58,7 +58,7 @@ TntTutorialBasicPopup& TntTutorialBasicPopup::Init(std::shared_ptr<TournamentCtl
     ctl = std::move(newCtl);
     const Tournament& rules = ctl->Rules();
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
-    title->SetText(TextIdFn::CompetitionTargetTitle(rules.target).GetText());
+    TournamentLooks::ShowTitle(*title, rules.target);
     description->SetText(TextId::competition_target_tutorialBasicPopup_Description.GetText(TextIdFn::CompetitionTargetGoal(rules.target).GetText()));
     hint->SetText(TextIdFn::CompetitionTargetHint(rules.target).GetText());
     background->sprite = TournamentLooks::Background(rules.target);

@@ -56,7 +56,7 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     if (!ctl->app.player().tournaments.GetPersistent(rules.kind)) ctl->app.commands->ExecuteOrFail(InitPersistentTournamentCommand{rules.kind});
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { Close(); });
     infoBtn->onClick.Add(this, [this] { GoIn(ctl->TutorialBasic()); });
-    headerTxt->SetText(TextIdFn::CompetitionTargetTitle(rules.target).GetText());
+    TournamentLooks::ShowTitle(*headerTxt, rules.target);
     leagueIcon->sprite = TournamentLooks::League(ctl->LeagueNum(), false);
     leagueName->SetText(TextIdFn::CompetitionLeague(std::min(ctl->LeagueNum(), 8)).GetText());
     description->object->SetActive(!ctl->eventMeta.IsPassed(ServerTime::GetUtcNow()));
@@ -75,8 +75,8 @@ void TntLeaderboardPopup::InitGoalPane(TntGoalProgressView& pane, const std::vec
     pane.goalTaskIcon->sprite = TournamentLooks::Icon(ctl->Rules().target);
     pane.goalBtnInfo->onClick.Add(this, [this, lesson] { GoIn(TntTutorialStepsPopup::Create(lesson, ctl->Rules().target)); });
     for (size_t i = 0; i < std::min(goals.size(), pane.goalIcons.size()); ++i)
-        pane.goalIcons[i]->onClick.Add(this, [this, icon = pane.goalIcons[i].get(), rewards = goals[i].rewards.Resolve()] {
-            CompetitionUi::ShowRewards(ctl->app, static_cast<RectTransform&>(*icon->transform), TooltipArrowDirection::Left, rewards, "", static_cast<int>(rewards.size()));
+        pane.goalIcons[i]->onClick.Add(this, [this, anchor = pane.chestTooltipsAnchors[i].get(), rewards = goals[i].rewards.Resolve()] {
+            CompetitionUi::ShowRewards(ctl->app, *anchor, TooltipArrowDirection::Left, rewards, "", static_cast<int>(rewards.size()));
         });
 }
 

@@ -7,13 +7,14 @@ class TntGoalProgressView : public Component {
 public:
     std::vector<Ref<Btn>> goalIcons;
     std::vector<Ref<SceneObject>> goalCheckIcons;
+    std::vector<Ref<RectTransform>> chestTooltipsAnchors;
     Ref<Slider> goalSlider;
     Ref<Label> goalCountTxt;
     Ref<Image> goalTaskIcon;
     Ref<Btn> goalBtnInfo;
     std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};         // where the way to each box begins; the last is the end
     float animationDuration = 2;                        // seconds
-    FIELDS(goalIcons, goalCheckIcons, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
+    FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
 
     void Show(const GoalLadder& ladder, int score);     // as it was seen last
     Task<> Animate(GoalLadder ladder, int from, int to);

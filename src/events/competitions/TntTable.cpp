@@ -18,12 +18,15 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     const int chest = league ? TournamentRules::ChestOf(*league, place) : -1, step = league ? TournamentRules::LeagueStep(*league, place) : 0;
     present->object->SetActive(chest >= 0);
     if (chest >= 0) present->sprite = TournamentLooks::Chest(chest);
+    const int next = league ? league->num + step : 0;
     leagueMark->object->SetActive(step != 0);
+    leagueIcon->object->SetActive(step != 0 && next >= 1);
     if (step != 0) leagueMark->sprite = ResourcesHelper::LoadSprite(step > 0 ? "rank-up" : "rank-down");
+    if (leagueIcon->object->IsActive()) leagueIcon->sprite = TournamentLooks::League(next, false);
     itemTooltipBtn->onClick.RemoveAll(this);
     if (chest < 0) return;
     itemTooltipBtn->onClick.Add(this, [this, &app = ctl.app, rewards = league->rewards[static_cast<size_t>(chest)].rewards.Resolve()] {
-        CompetitionUi::ShowRewards(app, static_cast<RectTransform&>(*present->transform), TooltipArrowDirection::Right, rewards, "", static_cast<int>(rewards.size()));
+        CompetitionUi::ShowRewards(app, *tooltipAnchor, TooltipArrowDirection::Right, rewards, "", static_cast<int>(rewards.size()));
     });
 }
 

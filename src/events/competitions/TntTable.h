@@ -6,11 +6,12 @@
 // A row of the tournament's table.
 class TntLeaderboardItem : public Component {
 public:
-    Ref<Image> background, medal, playerIcon, scoreIcon, present, leagueMark;
+    Ref<Image> background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark;       // leagueIcon: where the place leads
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> placeTxt, playerName, scoreText;
     Ref<Btn> itemTooltipBtn;                            // what the place wins
-    FIELDS(background, medal, playerIcon, scoreIcon, present, leagueMark, playerLoadingIcon, placeTxt, playerName, scoreText, itemTooltipBtn)
+    Ref<RectTransform> tooltipAnchor;
+    FIELDS(background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark, playerLoadingIcon, placeTxt, playerName, scoreText, itemTooltipBtn, tooltipAnchor)
     void FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place);
 };
 

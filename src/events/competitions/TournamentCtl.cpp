@@ -8,7 +8,9 @@
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/People.h"
 #include "ui/sound/Sounds.h"
@@ -27,6 +29,12 @@ SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt
 SpriteRef Chest(int number) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze", "chest-blue"};
     return ResourcesHelper::LoadSprite(chests[std::clamp(number, 0, 3)]);
+}
+void ShowTitle(Label& title, TournamentTarget target) {
+    const bool isRed = target == TournamentTarget::redGem;
+    title.SetText(TextIdFn::CompetitionTargetTitle(target).GetText());
+    title.SetLook(isRed ? "ribbon" : "sky ribbon");
+    title.transform->Parent()->object->Need<Image>().sprite = ResourcesHelper::LoadSprite(isRed ? "ribbon" : "ribbon-sky");
 }
 }
 
@@ -73,7 +81,10 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     static constexpr const char* skins[] = {"blue_box", "bronze_box", "box_silver", "box_gold"};
     const std::vector<Reward>& rewards = rewardList.GetSimpleRewards();
     app.commandsOld->Execute(TransferTournamentGoalRewardsCommand{rewards, *EventStateOrNull(), goal});
-    return Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
+    auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
+    Templates::Load("TntGoalCompleteText").Copy(screen.root.get());
+    LocalizedText::Of(*screen.okBtn->object->GetInChildren<Label>()).Initialize(TextId::competition_minGoalTaskComplete_claimBtn);
+    return screen;
 }
 
 // Reached: box, name and face, how it goes on, and the table, one after the other.

@@ -53,6 +53,7 @@ SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number);                            // 0 gold to 3 blue
+void ShowTitle(Label& title, TournamentTarget target);  // on its ribbon: berry for red pieces, else blue
 }
 
 class TournamentEventBtn : public EventProgressBtn {

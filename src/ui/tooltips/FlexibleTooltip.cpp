@@ -1,5 +1,6 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "engine/Clock.h"
+#include "engine/draw/Screen.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/rewards/RewardItems.h"
 #include "ui/sound/Sounds.h"
@@ -49,18 +50,28 @@ void WrappedFlexibleTooltip::ShowTooltip() {
 static bool IsOnTop(ArrowSide d) { return d == ArrowSide::TopLeft || d == ArrowSide::TopRight; }
 static bool IsAtSide(ArrowSide d) { return d == ArrowSide::Left || d == ArrowSide::Right; }
 
+// A bubble never leaves the screen; only its arrow stays with the source.
+static float OnScreen(float middle, float half, float screen) {
+    static constexpr float edge = 10;                   // pixels
+    const float least = half + edge, most = screen - least;
+    return least < most ? std::clamp(middle, least, most) : middle;
+}
+
 void WrappedFlexibleTooltip::UpdateTooltipPosition() {
     Layout::RebuildNow(*body);
     const Vec2 half = body->WorldRect().Size() / 2;
     const ArrowSide direction = wrapper->data.arrowDirection;
     const Vec2 away = direction == ArrowSide::Left ? Vec2{half.x, 0} : direction == ArrowSide::Right ? Vec2{-half.x, 0} : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
-    body->SetPosition(Source()->Position() + away);
+    Vec2 middle = Vec2(Source()->Position()) + away;
+    if (IsAtSide(direction)) middle.y = OnScreen(middle.y, half.y, Screen::Size().y);
+    else middle.x = OnScreen(middle.x, half.x, Screen::Size().x);
+    body->SetPosition(middle);
 }
 
 void WrappedFlexibleTooltip::CalculateArrowPosition() {
     const Rect place = body->WorldRect();
     const ArrowSide direction = wrapper->data.arrowDirection;
-    Vec2 at = place.Center(), out;
+    Vec2 at = Source()->Position(), out;
     if (IsAtSide(direction)) {
         at.x = direction == ArrowSide::Left ? place.x : place.Right();
         out.x = direction == ArrowSide::Left ? -sideArrowOffset : sideArrowOffset;
