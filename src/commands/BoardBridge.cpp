@@ -132,7 +132,7 @@ void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
     if (isCampaign && !won.start.buildingId) {
         boardLog.error("A win without a building gives no materials");
     }
-    const WonGame rules{.coins = coins, .hardness = won.Level().HardnessType, .turnsLeft = won.turnsLeft,
+    const WonGame rules{.coins = coins, .result = won.gameResultState, .hardness = won.Level().HardnessType, .turnsLeft = won.turnsLeft,
                         .buildingId = won.start.reason == Match3GameReason::LevelOfTheDayEvent ? std::nullopt : won.start.buildingId};
     std::vector<Reward> rewards = WinRewards::Draw(game.tables, game.events, game.player(), rules, game.clock.UtcNow());
     commands.ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::levelWin));

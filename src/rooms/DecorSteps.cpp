@@ -1,19 +1,19 @@
 #include "rooms/DecorSteps.h"
+#include "foundation/Requirements.h"
 #include "ui/nls/TextIdFn.h"
 
 // ---- a step
 
 void DecorStep::Validate() const {
-    auto require = [this](bool isOk, const char* what) {
-        if (!isOk) throw InvalidOperationError(fmt::format("{}: {}", object->Path(), what));
-    };
+    auto require = [this](bool isOk, const char* what) { Requirements::TrueOrFail(isOk, fmt::format("{}: {}", object->Path(), what)); };
+    auto exists = [this](const auto& part, const char* name) { Requirements::RequireNotNull(part, fmt::format("{}: {} is null", object->Path(), name)); };
     require(cost > 0, "Cost must be positive");
     require(decorVariants.size() == decorIcons.size(), "Inconsistent sizes decorVariants and decorIcons");
     require(std::ranges::all_of(decorVariants, [](auto& one) { return static_cast<bool>(one); }), "decorVariants has null object");
     require(std::ranges::all_of(decorIcons, [](auto& one) { return static_cast<bool>(one); }), "decorIcons has null object");
-    require(static_cast<bool>(actionPos), "actionPos is null");
-    require(static_cast<bool>(actionIcon), "actionIcon is null");
-    require(static_cast<bool>(popupArrowPos), "popupArrowPos is null");
+    exists(actionPos, "actionPos");
+    exists(actionIcon, "actionIcon");
+    exists(popupArrowPos, "popupArrowPos");
 }
 
 void DecorStep::Init(int newRoomDecorId, int newStepIdx, App& newApp) {
@@ -68,6 +68,9 @@ const std::vector<DecorStep*>& DecorStepList::AllSteps() {
     return *allSteps;
 }
 
+void DecorStepList::OnCreated() {
+    for (DecorStep* step : AllSteps()) step->object->SetActive(true);
+}
 void DecorStepList::Init(std::function<const PlayerRoomDecor&()> provider, App& app) {
     playerRoomDecorProvider = std::move(provider);
     int index = 0;

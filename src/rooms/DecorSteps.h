@@ -58,6 +58,7 @@ public:
     std::vector<int> GetAvailableStepIndices();
     void SetDecorStates();
     void SetNoneDecorStates();
+    void OnCreated() override;                          // a step may have been switched off while its room was drawn
 
 private:
     std::function<const PlayerRoomDecor&()> playerRoomDecorProvider;

@@ -45,7 +45,7 @@ void RoomDecorAdm::Draw() {
             if (Gui::Button("end", {.width = 35})) SetSteps(all);
         }
     }
-    if (Gui::Button("Final reward")) room.ShowFinalReward();
+    if (Gui::Button("Final reward")) room.ShowFinalReward(room.GiveFinalReward());
     if (Gui::Button("Show intro")) room.ShowIntro();
     if (Gui::Button("Force room timeout")) EndIn(TimeSpan::FromSeconds(15));
     if (Gui::Button("Remain 48h")) EndIn(TimeSpan::FromDays(2));
@@ -66,6 +66,7 @@ void RoomDecorAdm::SetSteps(int count) {
         std::ranges::replace(state.steps, 0, 1);
         state.state = RoomDecorState::active;
     });
+    room.decorStepList->SetNoneDecorStates();           // an opened circle would stay
     room.RestoreState();
     room.Ui().ToMainState();
     room.Ui().UpdateDecorProgressBar(true);

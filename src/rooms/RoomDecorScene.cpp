@@ -4,7 +4,6 @@
 #include "commands/families/Town.h"
 #include "engine/draw/Atlas.h"
 #include "engine/Clock.h"
-#include "engine/draw/Atlas.h"
 #include "rooms/RoomPopups.h"
 #include "town/story/TutorialComix.h"
 #include "ui/App.h"
@@ -41,7 +40,9 @@ void RoomDecorScene::Init(App& newApp) {
     roomDecorUi->onDecorCancel.Add(this, [this] { OnDecorCancel(); });
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
     roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
-    roomDecorUi->onCouponPaneClicked.Add(this, [this] { Start(ShowDecorCouponsPopup(false)); });
+    roomDecorUi->onCouponPaneClicked.Add(this, [this] {
+        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // else it slides away just now
+    });
     decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
     decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
     decorStepList->onDecorVariantClicked.Add(this, [this](DecorStep& step) { OnDecorVariantClicked(step); });
@@ -87,10 +88,7 @@ void RoomDecorScene::ShowUi(bool show) {
 void RoomDecorScene::OnDecorStepAction(DecorStep& decorStep) {
     const bool isNew = GetPlayerRoomDecor().GetStepVariant(decorStep.StepIdx()) == 0;
     if (isNew) {
-        if (app->player().items.GetAmount(ItemId::decorCoupon) < decorStep.cost) {
-            Start(ShowDecorCouponsPopup(true));
-            return;
-        }
+        if (app->player().items.GetAmount(ItemId::decorCoupon) < decorStep.cost) return ShowDecorCouponsPopup(true);
         decorStep.PlayDestructionAnim();
     }
     if (decorStep.IsSimpleStep()) return ApplyDecorStepVariant(decorStep, 1);
@@ -142,9 +140,8 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     app->changes->InOneSave([&] {
         app->commands->ExecuteOrFail(ApplyRoomDecorVariantCommand{roomDecorId, decorStep.StepIdx(), variant, cost});
         if (!isFirst || !decorStepList->GetAvailableStepIndices().empty() || GetPlayerRoomDecor().state != RoomDecorState::active) return;
-        rewards = RewardList(finalRewards).Get().Resolve();
         app->commands->ExecuteOrFail(FinishRoomDecorCommand(roomDecorId, RoomDecorState::endedComplete));
-        app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::RoomDecorFinish, roomDecorId));
+        rewards = GiveFinalReward();
     });
     roomDecorUi->UpdateDecorProgressBar(true);
     decorStep.SetVariant(variant, !decorStep.IsSimpleStep());
@@ -157,6 +154,11 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     if (!rewards.empty()) ShowFinalReward(rewards);
 }
 
+std::vector<Reward> RoomDecorScene::GiveFinalReward() {
+    const std::vector<Reward> rewards = RewardList(finalRewards).Get().Resolve();
+    app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::RoomDecorFinish, roomDecorId));
+    return rewards;
+}
 void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
     auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "blue_box");
     box.onFinish.Add(this, [this] { roomDecorUi->UpdateStateVisibility(false); });
@@ -165,21 +167,31 @@ void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
 
 // ---- what is said
 
-// Why there are coupons, and where: an offer made for this moment, else the hours in which they count twice, else how it works.
-Task<> RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
-    static const std::string marker = "roomDecorNoCoupons";
-    if (needCoupons) {
-        auto& offers = app->Get<DuvadeModule>();
-        const Pending<> told = offers.TrackGameplayMarkerAsync(marker);
-        const double latest = Clock::Time() + 1;
-        if (!told.IsDone()) co_await Until([told, latest] { return told.IsDone() || Clock::Time() >= latest; });
-        if (CommonPopup* offer = offers.CreateOfferPopup(marker)) {
-            taskManager.Enqueue(offer);
-            co_return;
-        }
+static const std::string noCoupons = "roomDecorNoCoupons";           // the moment, for personal offers
+
+void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
+    if (!needCoupons) {
+        taskManager.Enqueue(CouponsPopup(false));
+        return;
     }
-    if (UITaskRef happyTimes = app->Get<LiveEventsInfo>().HappyTimes(*app)) taskManager.Enqueue(happyTimes);
-    else taskManager.Enqueue(Templates::Create<DecorCouponsPopup>().Init(needCoupons));
+    // The queue works while the offers are asked, so nothing in the room takes a tap.
+    const UITaskRef asked = SimpleUITask::New([this](SimpleUITask::Finished finished) { Start(TellOffers(std::move(finished))); });
+    UITaskTools::AndThenNullableFn(asked, [this] { return CouponsPopup(true); });
+    taskManager.Enqueue(asked);
+}
+// They have a second to make up their mind.
+Task<> RoomDecorScene::TellOffers(std::function<void()> finished) {
+    const Pending<> told = app->Get<DuvadeModule>().TrackGameplayMarkerAsync(noCoupons);
+    const double latest = Clock::Time() + 1;
+    if (!told.IsDone()) co_await Until([told, latest] { return told.IsDone() || Clock::Time() >= latest; });
+    finished();
+}
+// Why there are coupons, and where: an offer made for this moment, else the hours in which they count twice, else how it works.
+UITaskRef RoomDecorScene::CouponsPopup(bool needCoupons) const {
+    if (needCoupons)
+        if (CommonPopup* offer = app->Get<DuvadeModule>().CreateOfferPopup(noCoupons)) return offer;
+    if (UITaskRef happyTimes = app->Get<LiveEventsInfo>().HappyTimes(*app)) return happyTimes;
+    return Templates::Create<DecorCouponsPopup>().Init(needCoupons);
 }
 
 UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep) const {

@@ -21,7 +21,8 @@ public:
     void Init(App& newApp);
     void ApplyDecorStepVariant(DecorStep& decorStep, int variant);
     void ShowIntro();
-    void ShowFinalReward() { ShowFinalReward(RewardList(finalRewards).Get().Resolve()); }
+    std::vector<Reward> GiveFinalReward();              // stored at once; the box only shows it
+    void ShowFinalReward(const std::vector<Reward>& rewards);
     void RestoreState();                                // every step as the player has it
     RoomDecorUi& Ui() { return *roomDecorUi; }
     int StepCount() const { return static_cast<int>(decorStepList->AllSteps().size()); }
@@ -44,8 +45,9 @@ private:
     void OnDecorOk();
     void OnDecorCancel();
     void Preview(DecorStep& decorStep, int variant);
-    Task<> ShowDecorCouponsPopup(bool needCoupons);
-    void ShowFinalReward(const std::vector<Reward>& rewards);
+    void ShowDecorCouponsPopup(bool needCoupons);
+    Task<> TellOffers(std::function<void()> finished);
+    UITaskRef CouponsPopup(bool needCoupons) const;
     UITaskRef ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep) const;
 
     App* app = nullptr;

@@ -34,5 +34,5 @@ void RoomDecorBtn::OnZeroTimer() {
 
 void RoomDecorBtn::OnUiEvent(const UIEvent& event) {
     TownBtn::OnUiEvent(event);
-    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes && activeRoomDecor) x2Badge->SetActive(true);
+    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes) x2Badge->SetActive(true);
 }

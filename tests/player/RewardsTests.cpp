@@ -97,5 +97,7 @@ TEST_CASE("where only fixed rewards fit, drawn ones are dropped with one warning
 TEST_CASE("a won level pays coupons for the room: more when it was hard, none for a lesson") {
     struct { LevelHardnessType hardness; int movesLeft, coupons; } cases[] = {
         {LevelHardnessType::NORMAL, 0, 50}, {LevelHardnessType::HARD, 5, 75}, {LevelHardnessType::VERY_HARD, 4, 94}, {LevelHardnessType::TUTOR, 9, 0}};
-    for (auto& level : cases) CHECK(WinRewards::GetDecorCouponsOnLevelWin(level.hardness, level.movesLeft) == level.coupons);
+    for (auto& level : cases)
+        CHECK(WinRewards::GetDecorCouponsOnLevelWin({.result = Match3GameResult::PlayerWin, .hardness = level.hardness, .turnsLeft = level.movesLeft}) == level.coupons);
+    CHECK_THROWS_WITH(WinRewards::GetDecorCouponsOnLevelWin({.result = Match3GameResult::PlayerLose}), "Invalid result state: PlayerLose");
 }

@@ -1,8 +1,10 @@
 #include "rooms/RoomCamera.h"
 #include "rooms/RoomList.h"
 #include "rooms/RoomPopups.h"
+#include "tests/DeveloperHand.h"
 #include "tests/rooms/RoomWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/Offers.h"
 
 TEST_CASE("Single steps come one after the other, those of a group in any order") {
     RoomWorld world;
@@ -63,18 +65,44 @@ TEST_CASE("A finger furnishes a room: what goes is paid at once, what is chosen 
 }
 
 TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; then the circle is there again") {
+    struct SlowOffers : DuvadeModule {
+        CompletionSource<> thought;
+        Pending<> TrackGameplayMarkerAsync(std::string) override { return thought.Get(); }
+    };
     RoomWorld world(R"("items":[{"id":"decorCoupon","count":9}])");
+    world.app.Plug<DuvadeModule>(std::make_shared<SlowOffers>());
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);
+    world.Tap(*room.Ui().decorCouponPane);              // too late: the answer is on its way
+    CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
+    world.Run(1.5f);
+    REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
     auto* popup = World::FindFirst<DecorCouponsPopup>();
-    REQUIRE(popup);
     CHECK(first.Popup()->Mode() == ActionPopupMode::None);
     popup->okBtn->Press();
     world.Run(1);
     CHECK(first.Popup()->Mode() == ActionPopupMode::Circle);
     CHECK(world.Steps().empty());
     CHECK(world.Coupons() == 9);
+}
+
+TEST_CASE("A developer jumps to any step, whatever is open, and gets the final reward again") {
+    DeveloperHand hand;
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    const auto& steps = room.decorStepList->AllSteps();
+    world.Tap(*steps[0]->Popup()->actionIcon);
+    world.Run(0.7f);
+    hand.Press("Expand Adm");
+    hand.Type("Step:", "1");
+    hand.Press("apply", "Step:");
+    world.Run(0.5f);
+    CHECK(world.Steps() == "1");
+    CHECK(steps[0]->Popup()->Mode() == ActionPopupMode::None);
+    for (int next : {1, 2}) CHECK(steps[static_cast<size_t>(next)]->Popup()->Mode() == ActionPopupMode::Circle);
+    hand.Press("Final reward");
+    CHECK(world.player.player().items.GetCoins() == 70);
 }
 
 TEST_CASE("An icon counts when it is dropped inside the ring, and only there") {
@@ -143,14 +171,13 @@ TEST_CASE("A wide screen shows the whole room, all others its middle in full hei
 
 TEST_CASE("A room with a fault begins nothing and spends nothing") {
     struct { std::string steps; const char* fault; } cases[] = {
-        {RoomWorld::Step("free", 0, 0), "free: Cost must be positive"},
-        {R"({"name": "bare", "DecorStep": {"cost": 5, "actionIcon": "coin", "decorIcons": ["coin"]}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]})",
-         "bare: Inconsistent sizes decorVariants and decorIcons"}};
+        {RoomWorld::Step("step", 0, 0), "step: Cost must be positive"},
+        {R"({"name": "step", "DecorStep": {"cost": 5, "actionIcon": "coin", "decorIcons": ["coin"]}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]})",
+         "step: Inconsistent sizes decorVariants and decorIcons"}};
     for (auto& [steps, fault] : cases) {
         RoomWorld world;
-        world.content.Write("templates/Faulty.json", RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["0"]}, "children": [{"name": "0", "DecorStepList": {"steps": []}}, )" + steps + "]}"));
+        world.content.Write("templates/Faulty.json", RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["step"]}, "children": [)" + steps + "]}"));
         auto& room = Templates::Load("Faulty").Copy().Need<RoomDecorScene>();
-        room.decorStepList->steps = {Ref<DecorStepOrList>(room.object->GetAllInChildren<DecorStep>().at(0))};
         CHECK_THROWS_WITH(room.Init(world.app), doctest::Contains(fault));
         CHECK_FALSE(world.player.player().roomDecors.HasRoom(2));
     }

@@ -1,5 +1,6 @@
 #include "tools/levels/Bots.h"
 #include "match3/board/Constants.h"
+#include "match3/mechanics/BoxesStonesChains.h"
 
 namespace {
 
@@ -22,11 +23,18 @@ public:
             if (!goal.IsComplete()) open.push_back(&goal);
     }
 
-    int HitWorth(Point p, bool isDirect, bool spreadsJam) const {
+    // beside: the colour of the match next to it, if it isn't hit itself.
+    int HitWorth(Point p, bool spreadsJam, std::optional<ChipColor> beside = {}) const {
         const Cell* cell = core.Grid.GetCellSafe(p);
         if (!cell || !cell->Chip) return 0;
         const Chip& chip = *cell->Chip;
-        if (!isDirect && !chip.TopSays(Answer::NeighbourHittable)) return 0;
+        const bool isDirect = !beside;
+        if (beside) {
+            if (!chip.TopSays(Answer::NeighbourHittable)) return 0;
+            const ChipColor wanted = chip.TopIs(LayerKind::BOX) ? static_cast<const ChipModelBox*>(chip.TopModel)->BoxColor
+                                     : chip.TopIs(LayerKind::JAR) ? chip.TopModel->GetColor() : ChipColor::NONE;
+            if (wanted != ChipColor::NONE && wanted != *beside) return 0;
+        }
         int worth = 0;
         for (const LevelGoal* goal : open) worth += Worth(*goal, chip, p, isDirect, spreadsJam);
         return worth;
@@ -69,13 +77,24 @@ public:
     explicit Judge(const GameCore& core) : core(core), goals(core), map(core.Grid) {}
 
     int Weight(const Move& move) const { return core.HintManager.CalculateMoveWeight(move); }
-    int Touched(const Move& move) { return WorthOf(Cells(move)); }
+    int Touched(const Move& move) {
+        const std::vector<Point> cells = Cells(move);
+        if (!isMatch) return WorthOf(cells);
+        const int a = map.Index(move.Pos1), b = map.Index(move.Pos2);
+        map.Swap(a, b);
+        const int worth = WorthOf(cells);
+        map.Swap(a, b);
+        return worth;
+    }
 
     // In tenths of a goal's piece.
     int Value(const Move& move) {
         static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // by MatchType
         int value = 10 * Touched(move);
         const Chip &a = At(move.Pos1), &b = At(move.Pos2);
+        static constexpr int findsGoal = 20;
+        for (const Chip* chip : {&a, move.IsDoubleClick() ? nullptr : &b})
+            if (chip && chip->GetBonusType() == BonusType::PLANE) value += findsGoal;
         if (move.IsDoubleClick()) return value + (goals.NeedsBonuses() ? 10 : -15);
         if (a.TopIsBonus() && b.TopIsBonus()) return value + 15;
         value += made[Weight(move)];
@@ -102,10 +121,10 @@ private:
         const bool spreads = std::ranges::any_of(cells, [&](Point p) { return core.JamManager.JamExists(p); });
         int worth = 0;
         for (Point p : cells) {
-            worth += goals.HitWorth(p, true, spreads);
+            worth += goals.HitWorth(p, spreads);
             if (isMatch)
                 for (Point step : {Point(1, 0), Point(-1, 0), Point(0, 1), Point(0, -1)})
-                    if (std::ranges::find(cells, p + step) == cells.end()) worth += goals.HitWorth(p + step, false, spreads);
+                    if (std::ranges::find(cells, p + step) == cells.end()) worth += goals.HitWorth(p + step, spreads, static_cast<ChipColor>(map.At(p)));
         }
         return worth;
     }

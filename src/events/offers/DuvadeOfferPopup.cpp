@@ -30,14 +30,16 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
     static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
     boughtTxt->SetText(bought[words]->GetText());
-    pile->sprite = Sprite::Find(hasCoins ? "offer-pile-coins" : "offer-pile");
+    const bool onlyCoupons = !hasCoins && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
+    pile->sprite = Sprite::Find(onlyCoupons ? "offer-pile-coupons" : hasCoins ? "offer-pile-coins" : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
 
-    // One row of three, or two of up to four below a smaller pile.
+    // One row of up to three, the fewer the larger; or two of up to four below a smaller pile.
     const size_t count = things.size(), columns = count <= 3 ? count : (count + 1) / 2;
     const bool twoRows = count > columns;
-    const float side = columns > 3 ? 84 : 100, width = columns > 3 ? 94 : 118;
+    static constexpr float sides[] = {100, 146, 128, 106};
+    const float side = columns > 3 ? 84 : twoRows ? 100 : sides[count], width = columns > 3 ? 94 : side + 18;
     if (twoRows) {
         pile->transform->SetLocalScale(0.76f);
         static_cast<RectTransform&>(*pile->transform).SetAnchoredPosition({0, 190});
@@ -45,7 +47,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     }
     for (size_t i = 0; i < count; ++i) {
         auto& icon = Templates::Create<OfferIcon>(Templates::Under(*itemContainer));
-        icon.Init(things[i]);
+        icon.Init(things[i], "x");
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
         static_cast<RectTransform&>(*icon.transform)
@@ -83,10 +85,16 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     timerPane->SetActive(offer.expires != 0);
     if (offer.expires != 0)
         InvokeRepeating(0, 0.5f, [this] { timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires), [] { return std::string(); })); });
-    root->SetSizeAlong(0, std::max(1040.0f, 114 + 482 * static_cast<float>(offer.bundles.size())));
+    // As wide as its tiles. Of more than three the next one is half seen, and the row can be drawn along.
+    constexpr float tileWidth = 482, rim = 57;
+    const float row = tileWidth * static_cast<float>(offer.bundles.size());
+    const bool fits = offer.bundles.size() <= 3;
+    root->SetSizeAlong(0, fits ? std::max(1000.0f, row + 2 * rim) : 3.4f * tileWidth + rim);
+    tileContainer->SetSizeAlong(0, fits ? root->Size().x - 76 : row + 2 * rim - 76);
+    scrollView->SetEnabled(!fits);
     for (size_t i = 0; i < offer.bundles.size(); ++i) {
         auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
-        static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({482 * (static_cast<float>(i) - static_cast<float>(offer.bundles.size() - 1) / 2), 0});
+        static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({tileWidth * static_cast<float>(i) - (row - tileWidth) / 2, 0});
         tile.Init(*app, offer.bundles[i]);
         tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
         tiles.push_back(&tile);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/ScrollView.h"
 #include "events/offers/OwedPurchases.h"
 #include "events/offers/StepTab.h"
 #include "ui/screens/CommonPopup.h"
@@ -33,7 +34,8 @@ public:
     Ref<Label> title, descriptionTxt, timerTxt;
     Ref<SceneObject> timerPane;
     Ref<RectTransform> tileContainer;
-    FIELDS_ON(CommonPopup, closeBtn, title, descriptionTxt, timerTxt, timerPane, tileContainer)
+    Ref<ScrollView> scrollView;
+    FIELDS_ON(CommonPopup, closeBtn, title, descriptionTxt, timerTxt, timerPane, tileContainer, scrollView)
     DuvadeOfferPopup& Init(App& newApp, const DuvadeOfferDto& newOffer);
     void Show(Callback onComplete = {}) override;
     void OnUpdate() override;

@@ -45,7 +45,15 @@ void PiggyBankLook::BlinkLater() {
         });
     });
 }
-void PiggyBankLook::OnPointerClick(PointerEvent&) {
+void PiggyBankLook::DropCoin() {
+    if (look == "full") return;
+    const float above = fallingCoin->AnchoredPosition().y;
+    Tweens::AnchorMoveY(fallingCoin.get(), -above, 0.55f).SetEase(Ease::InQuad).OnComplete([this, above] {
+        fallingCoin->SetAnchoredPosition({0, above});
+        Hop();
+    });
+}
+void PiggyBankLook::Hop() {
     if (transform->LocalScale().x != transform->LocalScale().y) return;        // in the air
     const float size = transform->LocalScale().x, ground = transform->LocalPosition().y;
     Tweens::NewSequence(this)
@@ -72,7 +80,7 @@ void PiggyEventBtn::UpdateCoins() {
 }
 void PiggyEventBtn::UpdateBtn() {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    exclamationMark->SetActive(state && state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+    exclamationMark->SetActive(!progressContainer->IsActive() && state && state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
 }
 void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
     const auto* bought = event.As<BuyInAppEvent>();
@@ -93,7 +101,7 @@ void PiggyEventBtn::RunWinAnim(const EventScores& scores) {
     if (gained == scores.end() || gained->second < 1) return;
     const int now = std::min(app->player().piggyBank.coins, maxCoinsToBuy), before = std::max(0, app->player().piggyBank.coins - gained->second);
     animText->SetText(fmt::format("+ {}", gained->second));
-    animator->SetTrigger("Active");
+    animator->SetTrigger(now < maxCoinsToBuy ? "Active" : "Full");
     Tweens::Int(this, before, now, 1, [this](int coins) {
         progress->SetValue(Share(coins), false);
         progressText->SetText(coins < maxCoinsToBuy ? std::to_string(coins) : TextId::universal_fullText.GetText());
@@ -111,6 +119,7 @@ PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
     infoButton->onClick.Add(this, [this] { GoIn(Templates::Create<PiggyTutorial>().Init()); });
     buyBtn->onClick.Add(this, [this] { OnBuyClicked(); });
     admPane = AdmPane(*app, this, {210, 450});
+    guiCoins = std::to_string(coinsCount);
     minPriceTxt->SetText(std::to_string(minCoinsToBuy));
     maxPriceTxt->SetText(std::to_string(maxCoinsToBuy));
     ShowCoins();
@@ -138,6 +147,7 @@ void PiggyPopup::OnUiEvent(const UIEvent& heard) {
 void PiggyPopup::BeforeFirstShow() {
     InvokeRepeating(0, 1, [this] { UpdateTimer(); });
     app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
+    Invoke(0.6f, [this] { pig->DropCoin(); });
 }
 void PiggyPopup::UpdateTimer() {
     const EventState* state = app->player().bundleEvents.GetOrNull(event.id);

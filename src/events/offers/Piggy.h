@@ -9,18 +9,21 @@ namespace PiggyEvents {
 inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = 5000;
 }
 
-// Its glass belly shows how full it is. It blinks now and then, and hops when it is tapped.
+// Its glass belly shows how full it is. It blinks now and then, and hops when a coin drops in, or a finger taps it.
 class PiggyBankLook : public Component, public PointerClickHandler {
 public:
     Ref<Image> coins, face;
     Ref<SceneObject> stuckCoin;                         // not one more fits in
-    FIELDS(coins, face, stuckCoin)
+    Ref<RectTransform> fallingCoin;                     // into the slot
+    FIELDS(coins, face, stuckCoin, fallingCoin)
     void Show(int count);
-    void OnPointerClick(PointerEvent& event) override;
+    void DropCoin();
+    void OnPointerClick(PointerEvent&) override { Hop(); }
     void OnEnabled() override { BlinkLater(); }
 
 private:
     void BlinkLater();
+    void Hop();
     std::string look = "hungry";
 };
 

@@ -10,6 +10,7 @@
 #include "foundation/Log.h"
 #include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"
+#include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Shop.h"
@@ -48,7 +49,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
         for (size_t j = 0; j < groups[i].size(); ++j) {
             auto& icon = Templates::Create<OfferIcon>(Templates::Under(board));
-            icon.Init(groups[i][j]);
+            icon.Init(groups[i][j], "x");
             icon.transform->SetLocalScale(0.86f);
             static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
         }
@@ -94,7 +95,9 @@ bool SegmentOfferPopup::IsTaken(int window) const {
 bool SegmentOfferPopup::IsSoldOut() const { return app->player().bundleEvents.Get(event.id).finished; }
 void SegmentOfferPopup::RestoreWindowsState() {
     for (size_t i = 0; i < windows.size(); ++i) windows[i]->OpenClose(IsTaken(static_cast<int>(i)), false);
-    if (!isGiving) giftBox->SetInt("open", IsSoldOut() ? 2 : 0);
+    if (isGiving) return;
+    giftBox->SetInt("open", IsSoldOut() ? 2 : 0);
+    if (IsSoldOut()) LocalizedText::Of(*tip).Initialize(UILocalizedTextData(TextId::segmentOffer_purchase2.Key()));
 }
 void SegmentOfferPopup::Show(Callback onComplete) {
     isShown = false;

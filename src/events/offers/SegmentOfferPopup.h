@@ -34,10 +34,10 @@ public:
     static constexpr UseTemplate useTemplate{"SegmentOfferPopup"};
     static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
     Ref<Btn> closeBtn;
-    Ref<Label> timer;
+    Ref<Label> timer, tip;
     Ref<SceneObject> pack2, pack3;                      // for so many windows
     Ref<Animator> giftBox;                              // "open", as a window
-    FIELDS_ON(CommonPopup, closeBtn, timer, pack2, pack3, giftBox)
+    FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);
     void Show(Callback onComplete = {}) override;

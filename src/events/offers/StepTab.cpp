@@ -24,14 +24,14 @@ static const Sprite* PictureOf(const Reward& reward) {
     }
 }
 
-void OfferIcon::Init(const Reward& newReward) {
+void OfferIcon::Init(const Reward& newReward, const char* times) {
     reward = newReward;
     icon->sprite = PictureOf(reward);
     const bool isTimed = reward.type == RewardType::UnlimitedItems || reward.type == RewardType::UnlimitedLives;
     timerTxt->transform->Parent()->object->SetActive(isTimed);
     text->object->SetActive(!isTimed);
     if (isTimed) timerTxt->SetText(TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount));
-    else text->SetText(reward.IsCoins() ? std::to_string(reward.amount) : reward.type == RewardType::Life && reward.amount == 1 ? "" : fmt::format("+{}", reward.amount));
+    else text->SetText(reward.IsCoins() ? std::to_string(reward.amount) : reward.type == RewardType::Life && reward.amount == 1 ? "" : fmt::format("{}{}", times, reward.amount));
 }
 void OfferIcon::FlyAway(Vec2 way) {
     auto& rect = static_cast<RectTransform&>(*transform);

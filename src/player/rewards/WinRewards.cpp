@@ -1,10 +1,12 @@
 #include "player/rewards/WinRewards.h"
+#include "foundation/Requirements.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Lists.h"
 #include "player/state/Player.h"
 
-int WinRewards::GetDecorCouponsOnLevelWin(LevelHardnessType hardness, int turnsLeft) {
-    return hardness == LevelHardnessType::TUTOR ? 0 : turnsLeft + 20 * (int)hardness + 50;
+int WinRewards::GetDecorCouponsOnLevelWin(const WonGame& game) {
+    Requirements::TrueOrFail(game.result == Match3GameResult::PlayerWin, [&] { return fmt::format("Invalid result state: {}", EnumName(game.result)); });
+    return game.hardness == LevelHardnessType::TUTOR ? 0 : game.turnsLeft + 20 * (int)game.hardness + 50;
 }
 
 std::vector<Reward> WinRewards::Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now) {
@@ -14,7 +16,7 @@ std::vector<Reward> WinRewards::Draw(const GameDataModel& tables, const LiveEven
             rewards.push_back(ItemReward(material, 1));
         }
     }
-    int coupons = player.roomDecors.HasAnyActiveRoom() ? GetDecorCouponsOnLevelWin(game.hardness, game.turnsLeft) : 0;
+    int coupons = player.roomDecors.HasAnyActiveRoom() ? GetDecorCouponsOnLevelWin(game) : 0;
     if (coupons > 0) {
         bool happyTimes = events.GetFirstActive(EvtType::happyTimes, player, now);
         rewards.push_back(ItemReward(ItemId::decorCoupon, happyTimes ? 2 * coupons : coupons));

@@ -9,6 +9,7 @@ class GameDataModel;
 // What the rules ask of the game that was won.
 struct WonGame {
     int coins = 0;                                     // of its fireworks
+    Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
     std::optional<int> buildingId;                     // where it was played from; none gives no materials
@@ -28,7 +29,7 @@ namespace WinRewards {
 std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now);
 
 // More for hard levels and saved moves, none for lessons.
-int GetDecorCouponsOnLevelWin(LevelHardnessType hardness, int turnsLeft);
+int GetDecorCouponsOnLevelWin(const WonGame& game);
 
 const NewItem* NewItemOf(int levelNum);                // null: that level has none
 
