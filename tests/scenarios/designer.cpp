@@ -220,6 +220,8 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
     she.Press("y");
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
+    she.Tap("_localSaveBtn");
+    she.WaitFor("this one is 0");                       // nobody would find that copy again
 
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
