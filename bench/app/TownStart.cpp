@@ -11,6 +11,21 @@
 
 static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 4;        // seconds, megabytes, milliseconds
 
+// The town stays on the card during a level.
+static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
+    auto onCard = [] {
+        Engine::Frame(Hand::frame, true);
+        return Atlas::BytesOnCard("ui") + Atlas::BytesOnCard("towns") + Atlas::BytesOnCard("town-1");
+    };
+    player.game->PlayLevel(StartLevel(player.game->GetLevelStructure(31)));
+    player.WaitForLevel();
+    const int64_t before = onCard();
+    player.game->GoToTown(nullptr);
+    player.WaitForMap();
+    player.Frames(1);
+    return onCard() - before;
+}
+
 void PlayTownStart(const std::string& folder) {
     using Time = std::chrono::steady_clock;
     setenv("GALLIUM_NOOP", "1", 1);                     // without a card its share would be all that is measured
@@ -44,6 +59,7 @@ void PlayTownStart(const std::string& folder) {
         }
         Pointer::Up({960, 540});
     }
+    if (const int64_t read = BytesReadOnTheWayBack(player)) throw Error(fmt::format("On the way back from a level {} bytes of pictures are read", read));
     std::printf("%f %f %f\n", seconds, static_cast<double>(Atlas::BytesOnCard("town-1")) / 1e6, slowest);
 }
 

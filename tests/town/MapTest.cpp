@@ -2,7 +2,7 @@
 #include "tests/town/OpenTown.h"
 #include "ui/helpers/SceneHelpers.h"
 
-static const Vec2 windows[] = {{1280, 960}, {1920, 1080}, {2560, 1080}};
+static const Vec2 windows[] = {{1280, 960}, {1440, 900}, {1920, 1080}, {2560, 1080}, {3440, 1440}, {900, 1200}};
 static constexpr Rect picture{-32, -18, 64, 36};
 
 static void CheckInside(const Rect& view) {
@@ -18,7 +18,7 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
         OpenTown town("", window);
         town.afterFrame = [&] { CheckInside(town.View()); };
         for (Vec2 way : {Vec2{1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) {
-            for (int drag = 0; drag < 4; ++drag) {
+            for (int drag = 0; drag < 6; ++drag) {
                 const Vec2 middle = Screen::Size() / 2, from = middle - way * Vec2{middle.x * 0.8f, middle.y * 0.8f};
                 const Vec2 held = town.PlaceUnder(from);
                 bool isHeldX = false, isHeldY = false;
@@ -47,10 +47,24 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
     }
 }
 
+TEST_CASE("town map: whoever pulls at the window's edge while he drags sees nothing beyond the map either") {
+    OpenTown town;
+    Pointer::Down({100, 100});
+    for (int step = 0; step < 120; ++step) {
+        Pointer::Move({100 + 14 * static_cast<float>(step), 100 + 8 * static_cast<float>(step)});
+        Screen::SetDeviceSize({1280 + 12 * static_cast<float>(step), 960 + static_cast<float>(step)});
+        town.Frame(1.0f / 60);
+        CheckInside(town.View());
+    }
+}
+
 TEST_CASE("town map: shows and pinches stay inside of it in every window, take no drags, and end at the resting size") {
-    for (Vec2 window : windows) {
+    for (int place = 0; place < 2 * static_cast<int>(std::size(windows)); ++place) {
+        const Vec2 window = windows[place / 2];
+        const TownInfo& info = TownInfos::GetOrFail(1 + place % 2);
         CAPTURE(window.x);
-        OpenTown town(R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":0}]})", window);
+        CAPTURE(info.id);
+        OpenTown town(fmt::format(R"("towns":{{"activeTownId":{0},"towns":[{{"id":{0},"regionId":0}}]}})", info.id), window);
         const float size = town.manager->scrollView->camera->orthographicSize;
         float widest = 0;
         town.afterFrame = [&] {
@@ -59,9 +73,10 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
             Pointer::Move(Pointer::Position() + Vec2{20, 0});       // somebody drags all the time
         };
         Pointer::Down({400, 500});
-        for (int region = 0; region < 9; ++region) town.RunTask(town.manager->OpenRegionTask(region));
-        CHECK(town.app.player().towns.ActiveTown().regionId == 8);
-        town.RunTask(town.manager->ShowFullTownTask(26, true));
+        for (auto& region : town.manager->regions) town.RunTask(town.manager->OpenRegionTask(region->id));
+        CHECK(town.app.player().towns.ActiveTown().regionId == town.manager->regions.back()->id);
+        town.RunTask(town.manager->ShowFullTownTask(info.lastBuildingId, true));
+        for (int id : {info.firstBuildingId, info.lastBuildingId}) town.RunTask(town.manager->AnimateBuildingRestoration(id, true));
         CHECK(widest == doctest::Approx(std::min(18.0f, 32 * window.y / window.x)));
         CHECK(town.manager->scrollView->camera->orthographicSize == doctest::Approx(size));
         Pointer::Up({400, 500});

@@ -18,6 +18,9 @@ TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town'},
         'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2'}}
 LAMPS = {'town-1': {'lamp': 'lamp-off'},
          'town-2': {'lantern-post': 'lantern-post-off', 'lantern-post-teal': 'lantern-post-teal-off'}}
+# What moves by itself, by the beginning of its picture's name: the animation that moves "it" (content/animations).
+LIVES = {'boat': 'town-afloat', 'rowboat': 'town-afloat', 'buoy': 'town-afloat', 'lily': 'town-afloat', 'palm': 'town-sways', 'reeds': 'town-sways',
+         'tree-gold': 'town-sways', 'tree-blossom': 'town-sways', 'tree-orange': 'town-sways', 'sheep': 'town-sheep', 'fire-ring': 'town-fire'}
 
 
 class Fault(Exception):
@@ -103,7 +106,13 @@ class Town:
         return {'at': item['pos'], 'z': round(MIDDLE_Z + item.get('depth', item['pos'][1]), 2), **scale}
 
     def plain(self, item):
-        return {**self.place(item), 'sprite': self.look(item['picture'])}
+        look, (x, y) = self.look(item['picture']), item['pos']
+        lives = next((move for name, move in LIVES.items() if item['picture'].startswith(name)), None)
+        if not lives:
+            return {**self.place(item), 'sprite': look}
+        own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # else they would all keep step
+        light = [{'name': 'light', 'at': [0, 0.3], 'z': 0.01, 'sprite': 'town-highlight'}] if lives == 'town-fire' else []
+        return {**self.place(item), 'Animator': {'animation': lives, 'speed': own_speed}, 'children': [*light, {'name': 'it', 'sprite': look}]}
 
     def lamp(self, item):
         return {**self.place(item), 'BoxCollider': {'size': [0.7, 1.7], 'offset': [0, 0.8]}, 'LampLight': {'animators': ['.']}, 'Animator': {'animation': 'lamp'},

@@ -12,6 +12,7 @@
 
 static constexpr Vec2 housePosShiftForComix{0, -2};     // the speaker stands below the house
 static constexpr float regionSize = 10, townSize = 18;  // how far the camera goes out for a region, and for the whole town
+static constexpr float houseSize = 5.5f;                // and how near it comes when a house becomes whole
 
 static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
 
@@ -224,9 +225,28 @@ Tween TownManager::SunlightTo(float scale, float seconds) { return Tweens::Scale
 
 UITaskRef TownManager::AnimateBuildingRestoration(int buildingId, bool isWhole) {
     return SimpleUITask::New([this, buildingId, isWhole](SimpleUITask::Finished finished) {
-        GetBuildingOrFail(buildingId).AnimateRestoration(isWhole, std::move(finished));
+        TownBuildingObject& building = GetBuildingOrFail(buildingId);
+        building.AnimateRestoration(isWhole, std::move(finished));
+        if (isWhole) LookClosely(building);
         Sounds::PlayZqDisenchantHouse();
     });
+}
+
+// Near enough to feel the house land; back before somebody speaks of it.
+void TownManager::LookClosely(const TownBuildingObject& building) {
+    Transform* camera = scrollView->camera->transform;
+    const Vec2 place = building.transform->Position(), from = camera->Position();
+    const float scale = sunlight->transform->LocalScale().x, jolt = 0.12f;
+    Sequence show = BeginShow();
+    show.Append(CameraTo(place, houseSize, 0.45f)).Join(SizeTo(houseSize, 0.45f)).Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
+    show.AppendInterval(0.15f);
+    show.Append(Tweens::Float(camera, [] { return 0.0f; }, [camera, at = 0.0f](float down) mutable {
+        camera->SetPosition(camera->Position() + Vec3{0, at - down, 0});
+        at = down;
+    }, jolt, 0.05f).SetLoops(2, true));
+    show.AppendInterval(0.35f);
+    show.Append(CameraTo(from, scrollView->startZoomSize, 0.6f)).Join(SizeTo(scrollView->startZoomSize, 0.6f)).Join(SunlightTo(scale, 0.6f));
+    show.AppendCallback([this] { EndShow(); });
 }
 
 // ---- the camera

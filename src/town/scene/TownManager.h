@@ -58,6 +58,7 @@ private:
     void NumberBuildings();
     Sequence BeginShow();                               // the camera belongs to it until EndShow
     void EndShow();
+    void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
     Tween SizeTo(float size, float seconds);
     Tween SunlightTo(float scale, float seconds);

@@ -53,9 +53,17 @@ void TownTapTarget::OnDrag(PointerEvent& event) {
 void TownBuildingObject::SetState(BuildingState state, std::function<void()> onComplete) {
     const int variant = static_cast<int>(state);
     if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size())) throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
-    selector->LoadTemplate(variant, TownContent::Loader(*this), [onComplete = std::move(onComplete)](auto&) {
+    const bool wakes = state == BuildingState::broken && selector->CurrentTemplateIdx() == static_cast<int>(BuildingState::locked);
+    selector->LoadTemplate(variant, TownContent::Loader(*this), [this, wakes, onComplete = std::move(onComplete)](auto&) {
+        if (wakes) ShakeOffDust();
         if (onComplete) onComplete();
     });
+}
+
+// A step done, or the next house that can be restored.
+void TownBuildingObject::ShakeOffDust() {
+    selector->object->Need<Animator>().Play("better");
+    TryToOpen([&] { Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos()); });
 }
 
 // It stands before the town meanwhile, between the light behind it and the sparks before it. The times are those of the
@@ -63,13 +71,13 @@ void TownBuildingObject::SetState(BuildingState state, std::function<void()> onC
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
     static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
     transform->SetLocalPosition({Vec2(defaultPos), highlightedZ});
-    selector->object->Need<Animator>().Play(isWhole ? "whole" : "better");
-    const float aboveGround = -selector->transform->LocalPosition().y;
-    TryToOpen([&] {
-        if (isWhole) Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), aboveGround);
-        else Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos());
-    });
-    if (isWhole) Invoke(changes, [this] { SetState(BuildingState::available, {}); });
+    if (isWhole) {
+        selector->object->Need<Animator>().Play("whole");
+        TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), -selector->transform->LocalPosition().y); });
+        Invoke(changes, [this] { SetState(BuildingState::available, {}); });
+    } else {
+        ShakeOffDust();
+    }
     Invoke(isWhole ? wholeTime : betterTime, [this, onComplete = std::move(onComplete)] {
         transform->SetLocalPosition(defaultPos);
         onComplete();
@@ -80,10 +88,20 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, TownContent::Loader(*this)); }
 
+// In the dust of the planks that fly in.
+void TownBridge::Close() {
+    Invoke(0.55f, [this] {
+        Restored(true);
+        selector->transform->SetLocalScale({1, 0.8f, 1});
+        Tweens::Scale(selector->transform, 1, 0.4f).SetEase(Ease::OutBack);
+    });
+}
+
 void TownRegion::BridgeState(bool restored, bool particles) {
     if (!bridge) return;
-    bridge->Restored(restored);
     bridge->EnableParticles(particles);
+    if (particles) bridge->Close();
+    else bridge->Restored(restored);
 }
 
 void TownRegion::LightLamps(bool on) {

@@ -61,6 +61,9 @@ public:
     void SetState(BuildingState state, std::function<void()> onComplete);
     Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), highlightedZ - 1}; }
     void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // whole: it changes its state on the way
+
+private:
+    void ShakeOffDust();
 };
 
 enum class PointOfInterestId { train = 1 };
@@ -79,6 +82,7 @@ public:
     Ref<SceneObject> particles;
     FIELDS(selector, particles)
     void Restored(bool restored);
+    void Close();                                       // for all to see
     void EnableParticles(bool enable) { particles->SetActive(enable); }
 };
 

@@ -38,7 +38,8 @@ void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
 
 void TutorialComix::KeepFree(const Rect& place) {
     auto& pane = static_cast<RectTransform&>(*comixPane->transform);
-    if (place.y >= Screen::Size().y - place.Top()) return;
+    auto covers = [&](const SceneObject& part) { return !static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place).IsEmpty(); };
+    if (!covers(*comixPane->charIcon) && !covers(*comixPane->textPane)) return;
     pane.SetAnchors({0.5f, 1}, {0.5f, 1});
     pane.SetPivot({0.5f, 1});
     pane.SetAnchoredPosition({pane.AnchoredPosition().x, -pane.AnchoredPosition().y});

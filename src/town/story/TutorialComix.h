@@ -30,7 +30,7 @@ public:
     static void AnimateCharThenText(BasePopup& popup, Callback onComplete);
     static void AnimateText(BasePopup& popup, Callback onComplete);
 
-    // Stands where it covers nothing of this part of the screen: below it if there is room, else above.
+    // Stands where it covers nothing of this part of the screen: at the lower edge if there is room, else at the upper one.
     void KeepFree(const Rect& place);
 
 private:
