@@ -1,5 +1,6 @@
 #include "engine/scene/ComponentFields.h"
 #include "expeditions/GridCtl.h"
+#include "expeditions/Quest.h"
 #include "ui/Feature.h"
 
-Feature ExpeditionsFeature() { return {.addComponents = ComponentTypes::Add<GridCtl, ObstacleTilePref, ObstaclePopup, PlayerMovementCtl, Quest>}; }
+Feature ExpeditionsFeature() { return {.addComponents = ComponentTypes::Add<GridCtl, ObstacleTilePref, ObstaclePopup, PlayerMovementCtl, ExpeditionGround, Quest>}; }

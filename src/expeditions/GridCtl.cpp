@@ -1,88 +1,110 @@
 #include "expeditions/GridCtl.h"
-#include "engine/Clock.h"
 #include "engine/draw/Camera.h"
-#include "ui/helpers/SceneHelpers.h"
+#include "engine/motion/Particles.h"
+#include "engine/overlay/Gui.h"
+#include "expeditions/Quest.h"
 
-std::map<TilePos, char> GridCtl::Read(const std::vector<std::string>& rows) {
-    std::map<TilePos, char> all;
-    for (size_t row = 0; row < rows.size(); ++row)
-        for (size_t x = 0; x < rows[row].size(); ++x)
-            if (rows[row][x] != ' ') all[{static_cast<int>(x), static_cast<int>(rows.size() - 1 - row)}] = rows[row][x];
-    return all;
+static char LetterAt(const std::vector<std::string>& rows, TilePos cell) {
+    const int row = static_cast<int>(rows.size()) - 1 - cell.y;
+    if (row < 0 || cell.y < 0 || cell.x < 0 || cell.x >= static_cast<int>(rows[static_cast<size_t>(row)].size())) return ' ';
+    return rows[static_cast<size_t>(row)][static_cast<size_t>(cell.x)];
+}
+template<class Action> static void EachLetter(const std::vector<std::string>& rows, Action&& action) {
+    size_t width = 0;
+    for (auto& row : rows) width = std::max(width, row.size());
+    TileBox{{}, {static_cast<int>(width), static_cast<int>(rows.size())}}.Each([&](TilePos cell) {
+        if (const char letter = LetterAt(rows, cell); letter != ' ') action(cell, letter);
+    });
 }
 const ExpeditionTile& GridCtl::TileOf(char letter) const {
     auto found = std::ranges::find(tiles, std::string(1, letter), &ExpeditionTile::letter);
     if (found == tiles.end()) throw ArgumentError(fmt::format("{}: no tile is called \"{}\"", object->Path(), letter));
     return *found;
 }
+static Vec2 FootOf(TilePos cell, Vec2 size) { return {static_cast<float>(cell.x) + size.x / 2, static_cast<float>(cell.y) + 0.15f}; }
 
 // ---- set-up. The blocks are known before the first obstacle asks for its own.
 
 void GridCtl::OnCreated() {
-    const auto groundCells = Read(ground);
-    if (groundCells.empty()) throw InvalidOperationError(object->Path() + ": ground is empty");
-    TilePos low = groundCells.begin()->first, high = low;
-    for (auto& [cell, letter] : groundCells) {
-        low = {std::min(low.x, cell.x), std::min(low.y, cell.y)};
-        high = {std::max(high.x, cell.x), std::max(high.y, cell.y)};
-        Draw(cell, TileOf(letter), 0);
-    }
-    math = BlockmapMath::Over({low, {high.x - low.x + 1, high.y - low.y + 1}});
+    MeasureGround();
+    SpreadMist();
+    ReadThings();
+    UpdateBlocks();
+    SetShowDebugTiles(showDebugTiles);
+}
+void GridCtl::OnStarted() {
+    for (Quest* quest : World::FindAll<Quest>()) quest->Validate(*this);
+}
+
+void GridCtl::MeasureGround() {
+    std::optional<TilePos> low, high;
+    EachLetter(ground, [&](TilePos cell, char) {
+        low = low ? TilePos{std::min(low->x, cell.x), std::min(low->y, cell.y)} : cell;
+        high = high ? TilePos{std::max(high->x, cell.x), std::max(high->y, cell.y)} : cell;
+    });
+    if (!low) throw InvalidOperationError(object->Path() + ": ground is empty");
+    math = BlockmapMath::Over({*low, {high->x - low->x + 1, high->y - low->y + 1}});
     busy.emplace(math);
     blocks = Blockmap(math.blockMapSize);
-
-    std::optional<std::pair<TilePos, const ExpeditionTile*>> start;
-    const auto letters = Read(things);
-    for (auto& [cell, letter] : letters) {
-        const ExpeditionTile& tile = TileOf(letter);
-        if (!groundCells.contains(cell)) throw InvalidOperationError(fmt::format("{}: tile \"{}\" at {} lies outside the ground", object->Path(), letter, cell.ToString()));
-        if (tile.kind == TileKind::player) start = {cell, &tile};
-        else if (tile.kind != TileKind::building) busy->FillBusyMapTile(cell, tile.Size(), true);
-    }
-    math.AllBlockBounds().Each([&](TilePos block) { blocks[block].cluttered = busy->IsBlockHasBusyTile(block); });
-    if (start) playerStartBP = math.TileToBlock(start->first);
-
-    for (auto& [cell, letter] : letters) {
-        const ExpeditionTile& tile = TileOf(letter);
-        if (tile.kind == TileKind::player) continue;
-        SpriteRenderer& picture = Draw(cell, tile, OrderAt(static_cast<float>(cell.y)));
-        placed[cell] = {&tile, &picture};
-        if (tile.kind != TileKind::obstacle) continue;
-        auto& box = picture.object->Add<BoxCollider>();
-        box.size = Vec2{tile.size.x, tile.size.y} * (1 / tile.scale);
-        if (tile.stands) box.offset = {0, box.size.y / 2};
-        auto& obstacle = picture.object->Add<ObstacleTilePref>();
-        obstacle.tile = &tile;
-        obstacle.position = cell;
-        obstacle.grid = this;
-    }
-    math.AllBlockBounds().Each([&](TilePos block) { ShowBlock(block); });
-    UpdateBlocks();
-    if (start) PlacePlayer(start->first, *start->second);
-    for (Quest* quest : object->GetAllInChildren<Quest>()) quest->Validate(*this);
 }
 
-SpriteRenderer& GridCtl::Draw(TilePos cell, const ExpeditionTile& tile, int order) {
+void GridCtl::ReadThings() {
+    std::optional<TilePos> start;                       // of several the last one counts
+    EachLetter(things, [&](TilePos cell, char letter) {
+        const ExpeditionTile& tile = TileOf(letter);
+        if (LetterAt(ground, cell) == ' ')
+            throw InvalidOperationError(fmt::format("{}: tile \"{}\" at {} lies outside the ground", object->Path(), letter, cell.ToString()));
+        if (tile.kind == TileKind::player) start = cell;
+        else if (tile.kind != TileKind::building) busy->FillBusyMapTile(cell, tile.Size(), true);
+    });
+    math.AllBlockBounds().Each([&](TilePos block) { blocks[block].cluttered = busy->IsBlockHasBusyTile(block); });
+    if (start) {
+        playerStartBP = math.TileToBlock(*start);
+        if (player) player->StandAt(transform->WorldPoint(FootOf(*start, {1, 1})));
+    }
+    EachLetter(things, [&](TilePos cell, char letter) {
+        if (const ExpeditionTile& tile = TileOf(letter); tile.kind != TileKind::player) Place(cell, tile);
+    });
+    math.AllBlockBounds().Each([&](TilePos block) { SetBlockState(block, BlockState::hidden); });
+}
+void GridCtl::Place(TilePos cell, const ExpeditionTile& tile) {
     SceneObject& made = SceneObject::New(tile.letter, transform);
-    made.transform->SetLocalPosition({static_cast<float>(cell.x) + tile.size.x / 2, static_cast<float>(cell.y) + (tile.stands ? 0.15f : tile.size.y / 2), 0});
-    made.transform->SetLocalScale(tile.scale);
+    made.transform->SetLocalPosition(Vec3(FootOf(cell, tile.size)));
     auto& picture = made.Add<SpriteRenderer>();
     picture.sprite = tile.look;
-    picture.color = tile.color;
-    picture.sortingOrder = order;
-    return picture;
-}
-void GridCtl::PlacePlayer(TilePos cell, const ExpeditionTile& tile) {
-    player = Draw(cell, tile, OrderAt(static_cast<float>(cell.y))).object->Add<PlayerMovementCtl>();
+    picture.sortingOrder = OrderAt(static_cast<float>(cell.y));
+    placed[cell] = {&tile, &picture};
+    if (tile.kind != TileKind::obstacle) return;
+    const Rect bounds = picture.Bounds();
+    auto& box = made.Add<BoxCollider>();
+    box.size = {bounds.width, bounds.height};
+    box.offset = bounds.Center();
+    auto& obstacle = made.Add<ObstacleTilePref>();
+    obstacle.tile = &tile;
+    obstacle.position = cell;
+    obstacle.grid = this;
+    obstacle.childListener = childListener;
 }
 
 // ---- the mist
 
-void GridCtl::UpdateBlocks() {
-    for (TilePos block : blocks.Walk(playerStartBP)) ShowBlock(block);
+void GridCtl::SpreadMist() {
+    if (!mist) return;
+    math.AllBlockBounds().Each([&](TilePos block) {
+        const TileBox tilesBelow = math.BlockToTileBounds(block);
+        SceneObject& copy = mist->Copy(transform);
+        copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
+        for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true)) picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
+        mists[block] = copy.Need<Animator>();
+    });
 }
-void GridCtl::ShowBlock(TilePos block) {
-    const BlockState state = blocks[block].state;
+void GridCtl::UpdateBlocks() {
+    const std::vector<TilePos> changed = blocks.Walk(playerStartBP);
+    if (showDebugTiles) FillGroundDebugTiles();
+    for (TilePos block : changed) SetBlockState(block, blocks[block].state);
+}
+void GridCtl::SetBlockState(TilePos block, BlockState state) {
+    if (auto found = mists.find(block); found != mists.end()) found->second->SetInt("state", static_cast<int>(state));
     math.BlockToTileBounds(block).Each([&](TilePos cell) {
         auto found = placed.find(cell);
         if (found == placed.end()) return;
@@ -91,6 +113,42 @@ void GridCtl::ShowBlock(TilePos block) {
         picture.object->SetActive(state != BlockState::hidden);
         if (auto* obstacle = picture.object->Get<ObstacleTilePref>()) obstacle->interactable = state == BlockState::open;
     });
+}
+bool GridCtl::IsOpenAt(Vec2 place) const {
+    const Vec2 local = transform->LocalPoint(place);
+    const TilePos cell{static_cast<int>(std::floor(local.x)), static_cast<int>(std::floor(local.y))};
+    return math.AllTileBounds().Contains(cell) && blocks[math.TileToBlock(cell)].state == BlockState::open;
+}
+
+// ---- for developers: the blocks in colour
+
+void GridCtl::OnGui() {
+    bool show = showDebugTiles;
+    if (Gui::Toggle(show, "Blocks")) SetShowDebugTiles(show);
+}
+void GridCtl::SetShowDebugTiles(bool show) {
+    showDebugTiles = show;
+    if (show) FillGroundDebugTiles();
+    for (auto& [cell, tile] : debugTiles) tile->object->SetActive(show);
+}
+void GridCtl::FillGroundDebugTiles() {
+    math.AllBlockBounds().Each([&](TilePos block) {
+        const auto& [green, yellow, red, black] = groundDebugTiles;
+        const auto [isCluttered, state] = blocks[block];
+        const Color& color = state == BlockState::open ? (isCluttered ? yellow : green) : state == BlockState::unreachable ? red : black;
+        math.BlockToTileBounds(block).Each([&](TilePos cell) { DebugTile(cell).color = color; });
+    });
+}
+SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
+    Ref<SpriteRenderer>& tile = debugTiles[cell];
+    if (!tile) {
+        SceneObject& made = SceneObject::New("debug tile", transform);
+        made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
+        tile = made.Add<SpriteRenderer>();
+        tile->sprite = Sprite::Find("expedition-debug-tile");
+        tile->sortingOrder = 1;                         // on the ground, below all that stands there
+    }
+    return *tile;
 }
 
 // ---- obstacles
@@ -123,46 +181,19 @@ void GridCtl::ClearObstacle(TilePos tile) {
     if (hasChanged) UpdateBlocks();
     const Ref<SpriteRenderer> picture = placed.extract(tile).mapped().picture;
     if (player) player->SetMoveTo(picture->transform->Position());
+    Burst(*obstacle, picture->transform->WorldPoint(picture->Bounds().Center()));
     picture->object->Destroy();
     if (opened) opened->HideAndClose();
     opened = nullptr;
 }
-
-void ObstacleTilePref::OnPointerClick(PointerEvent& event) {
-    if (interactable && !event.dragging && event.button == 0) grid->OnObstacleClick(*this);
-}
-Vec2 ObstacleTilePref::Top() const {
-    const Rect picture = object->Need<SpriteRenderer>().Bounds();
-    return transform->WorldPoint({0, picture.Top()}) + Vec2{0, (tile->popupPivotY - 1) * 0.5f};
-}
-
-ObstaclePopup& ObstaclePopup::InitAndShow(ObstacleTilePref& obstacle) {
-    tilePref = &obstacle;
-    text->SetText(std::to_string(obstacle.tile->health));
-    popup->SetPosition(UIUtils::WorldToUIPosition(Vec3(obstacle.Top())));
-    Initialized();
-    Show();
-    return *this;
-}
-
-// ---- the one who explores
-
-void PlayerMovementCtl::OnUpdate() {
-    if (!moveTo) return;
-    Vec2 way = *moveTo - Vec2(transform->Position());
-    if (way.Length() > 1) way = way * (1 / way.Length());
-    transform->SetPosition(Vec3(Vec2(transform->Position()) + way * (movementSpeed * Clock::FrameTime())));
-    object->Need<SpriteRenderer>().sortingOrder = GridCtl::OrderAt(transform->LocalPosition().y);
-}
-
-void Quest::Validate(const GridCtl& grid) const {
-    for (auto& task : tasks) {
-        if (task.at) {
-            const TilePos cell{static_cast<int>(task.at->x), static_cast<int>(task.at->y)};
-            if (!grid.ObstacleAt(cell)) throw NullReferenceError("No obstacle found at pos " + cell.ToString());
-        } else {
-            if (task.tile.empty()) throw NullReferenceError("tile is null");
-            if (task.amount <= 0) throw InvalidOperationError("amount must be positive");
-        }
-    }
+void GridCtl::Burst(const ExpeditionTile& obstacle, Vec2 place) {
+    if (obstacle.effect.empty()) return;
+    SceneObject& burst = SceneObject::New("burst", transform);
+    burst.transform->SetPosition(Vec3(place));
+    burst.transform->SetLocalScale(std::max(obstacle.size.x, obstacle.size.y));
+    auto& particles = burst.Add<Particles>();
+    particles.sortingOrder = OrderAt(0);
+    particles.effect = obstacle.effect;
+    particles.Play();
+    burst.Destroy(particles.Duration());
 }

@@ -1,5 +1,7 @@
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/BoatRaceSmallScreens.h"
+#include "events/competitions/HourScreens.h"
+#include "events/competitions/TntLeaderboard.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
 
@@ -99,6 +101,42 @@ TEST_CASE("A race that the server has closed can still be won") {
     world.ctl->ReceiveRewardsAndCloseSession();
     world.Run(1);
     CHECK(world.Paths().back() == "/competition/track/g");
+}
+
+// The start, the race itself, the hour's start and table, and the tournament's.
+TEST_CASE("Every screen can be left while the server keeps silent, and nothing has begun") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"}) world.web.On(std::string("POST https://game") + path, {.body = "{}"}, 1000);
+    auto leave = [&](auto& screen, Btn* first) {
+        CAPTURE(screen.ToString());
+        const Ref<CommonPopup> shown = screen;
+        world.Run(1);
+        if (first) first->Press();
+        world.Run(3);
+        CHECK(screen.State() == UITaskState::running);
+        screen.closeBtn->Press();
+        world.Run(1);
+        CHECK_FALSE(shown);
+    };
+    const auto hour = std::make_shared<HourCompetitionCtl>(world.app, world.tasks, world.Meta(hourId));
+    const auto cup = std::make_shared<TournamentCtl>(world.app, world.tasks, world.Meta(cupId));
+    auto open = [&]<class T>(T& popup) -> T& { return world.tasks.Enqueue(popup), popup; };
+    auto& raceStart = open(Templates::Create<BoatRaceStartPopup>().Init(world.ctl, BoatRaceStartType::start));
+    leave(raceStart, raceStart.startBtn.get());
+    auto& hourStart = open(Templates::Create<HourCompetitionStartPopup>().Init(hour, false));
+    leave(hourStart, hourStart.startBtn.get());
+    CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
+    CHECK(hour->GetState() == HourCompetitionState::notStarted);
+
+    world.Wait(TimeSpan::FromSeconds(1));
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "g"});
+    world.player.commands.ExecuteOrFail(StartBundleEventCommand{hour->eventMeta, world.Now()});
+    world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 40});
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{cupId, 12});
+    leave(open(Templates::Create<BoatRaceLeaderboardPopup>().Init(world.ctl)), nullptr);
+    leave(open(Templates::Create<HourCompetitionPopup>().Init(hour)), nullptr);
+    leave(open(Templates::Create<TntLeaderboardPopup>().Init(cup)), nullptr);
 }
 
 TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {

@@ -62,6 +62,23 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
 }
 
+TEST_CASE("The first goal opens its popup by itself only when it can lead to the group's table") {
+    for (bool isThere : {false, true}) {
+        CAPTURE(isThere);
+        CupWorld world(CompetitionsWorld::Rivals::onServer);
+        world.Score(40);
+        world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+        world.web.On("POST https://game/tnt-group-scores", isThere ? WebReply{.body = R"({"scores":{"a":50,"u1":40}})"} : WebReply{.status = 502});
+        world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+        world.EnterTown(world.screen, world.tasks);
+        CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());         // the answer is on its way
+        world.Run(12);
+        CHECK((dynamic_cast<TntMinGoalTaskPopup*>(world.Running()) || dynamic_cast<BlueBoxRewardsScreen*>(world.Running())) == isThere);
+        CHECK(World::FindFirst<TournamentEventBtn>()->exclamationMark->IsActive() != isThere);
+        World::Clear();
+    }
+}
+
 TEST_CASE("A mark on the button tells that the first goal's prize waits") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{world.Id(), ServerTime::GetUtcNow()});

@@ -1,6 +1,10 @@
+#include <set>
 #include "engine/scene/ComponentFields.h"
+#include "engine/draw/SceneDrawing.h"
 #include "expeditions/GridCtl.h"
+#include "expeditions/Quest.h"
 #include "tests/ContentFolder.h"
+#include "tests/DeveloperHand.h"
 #include "tests/screens/ScreensWorld.h"
 #include "ui/helpers/SceneHelpers.h"
 
@@ -17,8 +21,8 @@ struct ExpeditionWorld : ScreensWorld {
         for (int y = 0; y < height; ++y) ground += (y ? ", \"" : "\"") + std::string(static_cast<size_t>(width), 'g') + "\"";
         for (auto& row : things) rows += (rows.empty() ? "\"" : ", \"") + row + "\"";
         content.Write("templates/Map.json", fmt::format(R"({{"children": [{{"name": "camera", "tag": "MainCamera", "at": [10, 7], "z": -10, "Camera": {{"orthographicSize": 8}}}},
-            {{"name": "grid", "GridCtl": {{"ground": [{}], "things": [{}], "tiles": [{{"letter": "g", "look": "coin"}}, {{"letter": "P", "kind": "player", "look": "coin"}},
-            {{"letter": "W", "kind": "wall", "look": "coin"}}, {{"letter": "o", "kind": "obstacle", "look": "coin"}}, {{"letter": "O", "kind": "obstacle", "look": "coin", "size": [2, 2]}}]}}}}]}})", ground, rows));
+            {{"name": "grid", "GridCtl": {{"ground": [{}], "things": [{}], "tiles": [{{"letter": "P", "kind": "player"}},
+            {{"letter": "W", "kind": "wall", "look": "coin"}}, {{"letter": "o", "look": "coin"}}, {{"letter": "O", "look": "coin", "size": [2, 2]}}]}}}}]}})", ground, rows));
         return *Templates::Load("Map").Copy().GetInChildren<GridCtl>();
     }
     void Tap(Vec2 place) {
@@ -77,37 +81,105 @@ TEST_CASE("A broken map names the tile that breaks it") {
     }
 }
 
+TEST_CASE("Of several starts the last one counts, row by row from below") {
+    ExpeditionWorld world;
+    CHECK(States(world.Open({"P    W      ", "           P"}, 12, 2)) == "oou");
+}
+
+TEST_CASE("Developers see the blocks in colour: what is cleared turns from yellow to green") {
+    DeveloperHand hand;
+    ExpeditionWorld world;
+    GridCtl& grid = world.Open({"P   o           "}, 16, 1);
+    grid.groundDebugTiles = {.green = {0, 1, 0}, .yellow = {1, 1, 0}, .red = {1, 0, 0}, .black = {0, 0, 0}};
+    auto colours = [&] {
+        std::string seen;
+        for (auto* tile : grid.object->GetAllInChildren<SpriteRenderer>())
+            if (tile->object->name == "debug tile" && tile->transform->LocalPosition().y < 1) seen += "brgy"[(tile->color.r > 0) + 2 * (tile->color.g > 0)];
+        return seen;
+    };
+    CHECK(colours().empty());
+    hand.Press("Blocks");
+    CHECK(colours() == "ggggyyyyrrrrbbbb");
+    grid.ClearObstacle({4, 0});
+    CHECK(colours() == "gggggggggggggggg");
+    hand.Press("Blocks");
+    CHECK(colours().empty());
+}
+
+// What a block must be, found without a walk: whoever can be reached over free blocks is open, its neighbours are seen from afar.
+static std::string Expected(const GridCtl& grid, const std::set<TilePos>& cluttered) {
+    const TilePos size = grid.BlockCount();
+    std::map<TilePos, char> state{{{0, 0}, 'o'}};
+    auto spread = [&](char to, auto&& from) {
+        for (bool hasChanged = true; hasChanged;) {
+            hasChanged = false;
+            TileBox{{}, size}.Each([&](TilePos at) {
+                if (state.contains(at)) return;
+                for (TilePos next : {TilePos{at.x + 1, at.y}, {at.x - 1, at.y}, {at.x, at.y + 1}, {at.x, at.y - 1}})
+                    if (state.contains(next) && from(next)) hasChanged = state.insert({at, to}).second;
+            });
+        }
+    };
+    spread('o', [&](TilePos next) { return !cluttered.contains(next); });
+    spread('u', [&](TilePos next) { return state[next] == 'o'; });
+    std::string all;
+    for (int y = size.y; y-- > 0; all += y > 0 ? "/" : "")
+        for (int x = 0; x < size.x; ++x) all += state.contains({x, y}) ? state[{x, y}] : '.';
+    return all;
+}
+
+// Where a tap means this one: something of it that nothing hides.
+static Vec2 Solid(const ObstacleTilePref& obstacle) {
+    const Rect bounds = obstacle.object->Need<SpriteRenderer>().Bounds();
+    for (float y = 0.05f; y < 1; y += 0.05f)
+        for (float x = 0.05f; x < 1; x += 0.05f) {
+            const Vec2 place = UIUtils::WorldToUIPosition(Vec3(obstacle.transform->WorldPoint({bounds.x + x * bounds.width, bounds.y + y * bounds.height})));
+            for (BoxCollider* box : SceneDrawing::BoxesAt(place))
+                if (auto* seen = box->object->Get<ObstacleTilePref>(); seen && seen->IsSeenAt(place)) {
+                    if (seen == &obstacle) return place;
+                    break;
+                }
+        }
+    throw Error(obstacle.tile->letter + " can't be tapped anywhere");
+}
+
 TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once to clear it") {
     ExpeditionWorld world;
     auto scene = Content::LoadScene("Expedition");
     while (!scene.IsDone()) world.Frame();
     auto* grid = World::FindFirst<GridCtl>();
     REQUIRE(grid);
+    world.Run(0.1f);                                    // the quests are checked
+    auto expected = [&] {
+        std::set<TilePos> cluttered{{4, 2}};            // by the waterfall, which stays
+        for (auto* obstacle : grid->Obstacles())
+            TileBox{obstacle->position, obstacle->tile->Size()}.Each([&](TilePos cell) { cluttered.insert({cell.x / 4, cell.y / 4}); });
+        return Expected(*grid, cluttered);
+    };
     const std::string first = States(*grid);
     for (char state : {'o', 'u', '.'}) CHECK(first.contains(state));
+    CHECK(first == expected());
     int cleared = 0;
-    for (bool isStuck = false; !isStuck;) {
-        isStuck = true;
-        for (ObstacleTilePref* obstacle : grid->Obstacles()) {
-            if (!obstacle->interactable) continue;
-            const TilePos cell = obstacle->position;
-            auto& box = obstacle->object->Need<BoxCollider>();
-            const Vec2 place = UIUtils::WorldToUIPosition(Vec3(obstacle->transform->WorldPoint(box.offset)));
-            const std::string before = States(*grid);
-            world.Tap(place);
-            auto* popup = World::FindFirst<ObstaclePopup>();
-            REQUIRE(popup);
-            CHECK(States(*grid) == before);
-            world.Run(0.5f);
-            world.Tap(UIUtils::WorldToUIPosition(Vec3(obstacle->Top())) + Vec3{0, 40, 0});
-            REQUIRE_FALSE(grid->ObstacleAt(cell));
-            world.Run(0.5f);
-            CHECK_FALSE(World::FindFirst<ObstaclePopup>());
-            for (size_t i = 0; i < before.size(); ++i) CHECK((before[i] == '/' || static_cast<int>(States(*grid)[i] == 'o') >= static_cast<int>(before[i] == 'o')));
-            ++cleared;
-            isStuck = false;
-            break;
-        }
+    auto next = [&]() -> ObstacleTilePref* {
+        for (ObstacleTilePref* obstacle : grid->Obstacles())
+            if (obstacle->interactable) return obstacle;
+        return nullptr;
+    };
+    while (ObstacleTilePref* obstacle = next()) {
+        const TilePos cell = obstacle->position;
+        INFO(obstacle->tile->letter << " at " << cell.ToString());
+        world.Tap(Solid(*obstacle));
+        auto* popup = World::FindFirst<ObstaclePopup>();
+        REQUIRE(popup);
+        REQUIRE(popup->tilePref == obstacle);
+        CHECK(States(*grid) == expected());
+        world.Run(0.5f);
+        world.Tap(popup->clickablePopup->transform->WorldPoint({0, 40}));
+        REQUIRE_FALSE(grid->ObstacleAt(cell));
+        world.Run(0.5f);
+        CHECK_FALSE(World::FindFirst<ObstaclePopup>());
+        CHECK(States(*grid) == expected());
+        ++cleared;
     }
     CHECK(cleared > 20);
     CHECK(grid->Obstacles().empty());

@@ -33,6 +33,7 @@ struct Competitor : ScriptedPlayer {
         Unseen([this] { ToMap(); });
         Wait("the live events", [this] { return game->liveEvents.loaded; });
         Rest();
+        Show("town");
     }
 
     // ---- the map

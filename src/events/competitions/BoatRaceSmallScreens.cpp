@@ -94,13 +94,14 @@ void BoatRaceStartPopup::OnStartClicked() {
             ctl->app.Get<TownScreen>().OpenBuildingAvailablePopup(player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
         });
     if (CompetitionUi::AskForNick(ctl->app, *this)) return;
-    SetInteractable(false);
     loadingIcon->SetActive(true);
     startBtn->object->SetActive(false);
     Start(BeginRace());
 }
+// A server may keep silent for minutes: whoever doesn't want to wait closes the popup.
 Task<> BoatRaceStartPopup::BeginRace() {
     const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::manual);
+    if (State() != UITaskState::running) co_return;
     HideAndClose([ctl = ctl, begun] { begun ? ctl->ShowMainPopup() : ctl->ShowNoInternet(); });
 }
 
@@ -171,11 +172,12 @@ void BoatRacePanel::OnStartClicked() {
     if (CompetitionUi::AskForNick(ctl->app, *popup)) return;
     startBtn->object->SetActive(false);
     loadingIcon->SetActive(true);
-    popup->object->GetOrAdd<CanvasGroup>().interactable = false;
     Start(BeginRace());
 }
 Task<> BoatRacePanel::BeginRace() {
-    if (co_await ctl->StartCompetition(BoatRaceStartContext::panel)) CloseHostAndOpenRace();
+    const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::panel);
+    if (popup->State() != UITaskState::running) co_return;
+    if (begun) CloseHostAndOpenRace();
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });
 }
 void BoatRacePanel::CloseHostAndOpenRace() {

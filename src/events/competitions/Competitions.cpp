@@ -99,6 +99,12 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     });
 }
 
+// They lead to the group's table: without one they wait for another day, or a tap.
+static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
+    if (!co_await button.Ctl()->InitGroup()) co_return;
+    hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
+}
+
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     if (!meta.tournament || !meta.tournament->minGoal || meta.tournament->minGoal->goal <= 0) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
@@ -106,7 +112,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta, hub.IsWinScreen());
-    if (!hub.IsWinScreen()) hub.AddedEventPopupTask(meta, [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
+    if (!hub.IsWinScreen()) button.Start(OfferFirstPopups(hub, button));
     return true;
 }
 

@@ -130,13 +130,14 @@ HourCompetitionStartPopup& HourCompetitionStartPopup::Init(std::shared_ptr<HourC
 }
 void HourCompetitionStartPopup::OnStartBtnClick() {
     if (CompetitionUi::AskForNick(ctl->app, *this)) return;
-    SetInteractable(false);
     loadingIcon->SetActive(true);
     startBtn->object->SetActive(false);
     Start(Begin());
 }
+// A server may keep silent for minutes: whoever doesn't want to wait closes the popup.
 Task<> HourCompetitionStartPopup::Begin() {
     const bool begun = co_await ctl->StartCompetition(autoOpen ? HourCompetitionStartContext::autoStart : HourCompetitionStartContext::manual);
+    if (State() != UITaskState::running) co_return;
     HideAndClose([ctl = ctl, begun] { begun ? ctl->ShowStartRewardScreenAndMainPopup() : ctl->ShowNoInternet(); });
 }
 
@@ -233,12 +234,11 @@ Task<> HourCompetitionPanel::CheckPrize() {
 void HourCompetitionPanel::OnStartClicked() {
     if (CompetitionUi::AskForNick(ctl->app, *popup)) return;
     startPane->SetActive(false);
-    popup->object->GetOrAdd<CanvasGroup>().interactable = false;
     Start(Begin());
 }
 Task<> HourCompetitionPanel::Begin() {
     const bool begun = co_await ctl->StartCompetition(HourCompetitionStartContext::panel);
-    popup->object->GetOrAdd<CanvasGroup>().interactable = true;
+    if (popup->State() != UITaskState::running) co_return;
     if (begun) popup->GoIn(ctl->CreateStartRewardScreen());
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });
 }

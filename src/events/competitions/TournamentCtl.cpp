@@ -51,13 +51,15 @@ Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     const GroupTable table = co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
     co_return TournamentRules::WithoutCheaters(table, app.player().userId);
 }
-Task<> TournamentCtl::StorePosition() {
-    if (!Active() || !Active()->groupId || Active()->position) co_return;
+Task<bool> TournamentCtl::InitGroup() {
+    if (!Active() || !Active()->groupId) co_return true;
     try {
         const int place = GroupTables::PlaceOf(co_await LoadTable(false), app.player().userId);
         if (place > 0 && !Active()->position) app.commandsOld->Execute(UpdatePlayerPositionCommand{place - 1, eventMeta.id});
     } catch (const Error&) {                            // another time
+        co_return false;
     }
+    co_return true;
 }
 
 // ---- what opens when
@@ -114,7 +116,6 @@ void TournamentEventBtn::Init(App& newApp, UITaskManager& taskManager, const Bun
     if (isWinScreen) return;
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
     StartTimer(1);
-    ctl->Start(ctl->StorePosition());
 }
 // Before the player has joined, how far the first goal is; then the time.
 void TournamentEventBtn::UpdateState() {

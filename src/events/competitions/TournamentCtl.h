@@ -26,7 +26,8 @@ public:
 
     // The group's table; once the tournament has passed, only one from after that.
     Task<GroupTable> LoadTable(bool atOnce);
-    Task<> StorePosition();                             // the first one, where the climb of the leaderboard begins
+    // Reads it and notes the player's first position, where the climb of the leaderboard begins. False: it can't be read.
+    Task<bool> InitGroup();
 
     void OnEventBtnClick();
     UITaskRef MaybeOpenFirstPopups();                   // by itself

@@ -221,7 +221,7 @@ def clip(d, art):
 # ---------------------------------------------------------------- shadows
 def floor_shadow(x, y, w, h=13, opacity=0.34):
     "A wide soft one to the left, and a dark one where the thing touches the floor."
-    wide = f'<ellipse cx="{x - 14:g}" cy="{y + 2:g}" rx="{w * .52:g}" ry="{h * 1.25:g}" fill="{SHADOW}" opacity="{opacity * .8:g}" filter="{blur(7)}"/>'
+    wide = f'<ellipse cx="{x - 10:g}" cy="{y - 1:g}" rx="{w / 2:g}" ry="{h:g}" fill="{SHADOW}" opacity="{opacity * .8:g}" filter="{blur(4.5)}"/>'
     return wide + f'<ellipse cx="{x - 3:g}" cy="{y - 1:g}" rx="{w * .46:g}" ry="{h * .5:g}" fill="{SHADOW}" opacity="{opacity:g}" filter="{blur(2.5)}"/>'
 
 
@@ -492,7 +492,12 @@ def panes(x, y, w, h, lean, columns=2, rows=2, colour='#FFF8D8', opacity=0.6, ba
     return whole(faded(soft(art, 5), opacity))
 
 
-def air(beams, colour='#FFF4C8', opacity=0.3, shade=0.12):
+def sun_through(left, top, right, foot, length=380, lean=470):
+    "The way from a window, of this outline, to the panes on the floor."
+    return f'M{left} {top}H{right}V{foot}L{right - lean} {foot + length}H{left - lean}L{left - 20} {foot}Z'
+
+
+def air(beams, colour='#FFF4C8', opacity=0.22, shade=0.12):
     "Over everything: beams of light, given as outlines, and dusk at the lower left. It makes one room of all choices."
     stops = f'<stop offset=".55" stop-color="{DUSK}" stop-opacity="0"/><stop offset="1" stop-color="{DUSK}" stop-opacity="{shade}"/>'
     dusk = rect(0, 0, 2400, 1080, 0, define('radialGradient', 'cx=".66" cy=".3" r=".82"', stops))

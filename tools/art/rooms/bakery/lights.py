@@ -50,7 +50,7 @@ def garland(choice):
             + ''.join(path(f'M0 0L{15*math.cos(a):.1f} {15*math.sin(a):.1f}', 'none', '#F9845A', 3.5) for a in [i * math.tau / 8 for i in range(8)]),
         )
 
-    return swag(f, 7, 36)
+    return swag(f, 7, 28)
 
 
 def three_leaves():
@@ -85,7 +85,7 @@ def light(choice):
         return art
 
     arch = [(490 - 128 * math.cos(a), 330 - 128 * math.sin(a)) for a in (i * math.pi / 12 for i in range(13))]
-    straight = ((596, 1040, 532, 10, 1), (1162, 1368, 350, 5, 0), (1410, 1790, 540, 8, 2), (1112, 1538, 722, 10, 1))
+    straight = ((596, 1040, 532, 10, 1), (1162, 1368, 376, 5, 0), (1410, 1790, 540, 8, 2), (1112, 1538, 722, 10, 1))
     return along(arch, 8) + ''.join(along([(x1, y), (x2, y)], count, first) for x1, x2, y, count, first in straight)
 
 

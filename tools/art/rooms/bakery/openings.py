@@ -18,7 +18,7 @@ def glare(w, h, o=0.28):
 
 def bell(x, y, c='gold'):
     return (
-        path(f'M{x-44} {y-6}Q{x-40} {y-30} {x} {y-26}V{y-18}', 'none', tones('copper')[3], 6)
+        path(f'M{x-44} {y-6}Q{x-40} {y-30} {x} {y-26}V{y-18}', 'none', tones(c)[3], 6)
         + edged(f'M{x-20} {y+16}Q{x-15} {y+10} {x-14} {y-4}Q{x-12} {y-19} {x} {y-19}Q{x+12} {y-19} {x+14} {y-4}Q{x+15} {y+10} {x+20} {y+16}Z', c, 5)
         + ball(x, y + 19, 6, 'copper')
     )
@@ -168,8 +168,8 @@ def curtains(choice):
 
 
 def sun_patch():
-    return panes(766, 694, 370, 330, 440, 3, 2)
+    return panes(768, 628, 330, 380, 470, 3, 2)
 
 
 def sunlight():
-    return air(['M760 190H1120L640 1080H100Z'], '#FFF4C8', 0.22)
+    return air([sun_through(768, 216, 1096, 628)])

@@ -9,8 +9,8 @@ def lamp(choice):
     style = STYLES[choice]
     art = (
         ellipse(0, 232, 150, 70, radial(('#FFF2A8', '#FFE58A'), 0.5, 0.5, 0.5, True), 0.8)
-        + path('M0 -20V116', 'none', tones(style['met'])[3], 8)
-        + path('M2 -20V116', 'none', tones(style['met'])[1], 3.5)
+        + path('M0 -70V116', 'none', tones(style['met'])[3], 8)
+        + path('M2 -70V116', 'none', tones(style['met'])[1], 3.5)
     )
     if choice == 1:
         d = 'M-104 214Q-100 128 -34 116H34Q100 128 104 214Z'

@@ -1,7 +1,7 @@
 """The counter and what stands behind it."""
 from ..kit import *
 from .style import MINT, PAINT, NIGHT
-from .things import puff, cup, goblet, tumbler, bottle
+from .things import cup, goblet, tumbler, bottle
 
 
 def bar1(choice):
@@ -108,7 +108,7 @@ def porthole(x, y):
 
 def machine(choice):
     a, b, c, d = [('mint', 'white', 'berry', 'teal'), ('coral', 'white', 'butter', 'white'), ('plum', 'brass', 'night', 'brass')][choice - 1]
-    art = floor_shadow(0, 0, 280, 9, 0.4) + puff(-92, -290, 16) + puff(-84, -324, 22)
+    art = floor_shadow(0, 0, 280, 9, 0.4)
     if choice == MINT:
         art += (
             round_body('M-104 -168V-212Q-122 -236 -120 -250H-52Q-50 -236 -68 -212V-168Z', 'white', 5)

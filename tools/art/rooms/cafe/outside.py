@@ -13,13 +13,12 @@ def bay():
         f'<stop offset="{at_}" stop-color="{c}"/>' for at_, c in ((0, '#6F9FE8'), (0.24, '#A9B8F2'), (0.42, '#E9C3E4'), (0.55, '#FFCDB4'), (0.64, '#FFE3AE')))))
     art += glow(x, y, 420, 300, '#FFE9A0', 0.95) + dot(x, y, 62, '#FFF6CC', 0.5) + dot(x, y, 40, '#FFFBE4')
     art += cloud(110, 226, 27, '#FFBFC0', 0.85) + cloud(500, 150, 22, '#FFC9D0', 0.8) + cloud(730, 270, 32, '#FFC0B8', 0.85) + cloud(300, 92, 15, '#E6C8EE', 0.7)
-    for gx, gy, size in ((372, 190, 1), (414, 172, 0.7), (612, 250, 0.8)):
+    for gx, gy, size in ((380, 132, 1), (424, 112, 0.7), (612, 250, 0.8)):
         art += at(gx, gy, line('M-16 -5Q-8 -12 0 0Q8 -12 16 -5', '#fff', 4.5), size)
     art += path('M-20 424Q60 368 150 392Q190 400 226 424Z', downwards(['#C3B4EC', '#A9B6EE'])) + path(
         'M330 424Q450 356 560 384Q640 350 760 424Z', downwards(['#D9BFEA', '#B3BCEE'])
     )
     art += rect(0, 418, 900, 240, 0, downwards(['#FFDDB0', '#9FC3EE', '#5C9BE0', '#3C7CCB']))
-    art += ''.join(rect(x - w / 2, 424 + i * 15, w, 7, 3.5, '#FFF6CC', 0.9 - i * 0.07) for i, w in enumerate((120, 84, 104, 62, 80, 46, 60, 30, 40)))
     art += path('M380 476Q420 404 560 400Q760 372 920 410V476Z', gradient(['#E3E58C', '#93C766', '#4E9F68'], 0, 0, 0.7, 1)) + rect(372, 470, 560, 9, 4, '#fff', 0.8)
     art += path('M12 474Q40 446 92 446Q146 444 172 474Z', downwards(['#D6DC84', '#5FAE62'])) + rect(4, 469, 176, 8, 4, '#fff', 0.8)
     for name, x, y, h in (
@@ -30,6 +29,11 @@ def bay():
     for x, y, w in ((40, 500, 60), (330, 580, 70), (560, 520, 90), (700, 590, 70), (120, 600, 60), (470, 620, 90)):
         art += line(f'M{x} {y}h{w}', '#fff', 5, 0.45)
     return art + town('boat-coral', 540, 566, 124) + town('boat-sky', 700, 590, 110) + town('boat-butter', 330, 512, 60)
+
+
+def glitter():
+    "The sun's path on the water."
+    return ''.join(rect(-w / 2, i * 15, w, 7, 3.5, '#FFF6CC', 0.95 - i * 0.07) for i, w in enumerate((120, 84, 104, 62, 80, 46, 60, 30, 40)))
 
 
 def evening_sun():
@@ -68,14 +72,19 @@ def railing():
 
 
 def post():
-    art = (
-        wall_shadow(round_rect(0, -20, 50, 680, 6), 0.3, -12, 4)
-        + box(0, -20, 50, 660, 'milk', 6, 8)
-        + box(10, -20, 10, 640, 'white', 4, 2)
-        + box(-8, 600, 66, 46, 'honey', 9, 6)
-    )
-    return art
+    "It stands on the sill, where inside ends."
+    art = floor_shadow(22, 664, 92, 9, 0.4) + wall_shadow(round_rect(0, -20, 50, 640, 6), 0.3, -12, 4) + box(0, -20, 50, 670, 'milk', 6, 8)
+    art += rect(14, -20, 3, 640, 0, PAINTS['milk'][3], 0.3) + rect(33, -20, 3, 640, 0, PAINTS['milk'][3], 0.3)
+    return art + box(-8, 596, 66, 14, 'milk', 6, 4) + box(-11, 610, 72, 54, 'milk', 8, 7)
+
+
+OAK = ['#F3C48E', '#D39A62', '#B27744', '#6E4020']
 
 
 def sill():
-    return rect(2, 0, 46, 440, 0, gradient(["#FFCB6B", "#F0A850"], 1, 0, 0, 0)) + rect(2, 0, 6, 440, 0, SHADOW, 0.2) + rect(40, 0, 5, 440, 0, '#fff', 0.5)
+    "Boards along the wide door, a step above the stones."
+    art = rect(50, 0, 26, 460, 0, sideways([SHADOW + '66', SHADOW + '00'])) + rect(-2, 0, 52, 460, 0, sideways([OAK[2], OAK[1], OAK[1]]))
+    for y in range(0, 460, 150):
+        art += rect(-2, y, 52, 3, 0, OAK[3], 0.5) + dot(10, y + 12, 3, OAK[3], 0.7) + dot(38, y + 12, 3, OAK[3], 0.7)
+        art += line(f'M14 {y + 34}q6 30 0 84M32 {y + 24}q-6 34 2 70', OAK[3], 2.5, 0.3)
+    return art + rect(-2, 0, 4, 460, 0, OAK[3], 0.55) + rect(42, 0, 8, 460, 0, OAK[0]) + rect(49, 0, 3, 460, 0, OAK[3], 0.6) + shade_below(0, 52, 60, 0.3, -2)

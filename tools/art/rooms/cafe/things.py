@@ -6,10 +6,11 @@ def steam(x, y, h, w=7, o=0.85):
     return line(f'M{x:g} {y:g}q{-h*.22:g} {-h*.25:g} 0 {-h*.5:g}t0 {-h*.5:g}', '#fff', w, o)
 
 
-def puff(x, y, r, o=0.95):
-    return ''.join(dot(x + a * r - 2, y + b * r + 4, r * q + 2, '#7DB4DC', 0.5) for a, b, q in ((-0.9, 0.15, 0.7), (0.85, 0.2, 0.65), (0, -0.25, 1))) + ''.join(
-        dot(x + a * r, y + b * r, r * q, gradient(['#FFFFFF', '#F8FCFF', '#D3E8F7']), o) for a, b, q in ((-0.9, 0.15, 0.7), (0.85, 0.2, 0.65), (0, -0.25, 1))
-    )
+def machine_steam():
+    "A locomotive's, from its chimney."
+    heaps = ((2, -20, 13), (-8, -42, 17), (12, -46, 15), (-2, -70, 20), (20, -76, 15), (12, -100, 14))
+    blue = ''.join(dot(x - 3, y + 5, r + 1.5, '#8FBDE0') for x, y, r in heaps)
+    return faded(faded(blue, 0.6) + ''.join(dot(x, y, r, gradient(['#FFFFFF', '#F8FCFF', '#D9EBF8'])) for x, y, r in heaps), 0.92)
 
 
 def cup(x, y, w, c, h=None, band=None, coffee=1, plate=None):

@@ -33,7 +33,7 @@ STEPS = {
     'bra': thing(190, 190, 106, lambda choice: at(0, 0, things.wall_lamp(choice), 0.9)),
     'photo': thing(100, 130, 118, lambda choice: at(0, 0, things.photo(choice), 0.84)),
     'tree': thing(300, 390, 370, lambda choice: at(0, 0, things.tree(choice), 0.84)),
-    'wall-decor': thing(110, 230, 112, lambda choice: at(0, 0, things.wall_decor(choice), 0.78)),
+    'wall-decor': thing(110, 230, 112, lambda choice: at(0, 0, things.wall_decor(choice), 0.74)),
     'vase-2': thing(150, 170, 158, lambda choice: at(0, 0, things.vase(choice, second=True), 0.82)),
     'cat-house': thing(430, 326, 288, lambda choice: at(0, 0, things.cathouse(choice), 0.92)),
 }

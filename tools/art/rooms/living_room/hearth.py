@@ -36,7 +36,7 @@ def fireplace(choice):
         inside = ''.join(line(round_rect(-80, y, 160, 150, 12), '#FFD650', 5, 0.75) for y in (-616, -450))
     art += body(ch, stuff, 9, inside)
     if choice == 0:
-        art += line('M-60 -500l26 40l-14 34l22 40', '#76655A', 5, 0.5)
+        art += cracks(-40, -480, 1.3, '#76655A', 0.6) + cracks(118, -190, 0.9, '#76655A', 0.5)
     d = round_rect(-156, -300, 312, 300, 12)
     inside = ''
     if choice == 1:

@@ -53,7 +53,7 @@ def rug(w, h, choice):
 def lamp(choice):
     art = floor_shadow(0, 0, 120, 10)
     style = STYLES[choice]
-    art += soft(ellipse(0, -372, 140, 120, '#FFF3C8', 0.42), 26)
+    art += glow(0, -372, 156, 124, '#FFF1B8', 0.8)
     if choice == 2:
         art += body('M-8 -14Q-34 -140 4 -250L16 -340H2L-14 -250Q-52 -140 -16 -14Z', 'wood', 4) + leaves(-14, -200, 0.45, 'leaf', 3, 3, 60)
     else:

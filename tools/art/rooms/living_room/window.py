@@ -58,10 +58,10 @@ def curtains(choice):
         if choice > 1:
             art += box(x * 179 - 29, 44, 58, 20, style['b'], 9, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
     art += (
-        wall_shadow(round_rect(-222, -226, 444, 16, 8), 0.25, -4, 9)
-        + box(-222, -228, 444, 19, {1: 'wood', 2: 'wood', 3: 'choc'}[choice], 9, 5)
-        + disc(-226, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
-        + disc(226, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
+        wall_shadow(round_rect(-212, -226, 424, 16, 8), 0.25, -4, 9)
+        + box(-212, -228, 424, 19, {1: 'wood', 2: 'wood', 3: 'choc'}[choice], 9, 5)
+        + disc(-215, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
+        + disc(215, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
     )
     if choice == 1:
         art += ''.join(ring(x * a, -206, 9, 9, '#B8753C', 5) for x in (-1, 1) for a in (132, 156, 180))
@@ -76,8 +76,8 @@ def curtains(choice):
 
 
 def sun_patch():
-    return panes(1440, 672, 290, 330, 440, 2, 3)
+    return panes(1430, 628, 260, 380, 470, 2, 3)
 
 
 def sunlight():
-    return air(['M1440 170H1690L1130 900H560Z', 'M1600 200H1690L1300 900H1130Z'])
+    return air([sun_through(1440, 176, 1686, 628)])

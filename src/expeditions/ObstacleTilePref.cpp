@@ -1,0 +1,36 @@
+#include "expeditions/ObstacleTilePref.h"
+#include "engine/draw/SceneDrawing.h"
+#include "expeditions/GridCtl.h"
+#include "ui/helpers/SceneHelpers.h"
+
+bool ObstacleTilePref::IsSeenAt(Vec2 screenPoint) const {
+    const auto& picture = object->Need<SpriteRenderer>();
+    const Rect bounds = picture.Bounds();
+    const Vec2 point = transform->LocalPoint(Camera::Main()->ScreenToWorld(screenPoint));
+    return picture.sprite->OpacityAt(Vec2{point.x - bounds.x, bounds.Top() - point.y} * picture.sprite->unit) > 0.3f;
+}
+
+// The box of a tree holds much air: what is seen through it was meant.
+void ObstacleTilePref::OnPointerClick(PointerEvent& event) {
+    const bool isSimple = !event.dragging && event.button == 0 && Pointer::TouchCount() == 0;
+    for (BoxCollider* box : SceneDrawing::BoxesAt(event.position)) {
+        auto* seen = box->object->Get<ObstacleTilePref>();
+        if (!seen || !seen->IsSeenAt(event.position)) continue;
+        if (!isSimple || !seen->interactable) break;
+        return grid->OnObstacleClick(*seen);
+    }
+    EventSystemListener::OnPointerClick(event);
+}
+Vec2 ObstacleTilePref::Top() const {
+    const Rect picture = object->Need<SpriteRenderer>().Bounds();
+    return transform->WorldPoint({0, picture.Top()}) + Vec2{0, (tile->popupPivotY - 1) * 0.5f};
+}
+
+ObstaclePopup& ObstaclePopup::InitAndShow(ObstacleTilePref& obstacle) {
+    tilePref = &obstacle;
+    text->SetText(std::to_string(obstacle.tile->health));
+    popup->SetPosition(UIUtils::WorldToUIPosition(Vec3(obstacle.Top())));
+    Initialized();
+    Show();
+    return *this;
+}
