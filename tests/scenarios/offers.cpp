@@ -348,6 +348,10 @@ std::string PaidAndReceived(ScriptedPlayer& player) {
     all["fever"] = state.bundleEvents.Get(fever).gemFever.currentLevel;
     all["river"] = state.bundleEvents.Get(river).gemRiver.currentLevel;
     all["windows"] = static_cast<int>(state.bundleEvents.Get(house).segmentOffer.boughtProducts.size());
+    int bundles = 0;
+    for (auto& offer : OffersDesk::Of(player.game->app).personal.OfferList())
+        for (auto& bundle : offer.bundles) bundles += bundle.bought;
+    all["bundles"] = bundles;
     for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick, ItemId::hammer, ItemId::hand}) all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
     return all.ToText();
 }

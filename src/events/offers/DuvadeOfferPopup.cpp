@@ -47,7 +47,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     }
     for (size_t i = 0; i < count; ++i) {
         auto& icon = Templates::Create<OfferIcon>(Templates::Under(*itemContainer));
-        icon.Init(things[i], "x");
+        icon.Init(things[i], OfferIcon::forSale);
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
         static_cast<RectTransform&>(*icon.transform)

@@ -36,7 +36,7 @@ void PersonalOffers::AddOffer(const DuvadeOfferDto& offer) {
 }
 
 void PersonalOffers::Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response, const std::optional<std::string>& bundleId) {
-    if (offer && offer->IsFake()) logger.info(fmt::format("Fake DuvadeOfferResponse offerResponse: {}, offerId: {}", response, offerId));
+    if (offer && offer->IsFake()) logger.info(fmt::format("Fake DuvadeOfferResponse offerResponse: {}, {}: {}", response, bundleId ? "bundleId" : "offerId", bundleId.value_or(offerId)));
     else app.Get<StatsModule>().OnDuvadeOfferResponse(offerId, response, bundleId);
 }
 

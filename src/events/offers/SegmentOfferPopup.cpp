@@ -49,7 +49,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
         for (size_t j = 0; j < groups[i].size(); ++j) {
             auto& icon = Templates::Create<OfferIcon>(Templates::Under(board));
-            icon.Init(groups[i][j], "x");
+            icon.Init(groups[i][j], OfferIcon::forSale);
             icon.transform->SetLocalScale(0.86f);
             static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
         }
@@ -129,7 +129,8 @@ void SegmentOfferPopup::OnUiEvent(const UIEvent& heard) {
 }
 
 void SegmentOfferPopup::OnBuyClick(int window) {
-    if (isGiving || IsTaken(window)) return;
+    if (isGiving) return;
+    if (IsTaken(window)) return logger.error(fmt::format("Already bought product: {}", window));
     Sounds::PlayClick();
     const SegmentOfferProduct& product = row.products[static_cast<size_t>(window)];
     OffersDesk& desk = OffersDesk::Of(*app);
@@ -170,8 +171,7 @@ void SegmentOfferPopup::OnGui() {
     if (Gui::Button("RestoreWindowsState", {.width = 200})) RestoreWindowsState();
     Gui::Space(10);
     for (size_t i = 0; i < windows.size(); ++i)
-        for (bool open : {true, false})
-            if (Gui::Button(fmt::format("Window #{}: {}", i + 1, open ? "open" : "close"), {.width = 200})) windows[i]->OpenClose(open, true);
+        if (Gui::Button(fmt::format("Window #{}: {}", i + 1, windows[i]->IsOpen() ? "close" : "open"), {.width = 200})) windows[i]->OpenClose(!windows[i]->IsOpen(), true);
     Gui::Space(10);
     if (Gui::Button("Test final OpenGiftBox", {.width = 200}) && !isGiving) {
         SetGiving(true);

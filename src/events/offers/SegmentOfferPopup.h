@@ -18,7 +18,11 @@ public:
     void Init(const App& newApp, const SegmentOfferProduct& newProduct);
     void UpdatePriceText();
     void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(!product->iap || (canBuy && isPriceReady)); }
-    void OpenClose(bool open, bool animated) { animator->SetInt("open", !open ? 0 : animated ? 1 : 2); }
+    void OpenClose(bool open, bool animated) {
+        isOpen = open;
+        animator->SetInt("open", !open ? 0 : animated ? 1 : 2);
+    }
+    bool IsOpen() const { return isOpen; }
 
     // Coins have a board of their own, all else hangs in pairs; a window has room for four boards.
     static std::vector<std::vector<Reward>> GroupRewardsToBoards(std::vector<Reward> rewards);
@@ -26,7 +30,7 @@ public:
 private:
     const App* app = nullptr;
     const SegmentOfferProduct* product = nullptr;
-    bool isPriceReady = false;
+    bool isPriceReady = false, isOpen = false;
 };
 
 class SegmentOfferPopup : public CommonPopup {

@@ -69,7 +69,7 @@ void StepOfferPopup::OnBuyClicked() {
     const bool isFree = !tabs.front()->Step().inApp;
     if (!isFree && !OffersDesk::Of(*app).IsPaying()) Sounds::PlayBuyPack();
     if (chain->Press()) ShowReceived();
-    if (isFree) Sounds::PlayClick();
+    Sounds::PlayClick();
 }
 void StepOfferPopup::ShowReceived() {
     isReceiveAnim = true;

@@ -24,14 +24,14 @@ static const Sprite* PictureOf(const Reward& reward) {
     }
 }
 
-void OfferIcon::Init(const Reward& newReward, const char* times) {
+void OfferIcon::Init(const Reward& newReward, Wording wording) {
     reward = newReward;
     icon->sprite = PictureOf(reward);
     const bool isTimed = reward.type == RewardType::UnlimitedItems || reward.type == RewardType::UnlimitedLives;
     timerTxt->transform->Parent()->object->SetActive(isTimed);
     text->object->SetActive(!isTimed);
-    if (isTimed) timerTxt->SetText(TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount));
-    else text->SetText(reward.IsCoins() ? std::to_string(reward.amount) : reward.type == RewardType::Life && reward.amount == 1 ? "" : fmt::format("{}{}", times, reward.amount));
+    if (isTimed) timerTxt->SetText(wording == forSale ? TimeFormatUtils::FormatSecondsToMinutesTxt(reward.amount) : TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount));
+    else text->SetText(reward.IsCoins() ? std::to_string(reward.amount) : reward.type == RewardType::Life && reward.amount == 1 ? "" : fmt::format("{}{}", wording == forSale ? "x" : "+", reward.amount));
 }
 void OfferIcon::FlyAway(Vec2 way) {
     auto& rect = static_cast<RectTransform&>(*transform);
@@ -107,12 +107,12 @@ void StepTab::SetAvailable(bool withAnim) {
     UpdatePrice();
     SetCanBuy(true);
     if (arrow) arrow->SetActive(false);
+    Sounds::PlayUnlockBtn();
     if (!withAnim) {
         lockBtn->object->SetActive(false);
         transform->SetLocalScale(currentScale);
         return;
     }
-    Sounds::PlayUnlockBtn();
     Tweens::Scale(transform, currentScale, 0.3f).SetEase(Ease::OutBack);
     buyBtn->transform->SetLocalScale(0);
     Tweens::Scale(buyBtn->transform, 1, 0.25f).SetEase(Ease::OutBack).SetDelay(0.1f);

@@ -14,7 +14,8 @@ public:
     Ref<Image> icon;
     Ref<Label> text, timerTxt;                          // the parent of the second holds its ribbon
     FIELDS(icon, text, timerTxt)
-    void Init(const Reward& newReward, const char* times = "+");         // before a count: "+3", "x3"
+    enum Wording { asGift, forSale };                   // "+3" and "12h", or "x3" and "720m"
+    void Init(const Reward& newReward, Wording wording = asGift);
     const Reward& Shown() const { return reward; }
     void FlyAway(Vec2 way);                             // jumps up, rises and is gone
 
