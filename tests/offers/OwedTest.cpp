@@ -1,8 +1,15 @@
+#include <fcntl.h>
+#include <unistd.h>
 #include "commands/families/Adm.h"
 #include "engine/SplitMix.h"
 #include "tests/offers/OffersWorld.h"
 
-extern "C" int fsync(int) { return 0; }                  // thousands of saves, and no power cut among them
+// Thousands of saves, and no power cut among them. A disk also waits where one file takes another's name.
+extern "C" int fsync(int) { return 0; }
+extern "C" int rename(const char* from, const char* to) noexcept {
+    unlink(to);
+    return renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
 
 namespace {
 
