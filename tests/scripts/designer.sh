@@ -1,16 +1,7 @@
 # A level designer's day against the level server, with every trouble that it can make.
 set -eu
-folder=$(mktemp -d)
-trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
-: >"$folder/log"
-"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
-server=$!
-for _ in $(seq 100); do
-  address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log")
-  [ -n "$address" ] && break
-  sleep 0.1
-done
-fail() { echo "$1"; cat "$folder/log"; exit 1; }
+. tests/gameserver/start.sh
+start_server
 "$BIN/way" designer --server "$address" || fail "The day went wrong"
 grep -q '^level 48 v1: draft of designer$' "$folder/log" || fail "The draft didn't arrive"
 grep -q '^plays of designer: 3 new, 3 in all, 1 won$' "$folder/log" || fail "The test plays didn't arrive"

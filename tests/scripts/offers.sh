@@ -1,13 +1,7 @@
 # Every offer is bought among the players of a game server: its answers bring the personal ones, and it knows what somebody has spent.
 set -eu
-folder=$(mktemp -d)
-trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
-fail() { echo "$1"; tail -20 "$folder/log"; exit 1; }
-
-: >"$folder/log"
-"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
-server=$!
-until address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log"); [ -n "$address" ]; do sleep 0.1; done
+. tests/gameserver/start.sh
+start_server
 
 /usr/bin/python3 - "$address" <<'EOF'
 import datetime, json, sys, urllib.request

@@ -1,13 +1,7 @@
 # Reports reach a server that fails in every way it can. None is missing, and what comes twice counts once.
 set -eu
-folder=$(mktemp -d)
-trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
-fail() { echo "$1"; cat "$folder/log"; exit 1; }
-
-: >"$folder/log"
-"$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
-server=$!
-until address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log"); [ -n "$address" ]; do sleep 0.1; done
+. tests/gameserver/start.sh
+start_server
 
 /usr/bin/python3 - "$address" <<'EOF'
 import json, sys, urllib.request

@@ -1,21 +1,7 @@
 # A day of play reaches a server that trusts nothing; kills lose nothing.
 set -eu
-folder=$(mktemp -d)
-trap 'kill ${server:-} 2>/dev/null || true; rm -r "$folder"' EXIT
-
-start_server() {
-  : >"$folder/log"
-  "$BIN/gameserver" --data "$folder/server" >"$folder/log" 2>&1 &
-  server=$!
-  for _ in $(seq 100); do
-    address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log")
-    [ -n "$address" ] && return
-    sleep 0.1
-  done
-  echo "The server doesn't start"; cat "$folder/log"; exit 1
-}
+. tests/gameserver/start.sh
 day() { "$BIN/player" day --dir "$folder/player" --server "$address" "$@" >"$folder/day"; tail -1 "$folder/day"; }
-fail() { echo "$1"; cat "$folder/log"; exit 1; }
 
 # Two runs of one player; in the second one the server fails in every way it can.
 start_server

@@ -1,0 +1,19 @@
+# For the scripts in tests/scripts: a game server of their own.
+#     . tests/gameserver/start.sh
+#     start_server --events week.json       what it is told stands in $folder/log, what it keeps in $folder/server
+#     "$BIN/way" week --events "$address"
+folder=$(mktemp -d)
+trap 'kill ${server:-} 2>/dev/null && wait $server 2>/dev/null || true; rm -r "$folder"' EXIT
+fail() { echo "$1"; tail -50 "$folder/log"; exit 1; }
+
+start_server() {
+  : >"$folder/log"
+  "$BIN/gameserver" --data "$folder/server" "$@" >"$folder/log" 2>&1 &
+  server=$!
+  for _ in $(seq 600); do
+    address=$(sed -n 's/^gameserver: \(.*\), .* players$/\1/p' "$folder/log")
+    [ -z "$address" ] || return 0
+    sleep 0.1
+  done
+  fail "The server doesn't start"
+}
