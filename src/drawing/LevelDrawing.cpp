@@ -147,6 +147,12 @@ LevelDrawing LevelDrawing::Open(const LevelStructure& record) {
     return drawing;
 }
 
+void LevelDrawing::Reopen(const LevelStructure& record) {
+    if (record.GetWidth() != opened.GetWidth() || record.GetHeight() != opened.GetHeight()) return void(*this = Open(record));
+    Load(record);
+    opened = record;
+}
+
 void LevelDrawing::Load(const LevelStructure& record) {
     const int width = record.GetWidth(), height = record.GetHeight();
     if (width > LEGrid::Width || height > LEGrid::Height)

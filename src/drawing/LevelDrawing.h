@@ -13,6 +13,7 @@ struct LevelDrawing {
     static LevelDrawing New();
     static LevelDrawing Open(const LevelStructure& record);     // throws when it is larger than the grid
     void Load(const LevelStructure& record);                    // in place of what is drawn; it stays the level that was opened
+    void Reopen(const LevelStructure& record);                  // its file has changed; the board keeps its place
 
     void CountInOnes();                         // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
     LevelStructure Result() const;              // throws when there is no cell

@@ -87,20 +87,6 @@ struct LevelPostResp {
     int id = 0;
     FIELDS(id)
 };
-struct LevelQueryProductionReq {
-    int16_t projectId = 0;
-    bool embedded = false, published = false;
-    int bundleEvent = 0, queryOffset = 0, queryLimit = 0;
-    FIELDS(projectId, embedded, published, bundleEvent, queryOffset, queryLimit)
-};
-struct LevelQueryProductionResp {
-    std::vector<LevelDataDto> levels;
-    FIELDS(levels)
-};
-struct EventsMetaDevReq {
-    int16_t projectId = 0;
-    FIELDS(projectId)
-};
 
 struct GameStatReqEntry {                       // a test play
     DateTime started, finished;

@@ -1,5 +1,6 @@
 #include "drawing/Tools.h"
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -271,7 +272,7 @@ const std::vector<LETool>& LETools() {
         {"_teleport", Marks, "teleport", "Teleport", TeleportCreate(), true},
         {"_hourglassExit", Marks, "hourglass_exit", "The ladybugs' exit", Flag(&LECell::HourglassExit)},
         {"_birdBorn", Marks, "bird_born", "Bird point", Flag(&LECell::BirdBornPoint)},
-        {"nm", Marks, "nm", "Quiet zone", Flag(&LECell::Nm)},
+        {"nm", Marks, "nm", "Quiet zone: no move lies there at the start", Flag(&LECell::Nm)},
         {"bonusPlus", Marks, "bonus_plus", "Start boosters land here first", Prefer(&LECell::BonusPlus, &LECell::BonusMinus)},
         {"bonusMinus", Marks, "bonus_minus", "Start boosters land here last", Prefer(&LECell::BonusMinus, &LECell::BonusPlus)},
     };
@@ -310,12 +311,22 @@ void LEInputManager::SetState(const LETool* tool) {
     oldMousePos = Point::NaN();
 }
 void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::function<void()>& addInputAction) {
-    if (!state || pointer.isBlocked) return;
+    if (!state) return;
+    if (pointer.isBlocked) {
+        if (pointer.isReleased) oldMousePos = Point::NaN();
+        return;
+    }
     for (bool isRight : {false, true}) {
         if (!(isRight ? pointer.right : pointer.left)) continue;
         if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
-            state->Click(grid, pointer.cell, isRight);
-            addInputAction();
+            // A quick hand is cells further in a frame: those between count too.
+            const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, way = pointer.cell - from;
+            const int steps = std::max({1, std::abs(way.X), std::abs(way.Y)});
+            auto part = [steps](int all, int i) { return static_cast<int>(std::lround(1.0 * all * i / steps)); };
+            for (int i = 1; i <= steps; ++i) {
+                state->Click(grid, from + Point(part(way.X, i), part(way.Y, i)), isRight);
+                addInputAction();
+            }
         }
         oldMousePos = pointer.cell;
     }

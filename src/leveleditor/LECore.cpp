@@ -176,6 +176,28 @@ void LECore::MoveTo(Source to) {
 void LECore::Update(const LEPointer& pointer) {
     InputManager.Update(drawing.Grid, pointer, [this] { AddInputAction(); });
     Keep();
+    if (++updates % 30 == 0) FollowText();
+}
+
+// What `levels tune` or a colleague writes into a saved level's file is shown at once; what was there before is one step back.
+void LECore::FollowText() {
+    if (!isSaved || source.place != Place::campaign || source.number == 0) return;
+    const std::string text = CampaignText::Read(source.number), name = fmt::format("{}.level", source.number);
+    if (text == std::exchange(seenText, text)) return;
+    LevelDrawing stored = drawing;
+    try {
+        stored.Reopen(LevelText::Parse(text, name).record);
+        if (LevelText::Change(text, name, stored.Result(), drawing.Result(), {}) == text) return;
+    } catch (const std::exception&) {                   // somebody is in the midst of writing it
+        return;
+    }
+    history.AddDrawing(drawing, stored);
+    drawing = std::move(stored);
+    history.Saved(drawing);
+    others.clear();
+    keptGrid = drawing.Grid;
+    app.levels->Forget(source.number);
+    onOpened();
 }
 
 // ---- saving
@@ -197,6 +219,7 @@ void LECore::SaveText() {
     app.levels->Forget(number);
     drawing.Saved(record);
     MoveTo({.number = number});
+    FollowText();
 }
 
 LECore::Upload LECore::StartUpload() {
@@ -222,7 +245,9 @@ void LECore::Play() {
     level->Check();
     if (level->MovesCount < 1) throw Error("it has no moves");
     const StartLevel start(level, 0, Match3GameReason::LevelEditor);
-    GameCore({}, start);                                // what can't be built stays here, with its reason
+    if (level->ChipTypeSpawnBalance.empty()) throw Error("Nothing falls in. Give some colours a weight (\"Pieces\").");
+    const GameCore core({}, start);                     // what can't be built stays here, with its reason
+    if (core.LevelTasksProgress.IsComplete()) throw Error("It is won before the first move. Draw what its goals count, or choose others (\"Goals\").");
     played = level;
     app.flow->PlayLevel(start);
 }

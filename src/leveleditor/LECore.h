@@ -61,7 +61,6 @@ public:
     // ---- saving
     std::string Replaces() const;                       // a level of the campaign that would go; empty: none
     void SaveText();                                    // into the campaign
-    void Save();                                        // a copy for this machine
 
     // ---- trying it
     void Play();                                        // throws what it can't be built for
@@ -85,13 +84,15 @@ private:
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
     void MoveTo(Source to);                             // it is saved there
+    void FollowText();
 
     App& app;
     Source source;
     bool isStale = false, isSaved = true;
-    int openedCount = 0, changes = 0;
+    int openedCount = 0, changes = 0, updates = 0;
     LEGrid keptGrid;
     std::string others, trouble;                        // the drawings beside this one, as JSON
+    std::string seenText;                               // of the level's file
     std::shared_ptr<const LevelStructure> played;
     std::shared_ptr<const GameStatistics> result;
 };

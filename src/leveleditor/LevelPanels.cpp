@@ -4,6 +4,7 @@
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
 #include "leveleditor/LevelServerCtl.h"
+#include "match3/mechanics/LevelTasks.h"
 
 static LevelStructure& Settings() { return LECore::Instance().Settings(); }
 
@@ -35,18 +36,29 @@ void TaskListPanel::Fill() {
         if (isColor) goal.Parameters.Set("color", "0");
         if (isBonus) goal.Parameters.Set("bonusType", std::to_string(static_cast<int>(BonusType::BOMB)));
     };
+    amounts.clear();
+    counted.reset();
     for (size_t i = 0; i < Settings().LevelTasksData.size(); ++i) {
         auto goal = [i]() -> LevelTaskData& { return Settings().LevelTasksData.at(i); };
         SceneObject& row = Row();
+        LevelGoal shown{goal().Type};
+        if (auto* color = goal().Parameters.Find("color")) shown.Color = TextParser::Enum<ChipColor>(*color).value_or(ChipColor::RED);
+        if (auto* bonus = goal().Parameters.Find("bonusType")) shown.Bonus = TextParser::Enum<BonusType>(*bonus).value_or(BonusType::BOMB);
+        Icon(row, shown.GetTaskIconPath());
         Choice(row, "type", 262, NamesOf(types), PlaceOf(types, goal().Type), [=, this](int index) {
             setType(goal(), types[static_cast<size_t>(index)]);
             Refill();
         });
         for (auto& [key, value] : goal().Parameters) {
             auto set = [goal, key = key](const std::string& text) { goal().Parameters.Set(key, text); };
-            auto number = [set](auto& values) { return [set, &values](int index) { set(std::to_string(static_cast<int>(values[static_cast<size_t>(index)]))); }; };
-            if (key == "color") Choice(row, key, 130, NamesOf(colors), PlaceOf(colors, TextParser::Enum<ChipColor>(value).value_or(ChipColor::RED)), number(colors));
-            else if (key == "bonusType") Choice(row, key, 130, NamesOf(bonuses), PlaceOf(bonuses, TextParser::Enum<BonusType>(value).value_or(BonusType::BOMB)), number(bonuses));
+            auto number = [this, set](auto& values) {
+                return [this, set, &values](int index) {
+                    set(std::to_string(static_cast<int>(values[static_cast<size_t>(index)])));
+                    Refill();
+                };
+            };
+            if (key == "color") Choice(row, key, 130, NamesOf(colors), PlaceOf(colors, shown.Color), number(colors));
+            else if (key == "bonusType") Choice(row, key, 130, NamesOf(bonuses), PlaceOf(bonuses, shown.Bonus), number(bonuses));
             else
                 Field(row, key, 84, TextInput::Kind::whole, value, [set](const std::string& text) {
                     const bool isNumber = TextParser::Int(text).has_value();
@@ -54,6 +66,7 @@ void TaskListPanel::Fill() {
                     return isNumber;
                 });
         }
+        amounts.push_back(goal().Parameters.empty() ? &Text(row, "", 84) : nullptr);
         Command(row, "×", 40, [=, this] {
             Settings().LevelTasksData.erase(Settings().LevelTasksData.begin() + static_cast<ptrdiff_t>(i));
             Changed();
@@ -65,12 +78,24 @@ void TaskListPanel::Fill() {
         Changed();
         Refill();
     });
-    Text(Row(), "Goals without a number count what is drawn.", 560);
+    Text(Row(), "Goals without a field count what is drawn.", 560);
+}
+void TaskListPanel::OnUpdate() {
+    const LevelDrawing& drawing = LECore::Instance().drawing;
+    if (counted == drawing.Grid) return;
+    counted = drawing.Grid;
+    try {
+        const auto goals = LevelTasksProgress::GoalsOf(drawing.Result());
+        for (size_t i = 0; i < std::min(goals.size(), amounts.size()); ++i)
+            if (amounts[i]) amounts[i]->SetText(std::to_string(goals[i].InitialAmount));
+    } catch (const std::exception&) {                   // no cell yet, or a goal without its number
+    }
 }
 
 // ---- what falls in, and how often
 
 template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
+    Text(Row(), hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.", 590);
     for (size_t i = 0; i < list().size(); ++i) {
         auto entry = [list, i]() -> auto& { return list().at(i); };         // asked anew each time: undo may have put another one in its place
         std::string id;

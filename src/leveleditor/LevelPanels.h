@@ -1,9 +1,16 @@
 #pragma once
+#include "drawing/LEGrid.h"
 #include "leveleditor/LEPanel.h"
 #include "match3/board/LevelStructure.h"
 
-struct TaskListPanel : LEPanel {                        // goals
+class TaskListPanel : public LEPanel {                  // goals
+public:
     void Fill() override;
+    void OnUpdate() override;                           // how many there are to do, as she draws
+
+private:
+    std::vector<Ref<Label>> amounts;
+    std::optional<LEGrid> counted;
 };
 class LevelServerCtl;
 

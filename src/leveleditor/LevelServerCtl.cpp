@@ -43,10 +43,6 @@ Task<> LevelServerCtl::CheckAndLoadProjectData() {
     if (!LevelServerService::Instance().IsLocal() && messagePanel) messagePanel->ShowProgress("Loading project data...");
     projectData = co_await LevelServerService::Instance().GetProjectData();
 }
-Task<ProjectData> LevelServerCtl::GetProjectDataAsync() {
-    co_await CheckAndLoadProjectData();
-    co_return *projectData;
-}
 Task<> LevelServerCtl::Open() {
     co_await WrapAction([this] -> Task<> {
         co_await CheckAndLoadProjectData();
@@ -72,8 +68,13 @@ Task<> LevelServerCtl::Save0() {
     if (level.GroupId == 0) throw Error("Set level group");
     if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id)) throw Error("Unknown levelGroupId: " + std::to_string(level.GroupId));
     if (messagePanel) messagePanel->ShowProgress("Saving...");
+    LevelStructure data = level;                                // who it is stands beside it
+    data.id = data.LevelId = data.GroupId = 0;
+    data.Version = 0;
+    data.GroupName.reset();
+    data.MinClientVersion.reset();
     const LevelPostReq request{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
-                               .data = JsonHelper::SerializeToString(level), .picture = ToBase64(LevelPicture(level))};
+                               .data = JsonHelper::SerializeToString(data), .picture = ToBase64(LevelPicture(level))};
     const LevelPostResp answer = co_await LevelServerService::Instance().LevelPost(request);
     core.OnUploaded(upload, answer.id);
     if (messagePanel) messagePanel->ShowFinish("Level saved to draft");

@@ -24,7 +24,6 @@ public:
     void Save();                                        // a draft; one at a time
     Task<> OpenLevel(LevelDto level);
     Task<> Step(int way);                               // to the level before or behind in the browser's list; one at a time
-    Task<ProjectData> GetProjectDataAsync();
     LevelStructure LevelStructureFromDto(const LevelDataDto& level) const;
     void LogGameStatistics(const std::vector<GameStatsRow>& rows);
     std::optional<ProjectData> projectData;

@@ -43,11 +43,9 @@ public:
     Task<ProjectData> GetProjectData();                 // group 1 first, then the newest
     Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
     Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
-    Task<LevelQueryProductionResp> LevelQueryProduction(LevelQueryProductionReq request) { return Post<LevelQueryProductionResp>("/level-query-production", OfProject(std::move(request))); }
     Task<LevelDataResp> GetLevelData(int id, std::string hash);
     Task<std::string> GetLevelPicture(std::string path);
     Task<GameStatResp> LogGameStat(GameStatReq request) { return Post<GameStatResp>("/v2/game-stat-log", request, 10); }
-    WebRequest GetEventsMetaDevRequest() const { return PostRequest("/events-meta-dev", EventsMetaDevReq{ProjectId}); }
 
 private:
     template<class T> static T OfProject(T request) {

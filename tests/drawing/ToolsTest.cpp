@@ -108,12 +108,12 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     CHECK(steps == 0);
     input.SetState(&ToolOf("_normalRed"));
     for (int frame = 0; frame < 3; ++frame)
-        for (int x = 3; x < 8; ++x) update({.cell = {frame ? 7 : x, 4}, .left = true, .right = true});
+        for (int x : {3, 4, 7}) update({.cell = {frame ? 7 : x, 4}, .left = true, .right = true});
     CHECK(steps == 5);
     update({.left = true});                             // off the board and back
     update({.cell = {7, 4}, .left = true});
     update({.cell = {7, 4}, .left = true, .isBlocked = true});
-    update({.cell = {7, 4}, .isReleased = true});
+    update({.cell = {7, 4}, .isReleased = true, .isBlocked = true});
     update({.cell = {7, 4}, .left = true});
     CHECK(steps == 7);
     CHECK(Of(grid, {7, 4}) == "RED");

@@ -203,3 +203,26 @@ TEST_CASE("a level that isn't there says so") {
     CHECK(desk.Seen() == "7: 20 moves");
     CHECK(desk.core->TakeTrouble() == "Level 9999 can't be opened.\nthere is no level 9999");
 }
+
+TEST_CASE("what the program has tuned meanwhile stays, and is shown") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    auto tune = [&](int moves) {
+        std::string text = Files::ReadOrFail(desk.File(7));
+        text.replace(text.find("moves"), 8, fmt::format("moves {}", moves));
+        AtomicWrite(desk.File(7), text);
+    };
+    tune(25);
+    desk.Click("_stone", {0, 0});
+    desk.core->SaveText();
+    CHECK(desk.Seen() == "7: 25 moves, STONE1");
+    desk.Click("_granite", {1, 0});
+    desk.core->SaveText();
+    CHECK(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record.MovesCount == 25);
+    tune(30);
+    for (int frame = 0; frame < 60; ++frame) desk.core->Update({});
+    CHECK(desk.Seen() == "7: 30 moves, STONE1, GRANITE1");
+    CHECK(desk.core->IsSaved());
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 25 moves, STONE1, GRANITE1");
+}
