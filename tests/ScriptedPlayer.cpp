@@ -153,7 +153,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
         Frames(0.4f);
     });
     Show("broken");
-    Frames(1.2f);
+    Frames(1.8f);
     Show("restored");
 }
 

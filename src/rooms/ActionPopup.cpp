@@ -190,6 +190,7 @@ void ActionPopup::OnIconDragEnd(bool success) {
         return;
     }
     Hide();
+    actionIcon->transform->SetLocalScale(0);            // used up where it was dropped
     onActionSuccess();
 }
 void ActionPopup::OnCancel() {

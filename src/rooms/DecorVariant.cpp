@@ -33,8 +33,9 @@ void DecorVariant::PlaySelectColorAnim() {
     select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);
 }
 
-void DecorVariantIcon::Init(const SpriteRef& iconSprite) {
+void DecorVariantIcon::Init(const SpriteRef& iconSprite, bool isSurface) {
     icon->sprite = iconSprite;
+    if (isSurface) icon->transform->SetLocalScale(surfaceScale);
     button->onClick.Add(this, [this] { onClicked(); });
 }
 

@@ -28,7 +28,8 @@ public:
     Ref<SceneObject> chosen;                            // marks the one that stands in the room
     FIELDS(icon, button, chosen)
     Listeners<> onClicked;
-    void Init(const SpriteRef& iconSprite);
+    static constexpr float surfaceScale = 1.1f;        // so large it fills its frame
+    void Init(const SpriteRef& iconSprite, bool isSurface);
 };
 
 // Plays "run" anew, in the frame in which it was asked for.

@@ -49,14 +49,15 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
-    decorVariants->SetAnchoredPosition({tutorial ? -92.0f : -22.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
+    decorVariants->SetAnchoredPosition({tutorial ? -80.0f : -18.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();
-    for (auto& icon : decorStep.decorIcons) CreateDecorVariant(static_cast<int>(icons.size()) + 1, icon);
+    for (size_t i = 0; i < decorStep.decorIcons.size(); ++i)
+        CreateDecorVariant(static_cast<int>(i) + 1, decorStep.decorIcons[i], decorStep.decorVariants[i]->isSurface);
 }
-void RoomDecorUi::CreateDecorVariant(int variantNum, const SpriteRef& iconSprite) {
+void RoomDecorUi::CreateDecorVariant(int variantNum, const SpriteRef& iconSprite, bool isSurface) {
     auto& icon = Templates::Create<DecorVariantIcon>(Templates::Under(*decorVariants));
-    icon.Init(iconSprite);
+    icon.Init(iconSprite, isSurface);
     icon.onClicked.Add(this, [this, variantNum] { onVariantSelected(variantNum); });
     icons.push_back(icon);
 }

@@ -37,7 +37,7 @@ public:
 
 private:
     const PlayerRoomDecor& Room() const;
-    void CreateDecorVariant(int variantNum, const SpriteRef& iconSprite);
+    void CreateDecorVariant(int variantNum, const SpriteRef& iconSprite, bool isSurface);
     void ShowFinalRewards();
     void Share();
 

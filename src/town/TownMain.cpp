@@ -49,6 +49,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     InitTownManager();
     InitButtons();
     PlaceCamera();
+    PreloadSomeLevels();
     CompletionSource<> done;
     townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
     checkAutoTasks = true;
@@ -137,6 +138,13 @@ void TownMain::PlaceCamera() {
         if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
     }
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
+}
+
+// The first tap on a house looks into the levels of all houses, and into the next one: nobody shall wait for that.
+void TownMain::PreloadSomeLevels() {
+    const Player& player = app->player();
+    for (int levelNum : player.buildings.GetWithAlreadyAssignedLevels()) app->levels->GetLevelStructure(levelNum);
+    app->levels->GetLevelStructure(player.levels.NextLevelNumber());
 }
 
 void TownMain::StopTownActivity() {

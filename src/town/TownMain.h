@@ -56,6 +56,7 @@ private:
     void OpenRoomList();
     void InitTownManager();
     void PlaceCamera();
+    void PreloadSomeLevels();
     bool IsTravelingAvailable() const;
     void OnTrainBtn(const std::string& buttonId);
     void Travel(int townId);

@@ -114,6 +114,22 @@ TEST_CASE("town screen: whoever has something to show is asked in turn; one who 
     }
 }
 
+TEST_CASE("town screen: no story begins before the new lives are explained, unless that fails") {
+    struct Lives : WoodenLivesModule {
+        bool fails = false;
+        bool CanShowPopup() const override { return true; }
+        CommonPopup* MaybeShowStartPopup(App&) override { return fails ? throw Error("no popup") : nullptr; }
+    } lives;
+    for (bool fails : {false, true}) {
+        lives.fails = fails;
+        TownScreenWorld world("", "bakery");
+        world.app.Plug<WoodenLivesModule>(lives);
+        world.Rest(world.Show());
+        CHECK((std::ranges::count(world.app.player().tutorial.houseComixShown, 3) == 1) == fails);
+        CHECK(world.TakeErrors().size() == (fails ? 1 : 0));
+    }
+}
+
 // Each picture book, popup and effect of the town, at a place in the story where it is due.
 TEST_CASE("town screen: a broken comic, popup or effect is told by its file's name, and the player can go on") {
     struct {

@@ -111,7 +111,7 @@ class Town:
         if not lives:
             return {**self.place(item), 'sprite': look}
         own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # else they would all keep step
-        light = [{'name': 'light', 'at': [0, 0.3], 'z': 0.01, 'sprite': 'town-highlight'}] if lives == 'town-fire' else []
+        light = [{'name': 'light', 'at': [0, -0.7], 'z': 0.01, 'sprite': 'town-highlight'}] if lives == 'town-fire' else []
         return {**self.place(item), 'Animator': {'animation': lives, 'speed': own_speed}, 'children': [*light, {'name': 'it', 'sprite': look}]}
 
     def lamp(self, item):

@@ -1,6 +1,6 @@
 "Drawings, recipes and scenes as files."
 import json, os
-from . import interface, kit, plan, scene
+from . import icons, interface, kit, photos, plan, scene
 from .plan import Room
 
 
@@ -40,14 +40,22 @@ def make_room(folder, name):
     write(f'{folder}/game/scenes/{room.plan["scene"]}.json', json.dumps(scene.scene(room), indent=1))
 
 
+def drawn(folder, name, look):
+    "A look's recipe, after its own drawings are written."
+    layers, canvas = [], {}
+    for layer in look['layers']:
+        if isinstance(layer, kit.Drawing):
+            part = name + (f'-layer-{len(layers)}' if layers else '')
+            write(f'{folder}/{part}.svg', kit.svg(layer.size, layer.origin, layer.draw))
+            canvas, layer = {'canvas': [2 * v for v in layer.size]}, {'part': part}
+        layers.append(layer)
+    return {**canvas, **look, 'layers': layers}
+
+
 def make_pictures(folder):
     "What all rooms share, and what is seen of them from outside."
-    for group, drawings in (('rooms', interface.SHARED), ('room-cards', interface.cards())):
-        looks = {}
-        for look, (drawing, over) in drawings.items():
-            write(f'{folder}/{group}/{look}.svg', kit.svg(drawing.size, drawing.origin, drawing.draw))
-            looks[look] = {'canvas': [2 * v for v in drawing.size], 'layers': [{'part': look}, *over]}
-        if group == 'rooms':
-            looks.update(interface.ICONS)
+    for group, pictures in (('rooms', {**interface.SHARED, **icons.LOOKS}), ('room-cards', {**interface.cards(), **photos.photos()})):
+        looks = {name: drawn(f'{folder}/{group}', name, look) for name, look in pictures.items()}
         paths = {f'{room.plan["scene"]}/MiniPicture': f'room-{room.number}-card' for room in plan.all_rooms()} if group == 'room-cards' else {}
-        write(f'{folder}/recipes/{group}.json', json.dumps({'pages': group, 'paths': paths, 'looks': looks}, indent=1))
+        larger = {name: 1.5 for name in looks if name in icons.LOOKS}  # a dragged icon swells
+        write(f'{folder}/recipes/{group}.json', json.dumps({'pages': group, 'paths': paths, 'larger': larger, 'looks': looks}, indent=1))
