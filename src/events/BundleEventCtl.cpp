@@ -1,5 +1,7 @@
 #include "events/BundleEventCtl.h"
 #include "commands/core/CommandContext.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Screen.h"
 #include "events/EventKind.h"
 #include "foundation/Log.h"
 #include "ui/events/UIEvents.h"
@@ -35,11 +37,18 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     const EventKind* kind = FindEventKind(active.meta.tpe);
     if (!kind || !kind->begin || activeEventIds.contains(active.meta.id) || (isWinScreen && !IsForWinScreen(*kind, active))) return;
     try {
-        if (kind->begin(*this, active)) activeEventIds.insert(active.meta.id);
+        if (!kind->begin(*this, active)) return;
+        activeEventIds.insert(active.meta.id);
+        ReadPictures(kind->pictures);
     } catch (...) {                                                 // the others and the screen go on without it
         activeEventIds.insert(active.meta.id);
         logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
     }
+}
+
+// One page after the other: the popup then opens smoothly.
+void BundleEventCtl::ReadPictures(const std::string& group) {
+    if (!group.empty() && Atlas::LoadNextPage(group, Screen::PixelScale())) Invoke(0.1f, [this, group] { ReadPictures(group); });
 }
 
 // ---- popups that open by themselves

@@ -40,6 +40,7 @@ private:
     };
     void InitButtons();
     void OnBundleActiveEvent(const ActiveEventMeta& active);
+    void ReadPictures(const std::string& group);
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
 

@@ -23,6 +23,7 @@ struct EventKind {
     bool severalAtOnce = false;
     bool onWinScreen = false;
     std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // a won one waits, after the event's end too
+    std::string pictures = {};                                  // the atlas group of its popups: read while only the button is there
 };
 
 void SetEventKind(EvtType type, EventKind kind);

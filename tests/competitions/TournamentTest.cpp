@@ -135,6 +135,34 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
     CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
 }
 
+TEST_CASE("What a developer changes in the console holds at once, and open popups know what they knew") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Score(40);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    world.Others(5, 30);
+    world.EnterTown(world.screen, world.tasks);
+    world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));
+    World::FindFirst<TournamentEventBtn>()->onClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    for (BundleEventMeta& meta : *world.player.liveEvents.loaded) meta.pass = world.Now() - TimeSpan::FromSeconds(1);
+    for (auto* button : World::FindAll<EventBtn>()) button->UpdateState();
+    World::FindFirst<BundleEventCtl>()->UpdateFromAdm();
+    world.Run(6);
+    board.closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.State().finished);
+    World::FindFirst<TournamentEventBtn>()->onClick();
+    world.Wait<TntLeaderboardPopup>();
+    world.TakeBox();                                            // for the first place
+    for (BundleEventMeta& meta : *world.player.liveEvents.loaded)
+        if (meta.tournament) meta.tournament->minGoal->goal = 0;
+    World::FindFirst<TournamentEventBtn>()->UpdateState();
+    World::FindFirst<BundleEventCtl>()->UpdateFromAdm();
+    world.Run(0.1f);
+    CHECK_FALSE(World::FindFirst<TournamentEventBtn>());
+}
+
 TEST_CASE("The next tournament begins while the last one's prizes wait, and shows once they are taken") {
     for (bool hasJoined : {false, true}) {
         CAPTURE(hasJoined);

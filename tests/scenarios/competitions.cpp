@@ -133,6 +133,15 @@ struct Competitor : ScriptedPlayer {
         }
         Rest();
     }
+    void WinAndSee() {                                  // what the level has brought to each competition
+        const auto show = std::exchange(onShow, [this, show = onShow](const std::string& moment) {
+            if (moment == "win") Frames(0.9f), show ? show("level-won") : void();
+        });
+        Rest();
+        WinLevel();
+        onShow = show;
+        Rest();
+    }
 
     // ---- prizes: whatever was won must come once
     void Claim(const std::function<void()>& act, const std::function<std::vector<Reward>()>& won) {
@@ -322,7 +331,7 @@ std::string Play(ScriptedPlayer& origin) {
     player.SeePanel("level-in-a-race");
     player.ComeAt(friday, 10);
     player.BeginHour();
-    player.Win(1);
+    player.WinAndSee();
     player.ComeAt(friday, 12);
     player.EndHour(false);
     player.SeeTable();

@@ -39,9 +39,9 @@ public:
 
     App& app;
     const BundleEventMeta eventMeta;
+    UITaskManager& taskManager;
     AvatarCache avatarCache{15};
 
 private:
     GroupService& Service() const;
-    UITaskManager& taskManager;
 };

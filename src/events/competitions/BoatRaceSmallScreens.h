@@ -18,6 +18,7 @@ public:
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
     void UpdateState() override;
     void RunWinAnim(const EventScores& scores) override;
+    void UpdateFromAdm() override { ctl = std::make_shared<BoatRaceCtl>(*app, ctl->taskManager, eventMeta); }
     std::string GetTextDataForPastTime() const override;
     ExtraPanelProvider* SidePanel() override { return ctl->GetState() == BoatRaceState::finished ? nullptr : ctl.get(); }
 

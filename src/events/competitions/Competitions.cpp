@@ -57,7 +57,7 @@ void Competitions::OnUiEvent(const UIEvent& event) {
     if (!running || running->tpe != EvtType::tournament || !Rivals::Has(running->activeEvent.meta)) return;
     const BundleEventMeta& meta = running->activeEvent.meta;
     const ActiveTournament* active = app.player().tournaments.GetActive(meta.id);
-    if (active && !active->groupId && meta.tournament && meta.tournament->minGoal && active->score >= meta.tournament->minGoal->goal)
+    if (active && !active->groupId && TournamentRules::HasFirstGoal(meta) && active->score >= meta.tournament->minGoal->goal)
         app.commands->ExecuteOrFail(ServerAssignTntGroupCommand{meta.id, 1});
 }
 
@@ -101,13 +101,14 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
 
 // They lead to the group's table: without one they wait for another day, or a tap.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
-    if (!co_await button.Ctl()->InitGroup()) co_return;
+    const auto ctl = button.Ctl();                      // the button may get another meanwhile
+    if (!co_await ctl->InitGroup()) co_return;
     hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
 }
 
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
-    if (!meta.tournament || !meta.tournament->minGoal || meta.tournament->minGoal->goal <= 0) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
+    if (!TournamentRules::HasFirstGoal(meta)) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
     if (meta.IsPassed(ServerTime::GetUtcNow()) && (hub.IsWinScreen() || !TournamentRules::HasJoined(active.state))) return true;
     if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
@@ -118,20 +119,23 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 
 // The three kinds of live events that stand here.
 static void SetKinds(const App& app) {
-    SetEventKind(EvtType::tournament, {.begin = BeginTournament, .severalAtOnce = true, .onWinScreen = true});
+    const std::string pictures = "competitions";
+    SetEventKind(EvtType::tournament, {.begin = BeginTournament, .severalAtOnce = true, .onWinScreen = true, .pictures = pictures});
     // While a server plans the events, only half of the players see them.
     SetEventKind(EvtType::hourCompetition, {.begin = BeginHour,
                                             .refusal = [](const App& app) {
                                                 const bool isOpen = GameSettings::Get().eventsUrl.empty() || app.Get<AbTestModule>().CanActivateHourCompetition();
                                                 return isOpen ? "" : " not fitting ab test group";
                                             },
-                                            .onWinScreen = true});
+                                            .onWinScreen = true,
+                                            .pictures = pictures});
     SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
                                          if (CanBegin(hub, active.meta, "boat race")) hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
                                          return true;
                                      },
                                      .onWinScreen = true,
-                                     .hasPrize = [&app](const ActiveEventMeta& active) { return BoatRaceRules::PrizePlace(&active.state, app.player().userId).has_value(); }});
+                                     .hasPrize = [&app](const ActiveEventMeta& active) { return BoatRaceRules::PrizePlace(&active.state, app.player().userId).has_value(); },
+                                     .pictures = pictures});
 }
 
 Feature CompetitionsFeature() {

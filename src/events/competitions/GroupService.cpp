@@ -18,8 +18,3 @@ GroupTable GroupService::Sorted(GroupTable rows) const {
     std::ranges::stable_sort(rows, std::greater(), &CompetitionTableRow::score);
     return rows;
 }
-
-Task<bool> GroupService::IsPlayerOnFirstPlace(std::string groupId, int playerScore, TableWish wish) {
-    const GroupTable table = co_await LazyUpdateScoreTable(std::move(groupId), playerScore, wish);
-    co_return GroupTables::PlaceOf(table, OwnId()) == 1;
-}

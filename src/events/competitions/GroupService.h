@@ -26,8 +26,6 @@ public:
     virtual Task<std::string> InitGroup() = 0;          // joins a new group; answers its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
 
-    Task<bool> IsPlayerOnFirstPlace(std::string groupId, int playerScore, TableWish wish = {});
-
     static constexpr int groupSize = 5;                 // of hours and races
 
 protected:

@@ -58,11 +58,11 @@ public:
 
     App& app;
     const BundleEventMeta eventMeta;
+    UITaskManager& taskManager;
     AvatarCache avatarCache{5};
 
 private:
     Task<> FinishActivePhase();
     GroupService& Service() const;
-    UITaskManager& taskManager;
     bool isFinishing = false;
 };

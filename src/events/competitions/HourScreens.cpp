@@ -38,8 +38,9 @@ void HourCompetitionEventBtn::UpdateTimer() {
     if (exclamationMark) exclamationMark->SetActive(state->GetStarted(eventMeta) ? isOver && shown && *shown < *ctl->ActivePhaseEnd() : !shown);
 }
 Task<> HourCompetitionEventBtn::CheckReward() {
+    const auto asked = ctl;                             // the button may get another meanwhile
     try {
-        canCollectReward = co_await ctl->CanCollectReward();
+        canCollectReward = co_await asked->CanCollectReward();
         collectRewardPane->SetActive(canCollectReward);
     } catch (const Error&) {                            // another time
     }

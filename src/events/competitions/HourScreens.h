@@ -15,6 +15,7 @@ public:
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
     void UpdateState() override;
     void RunWinAnim(const EventScores& scores) override;
+    void UpdateFromAdm() override { ctl = std::make_shared<HourCompetitionCtl>(*app, ctl->taskManager, eventMeta); }
     ExtraPanelProvider* SidePanel() override { return ctl->GetState() == HourCompetitionState::finished ? nullptr : ctl.get(); }
     UITaskRef MaybeShowStartPopup() { return ctl->MaybeShowStartPopup(); }
 

@@ -64,7 +64,8 @@ TntTutorialBasicPopup& TntTutorialBasicPopup::Init(std::shared_ptr<TournamentCtl
     background->sprite = TournamentLooks::Background(rules.target);
     btnInfo->onClick.Add(this, [this] { GoIn(TntTutorialStepsPopup::Create("TntTutorialLeaguePopup", ctl->Rules().target)); });
     std::vector<int> leagues;
-    for (const League& league : rules.leagues) leagues.push_back(league.num);
+    for (const League& league : rules.leagues)
+        if (league.num <= TournamentLooks::leagues) leagues.push_back(league.num);
     std::ranges::sort(leagues, std::greater());
     leagueItemTemplate->object->SetActive(false);
     for (int num : leagues) {

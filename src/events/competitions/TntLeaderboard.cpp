@@ -58,7 +58,7 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     infoBtn->onClick.Add(this, [this] { GoIn(ctl->TutorialBasic()); });
     TournamentLooks::ShowTitle(*headerTxt, rules.target);
     leagueIcon->sprite = TournamentLooks::League(ctl->LeagueNum(), false);
-    leagueName->SetText(TextIdFn::CompetitionLeague(std::min(ctl->LeagueNum(), 8)).GetText());
+    leagueName->SetText(TextIdFn::CompetitionLeague(std::min(ctl->LeagueNum(), TournamentLooks::leagues)).GetText());
     description->object->SetActive(!ctl->eventMeta.IsPassed(ServerTime::GetUtcNow()));
     InitGoalPane(*personalGoal, rules.personalGoals, "TntTutorialGoalsPersonalPopup");
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
@@ -121,6 +121,14 @@ void TntLeaderboardPopup::Show(Callback onComplete) {
 void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
+    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {         // out to both sides
+        auto& rect = static_cast<RectTransform&>(*pane->transform);
+        const Vec2 home = rect.AnchoredPosition();
+        Tweens::AnchorMoveX(&rect, home.x + way, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {
+            rect.SetLocalScale(0);
+            rect.SetAnchoredPosition(home);
+        });
+    }
     CommonPopup::Hide(std::move(onComplete));
 }
 

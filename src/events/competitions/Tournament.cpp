@@ -8,6 +8,7 @@ static constexpr size_t prizeRanges = 4;                // gold, silver, bronze,
 
 static bool Taken(const EventState& state, int key) { return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end(); }
 
+bool HasFirstGoal(const BundleEventMeta& meta) { return meta.tournament && meta.tournament->minGoal && meta.tournament->minGoal->goal > 0; }
 bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }
 
 int ChestOf(const League& league, int place) {

@@ -11,7 +11,8 @@ namespace TournamentRules {
 
 inline constexpr int finalPrizeKey = 2'147'483'647;     // among the goals that were taken
 
-bool HasJoined(const EventState& state);                // the first goal's reward was taken
+bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
+bool HasJoined(const EventState& state);                // its reward was taken
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
 int LeagueStep(const League& league, int place);        // 1 up, −1 down
 

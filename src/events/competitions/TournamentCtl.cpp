@@ -25,7 +25,7 @@ SpriteRef Button(TournamentTarget target) {
 }
 SpriteRef Icon(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target)); }
 SpriteRef Background(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target) + "-background"); }
-SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, 8), isLarge ? "-large" : "")); }
+SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, leagues), isLarge ? "-large" : "")); }
 SpriteRef Chest(int number) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze", "chest-blue"};
     return ResourcesHelper::LoadSprite(chests[std::clamp(number, 0, 3)]);
@@ -43,7 +43,10 @@ TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleE
 const EventState* TournamentCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
 const ActiveTournament* TournamentCtl::Active() const { return app.player().tournaments.GetActive(eventMeta.id); }
 int TournamentCtl::LeagueNum() const { return app.player().tournaments.GetPersistentLeagueNum(Rules().kind); }
-bool TournamentCtl::IsFirstGoalDue() const { return Score() >= Rules().minGoal->goal && !TournamentRules::HasJoined(*EventStateOrNull()); }
+bool TournamentCtl::IsFirstGoalDue() const {
+    const EventState* state = EventStateOrNull();
+    return state && Score() >= Rules().minGoal->goal && !TournamentRules::HasJoined(*state);
+}
 
 Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
@@ -66,9 +69,10 @@ Task<bool> TournamentCtl::InitGroup() {
 
 void TournamentCtl::OnEventBtnClick() {
     Sounds::PlayClick();
-    taskManager.EnqueueNullable(TournamentRules::HasJoined(*EventStateOrNull()) ? LeaderboardOrProfile() : MinGoalPopup());
+    const EventState* state = EventStateOrNull();
+    if (state) taskManager.EnqueueNullable(TournamentRules::HasJoined(*state) ? LeaderboardOrProfile() : MinGoalPopup());
 }
-UITaskRef TournamentCtl::MaybeOpenFirstPopups() { return EventStateOrNull() && IsFirstGoalDue() ? MinGoalPopup() : UITaskRef(); }
+UITaskRef TournamentCtl::MaybeOpenFirstPopups() { return IsFirstGoalDue() ? MinGoalPopup() : UITaskRef(); }
 UITaskRef TournamentCtl::EditProfileIfNeeded() {
     return app.player().social.IsFilled() ? UITaskRef() : UITaskRef(app.Get<ProfilePopups>().CreateEditProfile(app));
 }
@@ -109,13 +113,22 @@ UITaskRef TournamentCtl::MinGoalPopup() {
 
 void TournamentEventBtn::Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen) {
     BaseInit(newApp, meta);
-    ctl = std::make_shared<TournamentCtl>(newApp, taskManager, meta);
-    ctl->onJoined.Add(this, [this] { UpdateState(); });
-    rootClickable->SetSprite(TournamentLooks::Button(meta.tournament->target));
+    Begin(taskManager);
     UpdateState();
     if (isWinScreen) return;
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
     StartTimer(1);
+}
+// With the event as it is now. Popups that are open keep the one they know.
+void TournamentEventBtn::Begin(UITaskManager& taskManager) {
+    ctl = std::make_shared<TournamentCtl>(*app, taskManager, eventMeta);
+    ctl->onJoined.Add(this, [this] { UpdateState(); });
+    rootClickable->SetSprite(TournamentLooks::Button(eventMeta.tournament->target));
+}
+void TournamentEventBtn::UpdateFromAdm() {
+    if (!TournamentRules::HasFirstGoal(eventMeta)) return DestroySelf();
+    Begin(ctl->taskManager);
+    UpdateState();
 }
 // Before the player has joined, how far the first goal is; then the time.
 void TournamentEventBtn::UpdateState() {
@@ -142,11 +155,12 @@ int TournamentEventBtn::ScoreBefore(const EventScores& scores) const {
 void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
     rootClickable->SetInteractable(false);
     if (exclamationMark) exclamationMark->SetActive(false);
-    ShowProgress(std::min(ScoreBefore(scores), Goal()), Goal());
-    if (TournamentRules::HasJoined(*ctl->EventStateOrNull())) progressContainer->SetActive(false);
+    if (TournamentRules::HasJoined(*ctl->EventStateOrNull())) text->SetText(GetTimerText(ServerTime::GetUtcNow()));
+    else ShowProgress(std::min(ScoreBefore(scores), Goal()), Goal());
 }
 void TournamentEventBtn::RunWinAnim(const EventScores& scores) {
     const auto gained = scores.find(eventMeta.id);
     if (gained == scores.end() || gained->second < 1) return;
+    for (auto& item : winAnimationItems) item->sprite = TournamentLooks::Icon(ctl->Rules().target);
     RunGain(gained->second, std::min(ScoreBefore(scores), Goal()), std::min(ctl->Score(), Goal()), Goal(), [] {});
 }

@@ -52,6 +52,7 @@ namespace TournamentLooks {
 SpriteRef Button(TournamentTarget target);
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
+inline constexpr int leagues = 8;
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number);                            // 0 gold to 3 blue
 void ShowTitle(Label& title, TournamentTarget target);  // on its ribbon: berry for red pieces, else blue
@@ -60,11 +61,14 @@ void ShowTitle(Label& title, TournamentTarget target);  // on its ribbon: berry 
 class TournamentEventBtn : public EventProgressBtn {
 public:
     static constexpr UseTemplate useTemplate{"TournamentEventBtn"};
+    std::vector<Ref<Image>> winAnimationItems;          // what was collected flies round the gain
+    FIELDS_ON(EventProgressBtn, ("spark", winAnimationItems))
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
     void UpdateState() override;
     void RunWinAnim(const EventScores& scores) override;
     void SetWinScreenMode(const EventScores& scores) override;
     std::string GetTextDataForPastTime() const override;
+    void UpdateFromAdm() override;
     void Disable() override { ctl->enabled = false; }
     const std::shared_ptr<TournamentCtl>& Ctl() const { return ctl; }
 
@@ -72,6 +76,7 @@ protected:
     void UpdateTimer() override;
 
 private:
+    void Begin(UITaskManager& taskManager);
     int Goal() const { return ctl->Rules().minGoal->goal; }
     int ScoreBefore(const EventScores& scores) const;
     std::shared_ptr<TournamentCtl> ctl;

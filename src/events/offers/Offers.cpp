@@ -1,5 +1,3 @@
-#include "engine/draw/Atlas.h"
-#include "engine/draw/Screen.h"
 #include "events/BundleEventCtl.h"
 #include "events/offers/DuvadeOfferPopup.h"
 #include "events/offers/Kinds.h"
@@ -30,20 +28,15 @@ struct HarbourOffersAdm : AdmOffers {
     AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override { return CreateDuvadeAdm(app, std::move(hideAdm), taskManager); }
 };
 
-// One page of pictures after the other, while only the button is there: the popup then opens smoothly.
-static void ReadPictures(Owner& screen) {
-    if (Atlas::LoadNextPage("offers", Screen::PixelScale())) screen.Invoke(0.1f, [&screen] { ReadPictures(screen); });
-}
-
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     return {.begin = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
                 if (!hub.app().Get<Shop>().HasBank()) return false;
                 begin(hub, active.meta);
-                ReadPictures(hub);
                 return true;
             },
             .refusal = [](const App& app) { return app.Get<Shop>().HasBank() ? "" : "there is no store"; },
-            .onWinScreen = onWinScreen};
+            .onWinScreen = onWinScreen,
+            .pictures = "offers"};
 }
 
 Feature OffersFeature() {
