@@ -84,20 +84,19 @@ void LessonExecutor::OnUpdate() {
 void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     const TutorialTriggerId trigger = event.triggerId;
     if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();           // one teacher is enough
-    // As it stands now: what ends one step doesn't begin the next.
     const StepInfo* next = NextStep();
-    const bool isAwaited = next && next->triggerId == trigger, isFree = !currStepInfo;
-    if (overlay->EndsWithMove()) overlay->Hide();
-    if (isOver) return;
+    const bool isAwaited = next && next->triggerId == trigger;
     if (lesson->preCompleteTriggers.contains(trigger) && !isAwaited) return Finish();
     if (lesson->interruptTriggers.contains(trigger)) return module->StopLesson();
     const bool isLevelOver = trigger == onWin || trigger == onExit || trigger == onDefeat;
-    if (isFree && CanSwitchToNextStep(trigger)) {
+    if (CanSwitchToNextStep(trigger)) {
         if (isLevelOver) StandAbove();
         Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
         SwitchToNextStep("TRIGGER", event.capturedData);
     } else if (isLevelOver) {
         module->StopLesson();                           // it ends with its level, unless that is what it waited for
+    } else if (overlay->EndsWithMove()) {
+        overlay->Hide();                                // what ends one step doesn't begin the next
     }
 }
 

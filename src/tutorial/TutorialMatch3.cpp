@@ -98,7 +98,7 @@ void TutorialMatch3::Exit() {
     Match3EventManager::OnEventAction.RemoveAll(this);
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
-    core->OnTutorialFinished();
+    if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) core->OnTutorialFinished();
     picture->SetTakesTaps(false);                       // the last shade still fades
     object->Destroy(0.2f);
 }
@@ -110,7 +110,8 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
         return;
     case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
-        if (!isShown) EnterStep();
+        if (core->LevelTasksProgress.IsComplete()) Exit();          // nobody talks into the fireworks
+        else if (!isShown) EnterStep();
         return;
     case Match3Event::OnHintShown: return core->HintManager.HideHint();
     case Match3Event::OnWin:

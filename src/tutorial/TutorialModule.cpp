@@ -48,6 +48,7 @@ void TutorialModuleImp::StartLesson(std::shared_ptr<TutorialLesson> lesson) {
         if (executor) executor->StartLesson();
     } catch (...) {
         logger.error("StartLesson error:", std::current_exception());
+        StopLesson();
     }
 }
 

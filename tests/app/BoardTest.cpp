@@ -5,6 +5,7 @@
 #include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
 #include "ui/events/UIEvents.h"
+#include "ui/services/Offers.h"
 
 namespace {
 
@@ -116,6 +117,37 @@ board
     hand.TapAt({30, 30});
     Match3EventManager::OnEvent({.kind = Match3Event::OnGridStable});
     CHECK(ends.count == 1);
+}
+
+TEST_CASE("A lesson whose own move wins the level doesn't talk into the fireworks, nor does an offer for its start") {
+    struct : DuvadeModule {
+        int asked = 0;
+        CommonPopup* CreateOfferPopup(const std::string& marker) override { return asked += marker == "startGame", nullptr; }
+    } offers;
+    FreshGame fresh;
+    fresh.game->app.Plug<DuvadeModule>(offers);
+    ContentFolder level("levels/campaign/1.level", R"(moves 20
+colours R G B Y
+goal COLOR R 3
+lesson swap 2,0 3,0
+lesson read
+text tutor.lvl1.steps0.text.message
+text tutor.lvl1.steps1.text.message
+
+board
+R R G R B
+G B Y G Y
+B Y G B G
+)");
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the lesson", CurrentLessonStep);
+    hand.Play({{3, 0}, {2, 0}});
+    hand.Wait("the win", [] { return GameCore::Instance().GameStatistics.gameResultState == Match3GameResult::PlayerWin; }, 5);
+    hand.Frames(0.5f);
+    CHECK_FALSE(World::FindFirst<TutorialMatch3>());
+    CHECK(offers.asked == 0);
 }
 
 TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to read plays on") {

@@ -331,6 +331,17 @@ TEST_CASE("The town opens at each jump point") {
     }
 }
 
+TEST_CASE("A broken daily gift is told once, and the town goes on without it") {
+    FreshGame fresh;
+    ContentFolder broken("templates/DailyGiftPopup.json", "{");
+    fresh.ToMap("bakery");
+    ScriptedPlayer(*fresh.game).Rest();
+    const std::vector<std::string> errors = fresh.TakeErrors();
+    REQUIRE(errors.size() == 1);
+    CHECK(errors[0].starts_with("TownAutoTasks: daily gift: "));
+    CHECK(errors[0].contains("templates/DailyGiftPopup.json"));
+}
+
 TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
     for (std::string file : {"scenes/Town.json", "templates/Towns/town-1-hotel-broken.json", "templates/Towns/town-1-bridge-across-restored.json"}) {
         CAPTURE(file);

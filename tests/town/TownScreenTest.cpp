@@ -3,6 +3,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/DeveloperHand.h"
 #include "tests/town/OpenTown.h"
+#include "town/buildings/TutorialRepairHouses.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Offers.h"
@@ -128,6 +129,60 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
         CHECK((std::ranges::count(world.app.player().tutorial.houseComixShown, 3) == 1) == fails);
         CHECK(world.TakeErrors().size() == (fails ? 1 : 0));
     }
+}
+
+TEST_CASE("town screen: what the town itself opens is told by its name when it fails, and all behind it still comes") {
+    const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, 0), [](auto*) {});
+    struct {
+        const char *name, *file;
+        TownOpenConfig config;
+    } const all[] = {{"play button of a room", "BuildingBrokenPopup", {.playBtnAction = true}},
+                     {"house after a win", "BuildingAvailablePopup", {.lastLevelStats = won}},
+                     {"way to the first room", nullptr, {}}};
+    for (auto& [name, file, config] : all) {
+        CAPTURE(std::string(name));
+        TownScreenWorld world(quiet, file ? nullptr : "bakery");
+        Askers askers(world.app);
+        ContentFolder broken(fmt::format("templates/{}.json", file ? file : "none"), "{");
+        TownMain& town = world.Show(config);
+        if (!file) town.tutorialShade = nullptr;
+        world.Frame();
+        town.tutorialShade ? world.Rest(town) : world.Run(1);
+        const Texts errors = world.TakeErrors();
+        REQUIRE(errors.size() == 1);
+        CHECK(errors[0].starts_with(fmt::format("TownAutoTasks: {}: ", name)));
+        if (file) CHECK(askers.asked.back() == "login gift");
+        else CHECK(town.IsBusy());                      // with the house's story
+    }
+}
+
+TEST_CASE("town screen: a house whose popup is broken leaves the town as it was") {
+    TownScreenWorld world;
+    TownMain& town = world.Show();
+    world.Rest(town);
+    auto tap = [&](int house) {
+        world.RunTask(world.manager->CameraToBuildingTask(house, true, false));
+        world.Tap(world.manager->GetBuildingOrFail(house).ScreenRect().Center());
+        world.Run(1);
+    };
+    for (auto& [file, house] : {std::pair("BuildingLockedPopup", 2), {"BuildingBrokenPopup", 1}, {"BuildingAvailablePopup", 0}}) {
+        ContentFolder broken(fmt::format("templates/{}.json", file), "{");
+        tap(house);
+        CHECK(world.TakeErrors().size() == 1);
+        CHECK_FALSE(town.IsBusy());
+    }
+    tap(1);
+    auto* popup = World::FindFirst<BuildingBrokenPopup>();
+    REQUIRE(popup);
+    const Vec2 info = static_cast<RectTransform&>(*popup->info->transform).WorldRect().Center();
+    {
+        ContentFolder broken("templates/TutorialRepairHouses.json", "{");
+        world.Tap(info);
+        CHECK(world.TakeErrors().size() == 1);
+    }
+    world.Tap(info);
+    world.Run(5);
+    CHECK(World::FindFirst<TutorialRepairHouses>()->okBtn->transform->LocalScale().x == 1);
 }
 
 // Each picture book, popup and effect of the town, at a place in the story where it is due.

@@ -117,7 +117,7 @@ TEST_CASE("lesson: whatever ends it early takes its shade away") {
     for (auto& [what, trigger, finished, errors] : cases) {
         CAPTURE(what);
         bool hasGoneOn = false;
-        LessonWorld world({{.overlayOptions = Says("one")},
+        LessonWorld world({{.overlayOptions = Says("one"), .postAction = [&](App&) { hasGoneOn = !errors; }},
                            {.triggerId = onMoveMade, .overlayOptions = Says("two"), .postAction = [](App&) { throw Error("broken"); }},
                            {.preAction = [&](App&, auto&) { hasGoneOn = true; }}},
                           {trickUsed}, {trickClicked});
@@ -187,6 +187,14 @@ TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, a
 }
 
 TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
+    {
+        LessonsWorld town;                              // there is no board
+        auto lesson = std::make_shared<TutorialLesson>(LessonId::none);
+        lesson->Step({.triggerId = onMoveMade});
+        town.lessons.StartLesson(lesson);
+        CHECK(town.TakeErrors().size() == 1);
+        CHECK_FALSE(town.lessons.IsBusy());
+    }
     LessonWorld world({{.overlayOptions = Says("one")}});
     auto next = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, Triggers{onMoveMade});
     next->Step({.triggerId = onMoveMade, .overlayOptions = Says("two")});
@@ -344,20 +352,19 @@ struct Shape : LessonShade {
 
 TEST_CASE("lesson: lit cells are one shape with round corners") {
     struct {
-        std::vector<Point> lit;
-        std::vector<std::pair<Point, std::string>> corners;
+        std::string_view lit;                           // a cell in the middle, and those around it
+        std::string corners;
     } const cases[] = {
-        {{{5, 3}, {5, 2}, {4, 3}, {5, 4}}, {{{5, 2}, "top left, top right"}, {{5, 3}, ""}, {{5, 4}, "bottom left, bottom right"}, {{4, 3}, "top left, bottom left"}, {{4, 2}, "bottom right"}, {{4, 4}, "top right"}}},
-        {{{2, 2}}, {{{2, 2}, "top left, top right, bottom left, bottom right"}}},
-        {{{2, 2}, {3, 2}}, {{{2, 2}, "top left, bottom left"}, {{3, 2}, "top right, bottom right"}}},
-        {{{2, 1}, {2, 2}, {2, 3}}, {{{2, 1}, "top left, top right"}, {{2, 2}, ""}, {{2, 3}, "bottom left, bottom right"}}}};
+        {".#. ### .#.", ""}, {"... ### .#.", ""}, {".#. ### ...", ""}, {".#. ##. .#.", ""}, {".#. .## .#.", ""}, {".#. .#. .#.", ""}, {"... ### ...", ""},
+        {"... .#. ...", "top left, top right, bottom left, bottom right"},
+        {"... .#. .#.", "top left, top right"}, {".#. .#. ...", "bottom left, bottom right"}, {"... .## ...", "top left, bottom left"}, {"... ##. ...", "top right, bottom right"},
+        {"##. #.. ...", "top left"}, {".## ..# ...", "top right"}, {"... #.. ##.", "bottom left"}, {"... ..# .##", "bottom right"},
+        {"... ##. .#.", "top right"}};                  // where the shape turns, outside and inside
     for (auto& [lit, corners] : cases) {
-        PointGrid<bool> cells(8, 8);
-        for (Point cell : lit) cells[cell] = true;
-        for (auto& [cell, expected] : corners) {
-            CAPTURE(cell.X);
-            CAPTURE(cell.Y);
-            CHECK(Shape::Of(cells, cell) == expected);
-        }
+        CAPTURE(lit);
+        PointGrid<bool> cells(3, 3);
+        for (int x = 0; x < 3; ++x)
+            for (int y = 0; y < 3; ++y) cells[{x, y}] = lit[static_cast<size_t>(x + 4 * y)] == '#';
+        CHECK(Shape::Of(cells, {1, 1}) == corners);
     }
 }
