@@ -146,7 +146,7 @@ SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
         made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
         tile = made.Add<SpriteRenderer>();
         tile->sprite = Sprite::Find("expedition-debug-tile");
-        tile->sortingOrder = 1;                         // on the ground, below all that stands there
+        tile->sortingOrder = 5000;                      // over the mist, too
     }
     return *tile;
 }

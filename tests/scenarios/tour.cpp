@@ -1,3 +1,4 @@
+#include "commands/families/Adm.h"
 #include "tests/RunningEvents.h"
 #include "tests/Way.h"
 
@@ -49,6 +50,7 @@ struct Owned {
 void WinWhileEventsRun(ScriptedPlayer& player) {
     player.WinFirstLevels(4);
     BeginRaceAndPiggy(*player.game);
+    player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});           // a house's gift may hold some
     player.OpenNextLevel();
     player.WaitForLevel();
     if (player.PlayMoves() != BoardHand::End::won) throw Error("Level 5 was not won");

@@ -73,7 +73,7 @@ TEST_CASE("A new player can't leave the first two levels") {
     }
 }
 
-TEST_CASE("The coins counted beside the board are those of the win") {
+TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {
     LevelOnScreen level;
     level.core->StartGame();
     level.Run(3);
@@ -81,10 +81,14 @@ TEST_CASE("The coins counted beside the board are those of the win") {
     level.core->GameFinishedPlayerWin();
     level.Run(4);
     std::string counted;
+    float fastest = 0;
     level.StepUntil([&] {
         if (level.hud) counted = level.hud->coinsCounter->Text();
+        fastest = std::max(fastest, Clock::TimeScale());
         return level.core->EndLevelManager.IsFinished();
     });
+    CHECK(fastest > 2);                                 // the longer it goes on
+    CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));
     CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
 }
@@ -92,7 +96,7 @@ TEST_CASE("The coins counted beside the board are those of the win") {
 TEST_CASE("The goals are shown for a moment before the level; a tap hurries them away") {
     struct {
         float tappedAt, goneAt;                         // seconds
-    } const cases[] = {{9, 2.7f}, {0.3f, 2.2f}, {1.2f, 2.4f}};
+    } const cases[] = {{9, 1.9f}, {0.3f, 1.3f}, {0.8f, 1.6f}};
     for (auto& [tappedAt, goneAt] : cases) {
         CAPTURE(tappedAt);
         LevelOnScreen level;
@@ -137,9 +141,10 @@ TEST_CASE("A win is shown as it is stored, and its coins count when they land") 
     CHECK(shown == "100");
     level.player.commands.CheckAndExecute(TransferRewardsCommand({ItemReward::Coins(5)}, StatRewardType::serverReward));
     CHECK(shown == "105");
+    win->afterContinueDelayClose = 9;                   // there is no town
     level.Run(2.5f);
     win->blackVeilBtn->Press();
-    level.Run(1);
+    level.Run(0.8f);
     CHECK(shown == "105");
     level.Run(1.5f);
     CHECK(shown == "175");

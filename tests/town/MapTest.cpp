@@ -97,6 +97,20 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
     }
 }
 
+TEST_CASE("town map: a tap hurries the opening of a region, and only that") {
+    for (bool isTapped : {false, true}) {
+        CAPTURE(isTapped);
+        OpenTown town;
+        const double began = Clock::RealTime();
+        town.afterFrame = [&] {
+            if (isTapped && Clock::RealTime() > began + 1) Pointer::Down({400, 500}), Pointer::Up({400, 500});
+        };
+        town.RunTask(town.manager->OpenRegionTask(1));
+        CHECK(Clock::RealTime() - began == doctest::Approx(isTapped ? 1 + 7.0 / 4 : 8).epsilon(0.05));
+        CHECK(Clock::TimeScale() == 1);
+    }
+}
+
 TEST_CASE("town map: a new pan tells whoever waited for the old one") {
     OpenTown town;
     std::vector<int> told;

@@ -47,18 +47,18 @@ void BoosterSlot::UpdateTimer() {
 
 void BoosterSlot::OnClick() {
     UIEventManager::OnEvent(BoosterClickedEvent(!isUnlocked));
-    if (!isUnlocked) return ShowHint(TextId::popup_building_available_text_continue_playing);
+    if (!isUnlocked) return ShowHint(TextId::popup_building_available_text_continue_playing, 2.5f);
     if (selected->IsBoosterSelected(meta->boosterId)) selected->DeselectBooster(meta->boosterId);
     else if (app->player().items.GetItemCount(meta->itemId) > 0) selected->SelectBooster(meta->boosterId);
     else return onBuyBooster(*meta);
     InitState();
 }
 
-void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text) {
-    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), 10).ShowTooltip();
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds) {
+    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), seconds).ShowTooltip();
 }
 // At its right, over boosters that open later: goals and prizes stay in sight.
-void BoosterSlot::ShowHint(const TextId0& text) { ShowBubble(*hintPlace, TooltipArrowDirection::Left, text); }
+void BoosterSlot::ShowHint(const TextId0& text, float seconds) { ShowBubble(*hintPlace, TooltipArrowDirection::Left, text, seconds); }
 bool BoosterSlot::MaybeIntroduce(int levelNum) {
     const PlayerTutorial& tutorial = app->player().tutorial;
     const struct {
@@ -72,7 +72,7 @@ bool BoosterSlot::MaybeIntroduce(int levelNum) {
     for (auto& hint : hints) {
         if (hint.id != meta->boosterId || hint.levelNum != levelNum || !hint.isNew) continue;
         app->commands->CheckAndExecute(MarkTutorForOpenCommand{hint.id, false});
-        ShowHint(hint.text);
+        ShowHint(hint.text, 5);
         return true;
     }
     return false;

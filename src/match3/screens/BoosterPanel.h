@@ -6,7 +6,7 @@
 #include "ui/widgets/Btn.h"
 
 class TextId0;
-void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text);         // until the next tap
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);      // or until the next tap
 
 // A booster to take into a level: how many the player has, that it is chosen, or until when it is free.
 class BoosterSlot : public Component {
@@ -25,7 +25,7 @@ public:
 private:
     void OnClick();
     bool IsUnlimited() const;
-    void ShowHint(const TextId0& text);
+    void ShowHint(const TextId0& text, float seconds);
     void UpdateTimer();
     const BoosterMeta* meta = nullptr;
     App* app = nullptr;

@@ -11,6 +11,8 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
+static constexpr float fastest = 5;                     // the last fireworks
+
 // ---- tricks
 
 void TrickSlot::Initialize(App& newApp, TrickId newId) {
@@ -72,7 +74,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     settingsPanel->Initialize(*this);
     wholeScreenBtn->object->SetActive(false);
     wholeScreenBtn->onClick.Add(this, [this] {
-        Clock::SetTimeScale(5);
+        Clock::SetTimeScale(fastest);
         hasSkipped = true;
         skipHand->SetActive(false);
     });
@@ -108,8 +110,10 @@ float Match3MainUI::RoomBesideBoard() const {
 
 // The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
 void Match3MainUI::OnUpdate() {
+    if (!core || IsDestroyed()) return;                 // the level may be gone already
+    HurryFireworks();
     const Rect safe = SafeAreaProxy::SafeArea();
-    if (!core || arrangedFor == safe) return;
+    if (arrangedFor == safe) return;
     arrangedFor = safe;
     const float half = HalfWidth(core->Grid), room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
@@ -166,12 +170,20 @@ void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
 }
 
 void Match3MainUI::SetEndLevelMode() {
+    fireworksBegan = Clock::Time();
     coinsPanel->SetActive(true);
     goals->SetActive(false);
     rightPanel->object->SetActive(false);
     wholeScreenBtn->object->SetActive(true);
     skipHand->SetActive(!hasSkipped);
     coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
+}
+
+// The big bang has its own time. What it sets off goes on for half a minute, so that becomes ever faster.
+void Match3MainUI::HurryFireworks() const {
+    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;       // slower: by a developer
+    const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
+    Clock::SetTimeScale(std::max(Clock::TimeScale(), std::min(1 + 0.45f * after, fastest)));
 }
 
 // ---- flights

@@ -88,8 +88,10 @@ public:
 private:
     void ShowCrown();
     void UpdateMovesCount();
+    void HurryFireworks() const;
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;
     static inline bool hasSkipped = false;              // in this run of the game
+    std::optional<double> fireworksBegan;
     Rect arrangedFor;                                   // the part of the screen that was there
 };

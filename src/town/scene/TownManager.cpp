@@ -1,8 +1,11 @@
 #include "town/scene/TownManager.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
+#include "engine/Clock.h"
 #include "engine/draw/Atlas.h"
+#include "engine/motion/Particles.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Pointer.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Player.h"
 #include "town/scene/TownUnlockEffects.h"
@@ -12,6 +15,7 @@
 
 static constexpr Vec2 housePosShiftForComix{0, -2};     // the speaker stands below the house
 static constexpr float regionSize = 10, townSize = 18;  // how far the camera goes out for a region, and for the whole town
+static constexpr float lightZ = -21;                    // before all houses
 static constexpr float houseSize = 5.5f;                // and how near it comes when a house becomes whole
 
 static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
@@ -164,7 +168,7 @@ UITaskRef TownManager::MaybeOpenRegionTask() {
     return regionId == player().towns.ActiveTown().regionId ? nullptr : OpenRegionTask(regionId);
 }
 
-// The camera goes there and out, the bridge closes, and all comes back. Only then the region counts as open.
+// A light leads there. The camera follows it and goes out, the bridge closes, and all comes back. Only then the region counts as open.
 UITaskRef TownManager::OpenRegionTask(int regionId) {
     return SimpleUITask::New([this, regionId](SimpleUITask::Finished finished) {
         TownRegion& region = GetRegionOrFail(regionId);
@@ -176,6 +180,7 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
             region.BridgeState(true, true);
             region.LightLamps(true);
         });
+        TryToOpen([&] { SendLight(anchor, 3); });
         show.InsertCallback(3, [anchor] {
             TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(anchor); });
             Sounds::PlayZqDisenchantHouse();
@@ -206,11 +211,38 @@ UITaskRef TownManager::ShowFullTownTask(int buildingId, bool forComix) {
     });
 }
 
-Sequence TownManager::BeginShow() {
+void TownManager::SendLight(Vec2 to, float seconds) {
+    const PlayerBuilding* last = player().buildings.GetMaxAvailable(townId);
+    const Vec2 from = last ? Vec2(GetBuildingOrFail(last->id).transform->Position()) : to - Vec2{6, 0};
+    SceneObject& light = SceneObject::New("light", transform);
+    light.transform->SetPosition({from, lightZ});
+    light.Add<Particles>().effect = "town-light";
+    light.Get<Particles>()->Play();
+    // Ahead of the camera, then once around.
+    Tweens::Path(light.transform, {{to + Vec2{-2.5f, 2}, lightZ}, {to + Vec2{0.5f, 3.2f}, lightZ}, {to + Vec2{2.6f, 1.4f}, lightZ}, {to, lightZ}}, seconds).SetEase(Ease::InOutSine).OnComplete([light = Ref(light)] {
+        light->Get<Particles>()->Stop();
+        light->Destroy(1);
+    });
+}
+
+Sequence TownManager::BeginShow(bool isLong) {
+    isLongShow = isLong;
     scrollView->SetTakesDrags(false);
     return TweenKeeper::Sequence(*object);
 }
-void TownManager::EndShow() { scrollView->SetTakesDrags(true); }
+void TownManager::EndShow() {
+    isLongShow = false;
+    scrollView->SetTakesDrags(true);
+    if (std::exchange(isHurried, false)) Clock::SetTimeScale(1);
+}
+void TownManager::OnDisabled() {
+    if (isHurried) EndShow();
+}
+void TownManager::OnUpdate() {
+    if (!isLongShow || isHurried || !Pointer::WentDown() || Clock::TimeScale() != 1) return;
+    isHurried = true;
+    Clock::SetTimeScale(4);
+}
 
 // To where the camera may stand when it has arrived: it never waits at the map's edge.
 Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
@@ -237,7 +269,7 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
     Transform* camera = scrollView->camera->transform;
     const Vec2 place = building.transform->Position(), from = camera->Position();
     const float scale = sunlight->transform->LocalScale().x, jolt = 0.12f;
-    Sequence show = BeginShow();
+    Sequence show = BeginShow(false);
     show.Append(CameraTo(place, houseSize, 0.45f)).Join(SizeTo(houseSize, 0.45f)).Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
     show.AppendInterval(0.15f);
     show.Append(Tweens::Float(camera, [] { return 0.0f; }, [camera, at = 0.0f](float down) mutable {

@@ -51,19 +51,23 @@ public:
     const std::map<int, Ref<TownBuildingObject>>& Buildings() const { return buildings; }
 
     void OnCreated() override;
+    void OnUpdate() override;
     void OnLateUpdate() override;
+    void OnDisabled() override;
 
 private:
     const Player& player() const { return app->player(); }
     void NumberBuildings();
-    Sequence BeginShow();                               // the camera belongs to it until EndShow
+    Sequence BeginShow(bool isLong = true);             // the camera belongs to it until EndShow; a tap hurries a long one
     void EndShow();
+    void SendLight(Vec2 to, float seconds);             // from where the player worked last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
     Tween SizeTo(float size, float seconds);
     Tween SunlightTo(float scale, float seconds);
 
     App* app = nullptr;
+    bool isLongShow = false, isHurried = false;
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };

@@ -11,6 +11,7 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
+    boat->SetActive(!withHintsForLevel);
     if (withHintsForLevel) {
         loadingText->transform->SetPosition(bottomTextLocator->Position());
         SetBonusSprite(*withHintsForLevel);

@@ -14,7 +14,8 @@ public:
     Ref<Transform> bottomTextLocator;                   // where the text goes below a picture
     std::vector<Ref<SceneObject>> bonuses;              // the pictures; one is shown
     Ref<CanvasGroup> verticalGroup;
-    FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup)
+    Ref<SceneObject> boat;                              // sails by where no picture is shown
+    FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup, boat)
 
     void Initialize(std::optional<int> withHintsForLevel);
     void SetBonusSprite(int levelNum);
