@@ -190,6 +190,22 @@ TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended th
     }
 }
 
+TEST_CASE("a purchase of which the player's state knows nothing any more comes again, with what was promised") {
+    OffersWorld world;
+    const std::string save = (world.player.folder.path / "PlayerProgress").string(), before = Files::ReadOrFail(save);
+    world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
+    world.Deliver(InAppProducts::zqIo1.productId, "a");
+    CHECK(world.owed->All().size() == 1);
+    FileUtils::WriteAllText(save, before);              // another device played on from there
+    world.Restart();
+    CHECK(world.owed->All().empty());
+    world.Deliver(InAppProducts::zqIo1.productId, "a");
+    const auto owed = world.owed->All();
+    REQUIRE(owed.size() == 1);
+    CHECK(world.owed->HandOver(owed[0]));
+    CHECK(world.Coins() == 3300);
+}
+
 TEST_CASE("what was paid twice and pressed once comes twice, although its offer has gone") {
     OffersWorld world;
     world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});

@@ -106,10 +106,10 @@ void OfferClicks::ForgetUnpaid(const std::string& productId) {
     Save();
 }
 
-// The store's own name of a purchase lasts; ours is new with each delivery.
+// The store's own name of a purchase lasts; ours is new with each delivery, and begins with "#".
 static std::string TransactionOf(const InAppDelayedDto& paid) {
-    const std::string receipt = paid.receiptId.value_or(paid.orderId.value_or(""));
-    return receipt.empty() ? std::to_string(paid.purchaseId) : receipt;
+    const std::string receipt = paid.receiptId.value_or("");
+    return receipt.empty() ? "#" + paid.orderId.value_or(std::to_string(paid.purchaseId)) : receipt;
 }
 
 const OfferClick* OfferClicks::Of(const InAppDelayedDto& paid) const {
@@ -134,9 +134,12 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
     if (std::ranges::none_of(clicks, [&](auto& click) { return click.productId == found.productId && click.transaction == found.transaction; })) Note(std::move(found));
 }
 
-void OfferClicks::Follow(const std::vector<InAppDelayedDto>& owed, const std::function<void(const OfferPlace&)>& onDone) {
+// A purchase that the player's state has never seen isn't done: an older state came back, and the store will deliver again.
+void OfferClicks::Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
-        return click.place.kind != OfferKind::piggy && !click.transaction.empty() && std::ranges::none_of(owed, [&](auto& paid) { return TransactionOf(paid) == click.transaction; });
+        const std::string& paid = click.transaction;
+        if (click.place.kind == OfferKind::piggy || paid.empty() || std::ranges::count(purchases.delayed, paid, TransactionOf) > 0) return false;
+        return paid.starts_with('#') || std::ranges::count(purchases.credited, paid) > 0;
     };
     for (auto& click : clicks)
         if (isDone(click)) onDone(click.place);

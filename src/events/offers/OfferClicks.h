@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include "player/rewards/Rewards.h"
-#include "player/state/PlayerDto.h"
+#include "player/state/SmallStates.h"
 
 // What was pressed in which offer. The store only knows products; this knows what each purchase brings and where it belongs,
 // however late it comes. The file stands beside the save and only explains it: the player's own list says what is owed.
@@ -37,7 +37,7 @@ public:
     const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same, and it stays with that purchase
     void Remember(const InAppDelayedDto& paid, OfferClick found);   // nobody has seen the click: it was found out what was bought
     // Whatever has been paid for and isn't owed any more was handed over: `onDone` hears of each place, then it is forgotten.
-    void Follow(const std::vector<InAppDelayedDto>& owed, const std::function<void(const OfferPlace&)>& onDone);
+    void Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
     // A house keeps the row of its first window, whatever its buyer is worth by then.
     std::string SegmentOf(int eventId) const;           // empty: nothing was taken there

@@ -6,6 +6,7 @@
 #include "events/EventKind.h"
 #include "shop/Products.h"
 #include "ui/rewards/RewardScreens.h"
+#include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
@@ -58,11 +59,17 @@ bool OffersDesk::HasButton(const OfferPlace& place) const {
         return ofEvent && ofEvent->Meta().id == place.eventId && button->object->IsActiveInTree();
     });
 }
+bool OffersDesk::IsNewInTown() const { return Clock::Time() - inTownSince <= longestWait; }
 bool OffersDesk::MayGetButton(const OfferPlace& place) const {
-    if (place.eventId == 0 || !app.Get<Shop>().HasBank() || Clock::Time() - inTownSince > longestWait) return false;
+    if (place.eventId == 0 || !app.Get<Shop>().HasBank() || !IsNewInTown()) return false;
     if (!app.game->events.loaded) return true;
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
+}
+// Nobody saw the click: what is for sale now tells, once it is known.
+bool OffersDesk::MayFindPlace(const OwedPurchase& one) const {
+    if (clicks.Of(one.paid) || !IsNewInTown()) return false;
+    return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());
 }
 
 void OffersDesk::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
@@ -75,7 +82,7 @@ void OffersDesk::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
 UITaskRef OffersDesk::OwedInTown() {
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
-        if (one.takesPlace && (HasButton(one.place) || MayGetButton(one.place))) continue;
+        if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
         if (owed.HandOver(one)) return Templates::Create<SimpleRewardsScreen>().Init(app, one.goods, std::nullopt);
     }
     return {};

@@ -32,9 +32,11 @@ public:
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // that offer is still there
 
 private:
-    static constexpr double longestWait = 10;           // seconds in town: what has no button by then gets none
+    static constexpr double longestWait = 10;           // seconds in town, for events and profile. What has no button by then gets none
     bool HasButton(const OfferPlace& place) const;
     bool MayGetButton(const OfferPlace& place) const;
+    bool MayFindPlace(const OwedPurchase& owed) const;
+    bool IsNewInTown() const;
     App& app;
     bool isPaying = false;
     Ref<EventButtonsPane> townButtons;

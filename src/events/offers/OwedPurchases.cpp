@@ -139,7 +139,7 @@ std::vector<OwedPurchase> OwedPurchases::All() {
 
 // A bundle is bought as soon as its purchase is off the player's list. So one save is enough, whatever ends the game behind it.
 void OwedPurchases::FollowList() {
-    clicks.Follow(app.player().inAppProducts.delayed, [this](const OfferPlace& place) {
+    clicks.Follow(app.player().inAppProducts, [this](const OfferPlace& place) {
         if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);
     });
 }
@@ -147,6 +147,7 @@ void OwedPurchases::FollowList() {
 bool OwedPurchases::HandOver(const OwedPurchase& owed) {
     const auto& list = app.player().inAppProducts.delayed;
     if (std::ranges::find(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId) == list.end()) return false;
+    const bool wasPressed = clicks.Of(owed.paid);
     clicks.Remember(owed.paid, {.place = owed.place, .goods = owed.goods, .segment = owed.segment});
     app.changes->InOneSave([&] {
         app.commands->ExecuteOrFail(MarkInAppProcessedCommand{owed.paid.productId, owed.paid.purchaseId});
@@ -154,10 +155,11 @@ bool OwedPurchases::HandOver(const OwedPurchase& owed) {
         if (IsFree(owed.place, owed.segment)) Take(owed.place, owed.segment);
     });
     FollowList();
+    const bool isPersonal = owed.place.kind == OfferKind::personal;
+    if (isPersonal && wasPressed) return true;          // its goods were reported as the payment came
     const SimpleProduct product{.inAppProductId = owed.paid.productId, .cause = owed.paid.uiContext, .isoCurrencyCode = owed.paid.isoCurrencyCode,
                                 .localizedPrice = owed.paid.localizedPrice, .priceRaw = owed.paid.priceRaw, .orderId = owed.paid.orderId, .receiptId = owed.paid.receiptId};
     const DuvadeBundleIapDto bundle{owed.paid.productId, owed.place.offerId, owed.place.bundleId};
-    const bool isPersonal = owed.place.kind == OfferKind::personal;
     app.game->reports.OnInAppPurchaseItems({.product = product, .levelNum = app.player().CampaignProgress(), .items = &owed.goods,
                                             .offer = isPersonal ? &bundle : nullptr, .isOffer = !isPersonal, .offerSegment = owed.segment});
     return true;

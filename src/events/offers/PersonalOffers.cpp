@@ -66,11 +66,12 @@ const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid
     if (!click || click->place.kind != OfferKind::personal) return nullptr;
     paidBundle = {paid.inAppProductId, click->place.offerId, click->place.bundleId};
     Respond(Storage().Find(paidBundle.offerId), paidBundle.offerId, "purchase", paidBundle.bundleId);
+    app.game->reports.OnInAppPurchaseItems({.product = paid, .levelNum = app.player().CampaignProgress(), .items = &click->goods, .offer = &paidBundle});
     return &paidBundle;
 }
 void PersonalOffers::OnPayFailure(const std::string& productId, const std::string& reason) {
     OffersDesk& desk = OffersDesk::Of(app);
-    if (const OfferClick* click = desk.clicks.Of({.productId = productId}); click && click->place.kind == OfferKind::personal)
+    if (const OfferClick* click = desk.clicks.Of({.productId = productId}); click && click->transaction.empty() && click->place.kind == OfferKind::personal)
         Respond(Storage().Find(click->place.offerId), click->place.offerId, "clickNoPurchase", click->place.bundleId);
     desk.OnPayFailure(productId, reason);
 }

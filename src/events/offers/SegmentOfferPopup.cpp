@@ -22,13 +22,14 @@ static const Log logger = Log::create<SegmentOfferPopup>();
 
 std::vector<std::vector<Reward>> SegmentOfferHouseWindow::GroupRewardsToBoards(std::vector<Reward> rewards) {
     std::vector<std::vector<Reward>> groups;
+    const size_t count = rewards.size();
     if (const auto coins = std::ranges::find_if(rewards, &Reward::IsCoins); coins != rewards.end()) {
         groups.push_back({*coins});
         rewards.erase(coins);
     }
     for (size_t i = 0; i < rewards.size(); i += 2) groups.emplace_back(rewards.begin() + static_cast<std::ptrdiff_t>(i), rewards.begin() + static_cast<std::ptrdiff_t>(std::min(i + 2, rewards.size())));
     if (groups.size() > 4) {
-        logger.warn(fmt::format("Too much rewards: {}, board count: {}, stripping to 4 boards", rewards.size(), groups.size()));
+        logger.warn(fmt::format("Too much rewards: {}, board count: {}, stripping to 4 boards", count, groups.size()));
         groups.resize(4);
     }
     return groups;

@@ -162,9 +162,9 @@ void GemRiverPopup::ShowRiver(float seconds) {
     const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());
     for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
     if (count == 0) return;
-    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture.
+    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture, up to a stone's middle.
     using Points = std::vector<std::pair<float, float>>;
-    static const Points upper{{0, 0.2f}, {0.35f, 0.49f}, {0.45f, 0.7f}, {0.55f, 0.9f}, {0.6f, 1}}, lower{{0.55f, 0}, {0.65f, 0.25f}, {0.75f, 0.45f}, {0.85f, 0.65f}, {1, 1}};
+    static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}}, lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};
     static const auto At = [](const Points& points, float value) {
         for (size_t i = 1; i < points.size(); ++i)
             if (value <= points[i].first) {
