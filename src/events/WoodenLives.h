@@ -47,7 +47,7 @@ private:
     DateTime endDate;
 };
 
-// Golden hearts for the town, wooden ones for the village.
+// Red hearts for the town, wooden ones for the village.
 class WoodenLivesInfoScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WoodenLivesInfoScreen"};

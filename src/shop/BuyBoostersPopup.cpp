@@ -17,6 +17,7 @@ BuyBoostersPopup& BuyBoostersPopup::Init(App& newApp, ItemId itemId, const std::
     amountTxt->SetText("+" + std::to_string(offer->rewards.front().Count));
     price->SetText(std::to_string(offer->price.Count));
     coinsPane->Init(*app, false);
+    coinsPane->ShowPrice(*buyBtn, offer->price.Count);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
     Initialized();

@@ -102,7 +102,10 @@ NoLivesPopup& NoLivesPopup::Init(App& newApp, ExtraPanelProvider* extraPanelProv
     coinsPane->Init(*app, false);
     const ShopOfferMeta* offer = app->model->shopOffers.GetMetaById(offerId);
     replenishBtn->object->SetActive(offer);
-    if (offer) priceTxt->SetText(std::to_string(offer->price.Count));
+    if (offer) {
+        priceTxt->SetText(std::to_string(offer->price.Count));
+        coinsPane->ShowPrice(*replenishBtn, offer->price.Count);
+    }
     replenishBtn->onClick.Add(this, [this] { BuyLives(); });
     Initialized();
     return *this;

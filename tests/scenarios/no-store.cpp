@@ -23,6 +23,7 @@ struct Tester : ShopCustomer {
     }
     template<class Popup> void FindTooDear(Ref<Btn> Popup::*buyBtn) {
         auto& popup = Wait<Popup>();
+        if (!(popup.*buyBtn)->TargetImage()->grey) throw Error("The price of " + popup.ToString() + " looks as if it could be paid");
         Try(*(popup.*buyBtn));
         Frames(0.08f);
         Show("too-dear");

@@ -14,6 +14,7 @@ TEST_CASE("The counter lags by what is still in the air") {
     CoinsPane& pane = Templates::Create<CoinsPane>("CoinsPane");
     pane.Init(app, true);
     CHECK(pane.numberTxt->Text() == "100");
+    const size_t parts = pane.transform->Children().size();
     SceneObject& chest = SceneObject::NewRect("chest");
     Pending<> landed = app.flyHub.coins.TriggerAnim(FlyGroup::Coins(10, *chest.transform));
     app.player->items.AddAmount(ItemId::coin, 10);
@@ -28,7 +29,7 @@ TEST_CASE("The counter lags by what is still in the air") {
     world.Run(1);
     CHECK(landed.IsDone());
     CHECK(pane.numberTxt->Text() == "115");
-    CHECK(pane.transform->Children().size() == 3);      // no icon is left
+    CHECK(pane.transform->Children().size() == parts);  // no icon is left
 }
 
 TEST_CASE("Whoever waits for flying coins never hangs") {

@@ -38,6 +38,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
+    if (core->Started().reason != Match3GameReason::LevelEditor) coinsPane->ShowPrice(*buyBtn, offer.coins);
     HideCloseButton();                                  // the quiet button says what it does
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);

@@ -11,6 +11,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Shop.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 
 static void RaiseOnClick(Btn& button, const Component* owner, Listeners<>& onClick) {
     button.onClick.Add(owner, [&onClick] { onClick(); });
@@ -30,10 +31,19 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
     if (plusIcon) plusIcon->SetActive(showPlusBtn);
     RaiseOnClick(*rootClickable, this, onClick);
 }
+void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
+    buyBtn.greyWhenDisabled = false;
+    app->player().items.GetReactive(ItemId::coin).Subscribe(&buyBtn, [this, button = &buyBtn, price](int coins) {
+        button->TargetImage()->grey = coins < price && !app->Get<Shop>().HasBank();
+    });
+}
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     transform->SetLocalScale(1.08f);                    // seen in the frame of the tap
     Tweens::NewSequence(transform).Append(Tweens::Scale(transform, 1.25f, 0.1f)).Append(Tweens::Scale(transform, 1, 0.25f).SetEase(Ease::OutBack));
+    if (app->Get<Shop>().HasBank()) return;
+    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(*hintPlace, {TooltipArrowDirection::TopLeft}))
+        bubble->Init(TextId::coin_earn.GetText(), 4).ShowTooltip();
 }
 void CoinsPane::HoldBack(int coins) {
     if (flyGroupPaneAnimator) flyGroupPaneAnimator->HoldBack(coins);

@@ -16,11 +16,13 @@ public:
     Ref<Label> numberTxt;
     Optional<SceneObject> plusIcon;
     Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // where coins fly to this pane, it counts along with them
-    FIELDS(rootClickable, numberTxt, plusIcon, flyGroupPaneAnimator)
+    Ref<RectTransform> hintPlace;                       // a bubble points here
+    FIELDS(rootClickable, numberTxt, plusIcon, flyGroupPaneAnimator, hintPlace)
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
-    void ShowShortage();                                // too few for what was tapped
+    void ShowPrice(Btn& buyBtn, int price);             // grey while it can't be paid and no bank helps; it can be tapped all the same
+    void ShowShortage();                                // too few for what was tapped; without a bank it tells how coins are earned
     void HoldBack(int coins);                           // they are the player's already, and fly here later
     void UpdateCoins();
     void OnEnabled() override;
