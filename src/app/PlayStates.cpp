@@ -73,14 +73,17 @@ void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 
 // ---- the town
 
-// From a level it is already there; from the start screen it appears as the black screen goes.
+// From a level it is already there; from the start screen it appears as the black screen goes, unless the player has gone on
+// meanwhile.
 void TownState::OnEnter() {
     game.app.Get<PayController>().TryInitialize();      // what is still owed arrives now
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
-    black->FadeOut([this](BlackScreen::Action fadeOut) {
-        game.CloseStartScreens();
-        TownSceneHacks::FindTownMain().InitAndShow(game.app);
+    black->FadeOut([self = Ref(this)](BlackScreen::Action fadeOut) {
+        if (self) {
+            self->game.CloseStartScreens();
+            TownSceneHacks::FindTownMain().InitAndShow(self->game.app);
+        }
         fadeOut();
     });
 }

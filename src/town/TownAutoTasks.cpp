@@ -176,6 +176,7 @@ UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
         logger.error("GetBuildingToOpenPopupAfterWin returns null. Probably, because user has invalid buildings setup");
         return nullptr;
     }
+    townManager->CameraToBuildingTask(building->id, false, false)->StartTask();        // a gift may have changed where to go on
     return building->state == BuildingState::available ? OnAvailableBuildingTask(building->id) : OnBrokenBuildingTask(building->id);
 }
 UITaskRef TownMain::MaybeShowAppUpdateRewardTask() { return app->Get<ShellTasks>().UpdateReward(*app); }

@@ -115,6 +115,24 @@ TEST_CASE("The town opens also without the black screen before it") {
     CHECK(fresh.TakeErrors().size() == 1);
 }
 
+TEST_CASE("Whoever goes on to a level while the town still fades in never sees the town") {
+    FreshGame fresh;
+    AppStartScreen& start = fresh.ToStartScreen();
+    fresh.game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    fresh.game->townScenes.LoadSceneIfNotLoaded();
+    fresh.Run(1);
+    start.playBtn->Press();
+    fresh.Run(0.2f);
+    REQUIRE(UiManager::GetUI<BlackScreen>());
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    for (int i = 0; i < 100; ++i) {
+        fresh.Frame(0.05f);
+        REQUIRE_FALSE(World::FindFirst<TownMain>());
+    }
+    CHECK(fresh.game->fsm.Get<Match3State>());
+    CHECK_FALSE(UiManager::GetUI<BlackScreen>());
+}
+
 TEST_CASE("The first picture changes to the player's language") {
     FreshGame fresh;
     const Lang before = NLS::CurrentLang();

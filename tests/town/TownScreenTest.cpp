@@ -1,4 +1,6 @@
+#include "commands/core/CommandsModule.h"
 #include "commands/core/PlayerChanges.h"
+#include "commands/families/Bonuses.h"
 #include "engine/motion/Animator.h"
 #include "tests/ContentFolder.h"
 #include "tests/DeveloperHand.h"
@@ -154,6 +156,25 @@ TEST_CASE("town screen: what the town itself opens is told by its name when it f
         if (file) CHECK(askers.asked.back() == "login gift");
         else CHECK(town.IsBusy());                      // with the house's story
     }
+}
+
+TEST_CASE("town screen: after a win the camera follows to the house that a gift has made ready") {
+    struct Gift : LiveEventsInfo {
+        UITaskRef DailyGift(App& app) override {
+            app.commands->ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::material8, 2)}});
+            return nullptr;
+        }
+    } gift;
+    TownScreenWorld world(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":2}]},
+                          "tutorial":{"houseComixShown":[3]},"items":[{"id":"material3","count":2}])");
+    world.app.Plug<LiveEventsInfo>(gift);
+    world.Show({.lastLevelStats = std::shared_ptr<const GameStatistics>(&Game(12, Match3GameResult::PlayerWin, 2), [](auto*) {})});
+    const float bakery = world.manager->GetBuildingOrFail(3).transform->Position().x;
+    CHECK(std::abs(world.View().Center().x - bakery) > 3);          // at the café, which gave what was missing
+    world.Run(3);
+    REQUIRE(World::FindFirst<BuildingBrokenPopup>());
+    CHECK(World::FindFirst<BuildingBrokenPopup>()->BuildingId() == 3);
+    CHECK(std::abs(world.View().Center().x - bakery) < 0.5f);
 }
 
 TEST_CASE("town screen: a house whose popup is broken leaves the town as it was") {

@@ -41,6 +41,7 @@ void BuildingBrokenMaterialSlot::Init(int have, const ItemAndCount& need, std::f
     iconCanvasGroup->alpha = isComplete ? Constants::CompletedMaterialSlotAlpha : Constants::IncompletedMaterialSlotAlpha;
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(need.itemId).iconPath);
     countTxt->SetText(fmt::format("{}/{}", std::min(have, need.count), need.count));
+    if (!isComplete) countTxt->SetLook("missing count");
     checkIcon->SetActive(isComplete);
 }
 void BuildingBrokenMaterialSlot::ActivateSlot(bool isActive) {
