@@ -3,20 +3,14 @@
 #include "expeditions/GridCtl.h"
 #include "ui/helpers/SceneHelpers.h"
 
-bool ObstacleTilePref::IsSeenAt(Vec2 screenPoint) const {
-    const auto& picture = object->Need<SpriteRenderer>();
-    const Rect bounds = picture.Bounds();
-    const Vec2 point = transform->LocalPoint(Camera::Main()->ScreenToWorld(screenPoint));
-    return picture.sprite->OpacityAt(Vec2{point.x - bounds.x, bounds.Top() - point.y} * picture.sprite->unit) > 0.3f;
-}
+bool ObstacleTilePref::IsSeenAt(Vec2 screenPoint) const { return SceneDrawing::IsSolidAt(object->Need<SpriteRenderer>(), screenPoint); }
 
 // The box of a tree holds much air: what is seen through it was meant.
 void ObstacleTilePref::OnPointerClick(PointerEvent& event) {
-    const bool isSimple = !event.dragging && event.button == 0 && Pointer::TouchCount() == 0;
     for (BoxCollider* box : SceneDrawing::BoxesAt(event.position)) {
         auto* seen = box->object->Get<ObstacleTilePref>();
         if (!seen || !seen->IsSeenAt(event.position)) continue;
-        if (!isSimple || !seen->interactable) break;
+        if (!UIEventUtils::IsSimpleClick(event) || !seen->interactable) break;
         return grid->OnObstacleClick(*seen);
     }
     EventSystemListener::OnPointerClick(event);

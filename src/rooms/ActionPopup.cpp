@@ -18,6 +18,7 @@ void ActionPopupIcon::ResetPosition() {
     dragDelta.reset();
     Rect().SetAnchoredPosition(anchorStartPos);
     transform->SetLocalScale(1);
+    if (animation) animation->SetEnabled(true);
 }
 void ActionPopupIcon::AllowDragToCircle(Vec2 circlePos, float circleRadius) { dragTargetCircle = {circlePos, circleRadius}; }
 void ActionPopupIcon::DisableDrag() {
@@ -39,6 +40,7 @@ void ActionPopupIcon::OnBeginDrag(PointerEvent& event) {
     cancelDrag.Complete();
     dragDelta = Vec2(transform->Position()) - event.position;
     if (animation) animation->SetEnabled(false);
+    transform->SetLocalAngle(0);
 }
 void ActionPopupIcon::OnDrag(PointerEvent& event) {
     if (dragTargetCircle && dragDelta) transform->SetPosition(event.position + *dragDelta);

@@ -55,13 +55,12 @@ public:
     Ref<CanvasGroup> circle, popupBody;
     Ref<ActionPopupIcon> actionIcon;
     Ref<RectTransform> targetRing;
-    Optional<Animator> targetRingAnim;
     Ref<Image> arrow;
     Ref<SceneObject> couponPane;
     Ref<Label> actionText, costText, freeText;
     float showHideDuration = 0.2f, popupMoveDuration = 0.5f;            // seconds
     float dragTargetCircleRadius = 100;                 // pixels
-    FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, targetRingAnim, arrow, couponPane, actionText, costText, freeText,
+    FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, arrow, couponPane, actionText, costText, freeText,
            showHideDuration, popupMoveDuration, dragTargetCircleRadius)
     Listeners<> onSelected, onActionSuccess, onCancel;
 

@@ -1,13 +1,10 @@
 #include "rooms/DecorVariant.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/SceneDrawing.h"
 
+Rect DecorVariant::ScreenRect() const { return SceneDrawing::ScreenRect(object->Need<BoxCollider>()); }
 bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     auto* picture = object->Get<SpriteRenderer>();
-    if (isSurface || !picture) return true;
-    const Rect bounds = picture->Bounds();
-    const Vec2 point = transform->LocalPoint(Camera::Main()->ScreenToWorld(screenPoint));
-    return picture->sprite->OpacityAt(Vec2{point.x - bounds.x, bounds.Top() - point.y} * picture->sprite->unit) > 0.3f;
+    return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
 // The box of a lamp holds much air: what is seen through it was meant.
 void DecorVariant::OnPointerClick(PointerEvent& event) {

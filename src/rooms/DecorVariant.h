@@ -10,6 +10,7 @@ public:
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
+    Rect ScreenRect() const;                            // where it is seen now
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();
     void PlaySelectColorAnim();

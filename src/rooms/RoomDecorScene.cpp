@@ -15,6 +15,8 @@
 #include "ui/services/Reports.h"
 #include "ui/tasks/SimpleUITask.h"
 
+static constexpr std::string_view remark = "Decor/Remark";
+
 Vec2 RoomDecorScene::WorldToCanvasPoint(Vec2 position) { return sceneCamera->WorldToScreen(Vec3(position)); }
 
 void RoomDecorScene::OnCreated() {
@@ -58,7 +60,7 @@ void RoomDecorScene::CheckContent() const {
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
         if (!picture->sprite) throw InvalidOperationError(picture->object->Path() + " has no picture");
     static_cast<void>(RewardList(finalRewards).Get());
-    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path}) Templates::Load(path);
+    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path, remark}) Templates::Load(path);
 }
 
 bool RoomDecorScene::StartRoomCommand() {
@@ -148,7 +150,8 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     decorStep.PlayFinishAnimator();
     if (!isFirst) return SetAvailableStates();
     app->Get<StatsModule>().OnDecorItem(roomDecorId, decorStep.Name(), variant, cost, app->player().items.GetAmount(ItemId::decorCoupon));
-    auto comix = ComixQueueTasks([&](int number) { return TextIdFn::RoomDecorRoomStepAfter(roomDecorId, decorStep.Name(), number); });
+    auto comix = ComixQueueTasks([&](int number) { return TextIdFn::RoomDecorRoomStepAfter(roomDecorId, decorStep.Name(), number); },
+                                 decorStep.IsSimpleStep() ? nullptr : decorStep.decorVariants.at(static_cast<size_t>(variant) - 1).get());
     if (comix) taskManager.Enqueue(comix);
     else SetAvailableStates();
     if (!rewards.empty()) ShowFinalReward(rewards);
@@ -194,16 +197,19 @@ UITaskRef RoomDecorScene::CouponsPopup(bool needCoupons) const {
     return Templates::Create<DecorCouponsPopup>().Init(needCoupons);
 }
 
-UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep) const {
+// Who speaks of something new stands aside, so that it is seen.
+UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep, const DecorVariant* spokenOf) const {
     UITaskRef first;
     for (int number = 1; NLS::HasText(textIdByStep(number).Key()); ++number) {
-        auto& comix = Templates::Create<TutorialComix>().Init(textIdByStep(number), TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
+        auto& comix = Templates::Create<TutorialComix>(spokenOf ? remark : TutorialComix::useTemplate.path);
+        comix.Init(textIdByStep(number), TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
+        if (spokenOf) comix.KeepFree(spokenOf->ScreenRect());
         if (first) UITaskTools::AndThen(first, UITaskRef(comix));
         else first = comix;
     }
     return first;
 }
 void RoomDecorScene::ShowIntro() {
-    taskManager.EnqueueNullable(ComixQueueTasks([this](int number) { return TextIdFn::RoomDecorRoomIntroComix(roomDecorId, number); }));
+    taskManager.EnqueueNullable(ComixQueueTasks([this](int number) { return TextIdFn::RoomDecorRoomIntroComix(roomDecorId, number); }, nullptr));
     RoomIntroPopup::ShowIntroPopup(*this, roomDecorId, [this](RoomIntroPopup& popup) { taskManager.Enqueue(popup); });
 }

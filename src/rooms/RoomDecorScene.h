@@ -48,7 +48,7 @@ private:
     void ShowDecorCouponsPopup(bool needCoupons);
     Task<> TellOffers(std::function<void()> finished);
     UITaskRef CouponsPopup(bool needCoupons) const;
-    UITaskRef ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep) const;
+    UITaskRef ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep, const DecorVariant* spokenOf) const;
 
     App* app = nullptr;
     Ref<RoomDecorUi> roomDecorUi;

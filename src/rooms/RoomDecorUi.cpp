@@ -49,7 +49,7 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
-    decorVariants->SetAnchoredPosition({tutorial ? -80.0f : -18.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
+    decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();
     for (size_t i = 0; i < decorStep.decorIcons.size(); ++i)

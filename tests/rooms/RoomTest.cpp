@@ -3,6 +3,7 @@
 #include "rooms/RoomPopups.h"
 #include "tests/DeveloperHand.h"
 #include "tests/rooms/RoomWorld.h"
+#include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Offers.h"
 
@@ -85,6 +86,23 @@ TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; t
     CHECK(first.Popup()->Mode() == ActionPopupMode::Circle);
     CHECK(world.Steps().empty());
     CHECK(world.Coupons() == 9);
+}
+
+TEST_CASE("Who speaks of something new leaves it free, wherever it stands") {
+    for (float height : {-3.5f, 3.5f}) {
+        RoomWorld world;
+        RoomDecorScene& room = world.Open(RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["jukebox"]}, "children": [)" + RoomWorld::Step("jukebox", 2) + "]}"));
+        DecorStep& step = *room.decorStepList->AllSteps()[0];
+        step.transform->SetPosition({0, height, 0});
+        room.ApplyDecorStepVariant(step, 2);
+        world.Run(1);
+        auto* comix = World::FindFirst<TutorialComix>();
+        REQUIRE(comix);
+        const Rect jukebox = step.decorVariants[1]->ScreenRect();
+        REQUIRE_FALSE(jukebox.Intersection({0, 0, 1920, 1080}).IsEmpty());
+        for (auto& part : {comix->comixPane->charIcon, comix->comixPane->textPane})
+            CHECK(static_cast<RectTransform&>(*part->transform).WorldRect().Intersection(jukebox).IsEmpty());
+    }
 }
 
 TEST_CASE("A developer jumps to any step, whatever is open, and gets the final reward again") {

@@ -36,8 +36,8 @@ struct RoomWorld : ScreensWorld {
                      R"(, {"name": "group", "DecorStepList": {"steps": ["cupboard", "flowers"]}, "children": [)" + Step("cupboard", 2) + ", " + Step("flowers", 2) + "]}, " + Step("mat", 2) + "]}");
     }
     // Already begun: nobody tells its story.
-    RoomDecorScene& Open() {
-        content.Write("templates/SmallRoom.json", Scene());
+    RoomDecorScene& Open(const std::string& scene = Scene()) {
+        content.Write("templates/SmallRoom.json", scene);
         player.commands.ExecuteOrFail(ActivateRoomDecorCommand{2, ServerTime::GetUtcNow()});
         auto& room = Templates::Load("SmallRoom").Copy().Need<RoomDecorScene>();
         room.Init(app);

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <ranges>
 #include "engine/EngineLog.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/overlay/GuiPaint.h"
@@ -326,6 +328,17 @@ static int DrawnOrder(const BoxCollider& box) {
     if (auto* own = box.object->Get<Drawable>()) return own->sortingOrder;
     const auto below = box.object->GetAllInChildren<Drawable>();
     return below.empty() ? 0 : std::ranges::max(below, {}, &Drawable::sortingOrder)->sortingOrder;
+}
+
+Rect SceneDrawing::ScreenRect(const BoxCollider& box) {
+    const Vec2 low = Camera::Main()->WorldToScreen(box.transform->WorldPoint(box.offset - box.size / 2));
+    const Vec2 high = Camera::Main()->WorldToScreen(box.transform->WorldPoint(box.offset + box.size / 2));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+bool SceneDrawing::IsSolidAt(const SpriteRenderer& picture, Vec2 screenPoint) {
+    const Rect bounds = picture.Bounds();
+    const Vec2 point = picture.transform->LocalPoint(Camera::Main()->ScreenToWorld(screenPoint));
+    return picture.sprite->OpacityAt(Vec2{point.x - bounds.x, bounds.Top() - point.y} * picture.sprite->unit) > 0.3f;
 }
 
 std::vector<BoxCollider*> SceneDrawing::BoxesAt(Vec2 screenPoint) {

@@ -1,10 +1,10 @@
 #include "town/scene/TownViews.h"
+#include "engine/draw/SceneDrawing.h"
 #include "engine/scene/World.h"
 #include "town/scene/TownContent.h"
 #include "town/scene/TownUnlockEffects.h"
 
-// A tap, not the end of a drag and not one of two fingers.
-static bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.button == 0 && Pointer::TouchCount() == 0; }
+using UIEventUtils::IsSimpleClick;
 
 DragZoom2dCamera& BaseTownEventPropagator::ScrollView() {
     if (!scrollView) scrollView = World::FindFirst<DragZoom2dCamera>();
@@ -35,11 +35,7 @@ void TownTapTarget::Highlight(bool show) {
     ScrollView().SetTakesDrags(!show);
 }
 
-Rect TownTapTarget::ScreenRect() const {
-    const Vec2 half = boxCollider->size / 2, low = Camera::Main()->WorldToScreen(transform->WorldPoint(boxCollider->offset - half));
-    const Vec2 high = Camera::Main()->WorldToScreen(transform->WorldPoint(boxCollider->offset + half));
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect TownTapTarget::ScreenRect() const { return SceneDrawing::ScreenRect(*boxCollider); }
 
 void TownTapTarget::OnPointerClick(PointerEvent& event) {
     if (!IsSimpleClick(event)) return;

@@ -31,7 +31,7 @@ def make_room(folder, name):
                 looks[piece] = {'canvas': [320, 320], 'layers': [{'part': piece}]}
         if room.has_outline(step):
             outline = room.look(step) + '-empty'
-            add(outline, drawing, [{'part': room.look(step, 1), 'tint': {'map': ['#F1DDB6', '#FFFAEC']}}])
+            draw(outline, drawing, lambda: kit.promise(drawing.draw(1)))
             smaller[outline] = 0.5
     for thing in room.also:
         draw(room.look(thing['name']), room.drawings[thing['name']], room.drawings[thing['name']].draw)

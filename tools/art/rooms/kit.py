@@ -142,6 +142,19 @@ def soft(art, amount):
     return f'<g filter="{blur(amount)}">{art}</g>'
 
 
+def promise(art):
+    "The shape of what isn't there yet, without shadow and glow. Its rim shows on white walls, its cream on dark floors."
+    table = ''.join(f'<feFunc{channel} type="table" tableValues="{values}"/>' for channel, values in (('R', '.95 1'), ('G', '.87 .98'), ('B', '.72 .93')))
+    effects = (
+        '<feComponentTransfer in="SourceAlpha" result="solid"><feFuncA type="linear" slope="6" intercept="-4"/></feComponentTransfer>'
+        f'<feColorMatrix in="SourceGraphic" values=".3 .59 .11 0 0 .3 .59 .11 0 0 .3 .59 .11 0 0 0 0 0 1 0"/><feComponentTransfer>{table}</feComponentTransfer>'
+        '<feComposite in2="solid" operator="in" result="cream"/><feMorphology in="solid" operator="dilate" radius="4"/><feComposite in2="solid" operator="out" result="rim"/>'
+        '<feFlood flood-color="#9A6A38"/><feComposite in2="rim" operator="in"/><feMerge><feMergeNode/><feMergeNode in="cream"/></feMerge>'
+    )
+    everywhere = 'x="-2400" y="-1080" width="4800" height="2160" filterUnits="userSpaceOnUse" color-interpolation-filters="sRGB"'
+    return f'<g filter="{define("filter", everywhere, effects)}">{art}</g>'
+
+
 def glow(x, y, rx, ry, colour='#FFE9A0', opacity=0.7):
     stops = ((0, opacity), (0.45, opacity * 0.45), (1, 0))
     fill = define('radialGradient', 'r=".5"', ''.join(f'<stop offset="{at}" stop-color="{colour}" stop-opacity="{o:g}"/>' for at, o in stops))

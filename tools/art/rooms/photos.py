@@ -48,13 +48,13 @@ def crumbs():
 def flour():
     "Leo is behind it; his moustache isn't."
     light = ['#FFFDF3', '#F6E9C9', '#D9C29A']
-    puffs = ((-150, 70, 50), (150, 66, 54), (-104, 26, 62), (106, 22, 64), (-40, 0, 62), (44, -4, 60), (-84, 112, 66), (88, 112, 64), (0, 74, 100), (-196, 116, 30), (200, 112, 32))
+    puffs = ((-150, 70, 50), (150, 66, 54), (-104, 26, 62), (106, 22, 64), (-42, -6, 64), (44, -10, 64), (-84, 112, 66), (88, 112, 64), (0, 74, 100), (-196, 116, 30), (200, 112, 32))
     cloud = ''.join(dot(x - 4, y + 9, r, '#8A7350', 0.35) + dot(x, y, r, gradient(light)) for x, y, r in puffs)
     dice = random.Random(2)
     dust = ''.join(dot(dice.gauss(0, 120), dice.gauss(-60, 60), 2 + 4 * dice.random(), '#FFF8E2', 0.8) for _ in range(46))
     moustache = 'M0 -8Q-24 -34 -54 -16Q-70 -5 -92 -22Q-84 22 -46 22Q-14 22 0 4Q14 22 46 22Q84 22 92 -22Q70 -5 54 -16Q24 -34 0 -8Z'
-    hair = ''.join(line(f'M{s * 10} 0Q{s * 34} {y} {s * 74} {y - 8}', '#B08A5E', 3, 0.6) for s in (-1, 1) for y in (-8, 2, 10))
-    return at(384, 284, soft(cloud, 1.2) + dust + at(0, -10, wall_shadow(moustache, 0.3, -3, 6) + body(moustache, ['#9A7450', '#6B4A30', '#47301F', '#2A1A10'], 5, hair), 0.86))
+    hair = ''.join(line(f'M{s * 10} 0Q{s * 34} {y} {s * 74} {y - 8}', '#BCA57C', 3, 0.6) for s in (-1, 1) for y in (-8, 2, 10))
+    return at(384, 284, soft(cloud, 1.2) + dust + at(0, -10, wall_shadow(moustache, 0.3, -3, 6) + body(moustache, ['#9C8764', '#6F593D', '#4C3A27', '#2C1E14'], 5, hair), 0.86))
 
 
 def person(who, x, y, size, width=210):

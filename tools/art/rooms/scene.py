@@ -48,7 +48,7 @@ def step(room, thing):
         children.append({'name': 'removeObject', **picture(room, thing, room.look(name, 0))})
     elif room.has_outline(name):
         outline = picture(room, thing, room.look(name) + '-empty')
-        children.append({'name': 'placeholder', 'active': False, **outline, 'SpriteRenderer': {'color': '#FFFFFF8C'}})
+        children.append({'name': 'placeholder', 'active': False, **outline, 'SpriteRenderer': {'color': '#FFFFFFA6'}})
     for choice in choices:
         # A wall is one surface, however often its pattern repeats.
         (w, h), (left, above) = drawing.size, drawing.origin

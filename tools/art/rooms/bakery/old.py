@@ -3,10 +3,7 @@ from ..kit import *
 
 
 def old(_):
-    flap = 'M52 -800H162L158 -664Q110 -640 66 -668Z'
     art = bare_wall(126, -430, 210, 150, 6) + cracks(196, -560, 1.1, '#8F7A63') + cracks(-20, -610, 0.9, '#8F7A63')
-    art += path('M52 -800H162L160 -636L140 -652L116 -626L92 -648L66 -630Z', '#B9A78F', opacity=0.8) + wall_shadow(flap, 0.3, -8, 9) + path(flap, sideways(['#DCCFBC', '#F2E8D6', '#E3D7C4']))
-    art += cylinder(50, -680, 116, 30, ['#FFFDF4', '#F1E7D6', '#CFC0AA', '#8F7A63'], 15, 4)
     art += floor_shadow(0, 0, 900, 20)
     art += put(
         -330,

@@ -3,19 +3,26 @@ from ..kit import *
 from .things import steam, cup, plank
 
 
+def handle(x, y):
+    "It hangs down to the floor and has a wooden grip."
+    wire = f'M{x - 84} {y - 26}Q{x - 78} {y + 26} {x} {y + 28}Q{x + 78} {y + 26} {x + 84} {y - 26}'
+    ears = ''.join(dot(x + side * 84, y - 27, 8, gradient(PAINTS['steel'][:3])) for side in (-1, 1))
+    return line(wire, PAINTS['steel'][3], 8) + line(wire, PAINTS['steel'][1], 4) + ears + cylinder(x - 24, y + 19, 48, 18, 'wood', 8, 4)
+
+
 def buckets(k=0):
     art = bare_wall(-340, -560, 260, 170, 4) + bare_wall(250, -520, 190, 140, 9) + cracks(-214, -640, 1.2, '#8F7A63') + cracks(150, -600, 1.1, '#8F7A63') + cracks(420, -660, 1, '#8F7A63')
     for x, y, c, a in ((-150, -60, 'stone', 0), (150, -56, 'terra', 0), (-400, 20, 'sky', 0), (-30, 40, 'sunny', 0), (390, 34, 'stone', -9)):
         art += floor_shadow(x, y, 200, 16) + turned(
             a,
-            line(f'M{x-86} {y-16}q-30 46 38 46', PAINTS['stone'][2], 8)
-            + round_body(
+            round_body(
                 f'M{x-66} {y-146}H{x+66}L{x+90} {y-8}Q{x} {y+16} {x-90} {y-8}Z',
                 c,
                 9,
                 rect(x - 110, y - 44, 220, 13, 0, '#fff', 0.4) + rect(x - 110, y - 122, 220, 9, 0, '#fff', 0.3),
             )
-            + oval(x, y - 146, 67, 16, c, 4),
+            + oval(x, y - 146, 67, 16, c, 4)
+            + handle(x, y),
             x,
             y,
         )

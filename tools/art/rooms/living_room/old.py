@@ -14,13 +14,9 @@ def box_of(w, h, tape=26):
 
 
 def sheets():
-    "Sheets over the sofa, boxes, a rolled-up rug; on the wall the place where a picture hung, and a strip that lets go."
+    "Sheets over the sofa, boxes, a rolled-up rug; on the wall the place where a picture hung."
     art = rect(-150, -590, 300, 190, 4, '#EFE5D3', 0.75) + line(round_rect(-150, -590, 300, 190, 4), '#8F7A63', 3, 0.28)
     art += dot(0, -606, 6, '#6E5E55') + dot(2, -608, 2, '#fff', 0.8)
-    strip = 'M166 -716H238L234 -578Q204 -562 172 -582Z'
-    art += path('M166 -716H238L236 -552L222 -566L204 -546L188 -564L168 -550Z', '#B7A58F', opacity=0.7) + wall_shadow(strip, 0.3, -8, 9)
-    art += path(strip, sideways(['#CDBFAB', '#E3D7C5', '#D5C8B5'])) + ''.join(rect(x, -716, 9, 140, 0, '#8F7A63', 0.12) for x in (180, 204, 224))
-    art += cylinder(162, -596, 80, 27, ['#FFFAEE', '#EADFCD', '#C4B49E', '#8F7A63'], 13, 4)
     rug = box(-29, -236, 58, 236, 'terra', 24, 9, ''.join(line(f'M-30 {y}q30 14 60 0', '#FFF3B4', 6, 0.7) for y in (-190, -40)))
     art += floor_shadow(0, 0, 640, 18, 0.4) + at(-322, 0, turned(12, rug))
     back = 'M-232 -60V-196Q-230 -226 -196 -222Q-100 -240 0 -228Q110 -242 196 -222Q232 -226 232 -192V-60Z'
