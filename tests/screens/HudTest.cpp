@@ -96,7 +96,7 @@ TEST_CASE("The last fireworks become ever faster, and the coins counted beside t
 TEST_CASE("The goals are shown for a moment before the level; a tap hurries them away") {
     struct {
         float tappedAt, goneAt;                         // seconds
-    } const cases[] = {{9, 1.9f}, {0.3f, 1.3f}, {0.8f, 1.6f}};
+    } const cases[] = {{9, 2.4f}, {0.3f, 1.9f}, {1.2f, 2.1f}};
     for (auto& [tappedAt, goneAt] : cases) {
         CAPTURE(tappedAt);
         LevelOnScreen level;
@@ -141,10 +141,9 @@ TEST_CASE("A win is shown as it is stored, and its coins count when they land") 
     CHECK(shown == "100");
     level.player.commands.CheckAndExecute(TransferRewardsCommand({ItemReward::Coins(5)}, StatRewardType::serverReward));
     CHECK(shown == "105");
-    win->afterContinueDelayClose = 9;                   // there is no town
     level.Run(2.5f);
     win->blackVeilBtn->Press();
-    level.Run(0.8f);
+    level.Run(1);
     CHECK(shown == "105");
     level.Run(1.5f);
     CHECK(shown == "175");

@@ -43,9 +43,11 @@ void Match3_StripUI::HideStrip() {
     leave.Insert(delayHideStripe, Tweens::AnchorMoveY(popup.get(), Below(*popup), durationHide).SetEase(Ease::InQuad));
     leave.Insert(delayHideStripe, Tweens::Fade(veil.get(), 0, durationHide));
     leave.OnComplete([this] {
-        Hide();
+        background->object->SetActive(false);
         if (whenClosed) std::exchange(whenClosed, {})();
     });
+    const float lastLands = taskFlyDuration + durationBetweenTasks * (static_cast<float>(tasksPanel->Count()) - 1);
+    Invoke(std::max(delayHideStripe + durationHide, lastLands), [this] { Hide(); });
     const float half = taskFlyDuration / 2;
     for (size_t i = 0; i < tasksPanel->Count(); ++i) {
         TaskSlot& slot = tasksPanel->Slot(i);

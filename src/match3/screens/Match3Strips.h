@@ -11,8 +11,8 @@ public:
     Ref<Image> veil;
     Ref<TasksPanel> tasksPanel;
     Ref<RectTransform> popup;
-    float delayHide = 0.6f, delayHideStripe = 0.35f, durationShow = 0.5f, durationHide = 0.45f;        // seconds
-    float taskFlyDuration = 0.55f, taskFlyScaleFactor = 1.15f, durationBetweenTasks = 0.08f;
+    float delayHide = 0.5f, delayHideStripe = 0.2f, durationShow = 1, durationHide = 0.7f;     // seconds
+    float taskFlyDuration = 0.75f, taskFlyScaleFactor = 1.15f, durationBetweenTasks = 0.15f;
     FIELDS(background, veil, tasksPanel, popup, delayHide, delayHideStripe, durationShow, durationHide, taskFlyDuration, taskFlyScaleFactor, durationBetweenTasks)
 
     void Initialize(const GameCore& core, Match3MainUI& mainUi);
@@ -33,7 +33,7 @@ public:
     Ref<Btn> background;                                // a tap skips it
     Ref<Image> veil;
     Ref<RectTransform> popup;
-    float delayHide = 1.25f, durationShow = 0.55f, durationHide = 0.45f;       // seconds
+    float delayHide = 2, durationShow = 1, durationHide = 0.65f;    // seconds
     FIELDS(background, veil, popup, delayHide, durationShow, durationHide)
 
     void Initialize(LevelHardnessType hardness, std::function<void()> onClosed);

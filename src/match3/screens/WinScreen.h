@@ -30,9 +30,9 @@ public:
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
-    float m3FieldDisappearDuration = 0.6f, delayBeforeContinueAppear = 0.7f, uiAppearDuration = 0.15f; // seconds
-    float eventButtonsAnimationDelay = 1.2f;            // after the board is hidden
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 1.7f;           // as the last coins land
+    float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
+    float eventButtonsAnimationDelay = 2;               // after the board is hidden
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // as the last coins land
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 
