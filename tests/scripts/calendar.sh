@@ -30,7 +30,7 @@ cases = [
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),
     ("tournament", set_at(["end"], "2026-01-12T00:00:00Z"), "its prizes wait less than a day"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a lesson"),
-    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2000), "level 2000 has something not yet taught"),
+    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something not yet taught"),
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
     ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "2026-01-07T01:00: a player of level 7 finds nothing to begin"),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),

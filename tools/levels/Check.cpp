@@ -11,8 +11,7 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
     return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "easy";
 }
 
-// Whether the bots find it as hard as it should be, and alive.
-static std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
+std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
     static constexpr int leastPlayed = 6, leastGap = 5, leastOffered = 8, longestStandstill = 7;
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };

@@ -4,7 +4,7 @@
 // What the program can do; each answers whether all is well.
 bool Check(Campaign::Range range, bool isSingle, bool onlyRules, int games);
 bool Tune(Campaign::Range range, int games);
-bool Draft(Campaign::Range range);
+bool Draft(Campaign::Range range, int games);
 bool Pack(const std::string& folder);
 bool Record(int number);
 bool Take(int number, const std::string& file);

@@ -52,46 +52,64 @@ constexpr Design ladder[] = {
 };
 
 struct Drawn {
-    std::string text, fault;                // what no number of moves helps
+    std::string text, fault;
     double distance = 0;                    // from what it should be
 };
+void SetMoves(std::string& text, int moves) {
+    const size_t at = text.find("\nmoves     ") + 11;
+    text.replace(at, text.find('\n', at) - at, std::to_string(moves));
+}
 
-// Its moves are found as well. What is too far off already is not looked at any closer.
+// A first look, with few games.
 Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double nearest) {
-    static constexpr int games = 60, wantedGap = 10, shortest = 14, longest = 34;
+    static constexpr int games = 60, wantedGap = 10;
     Drawn drawn{DrawLevel(plan, design)};
     const CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
     if (auto faults = FaultsOf(plan.number, level); !faults.empty()) return {"", faults.front(), tooFar};
     const Campaign::Band band = Campaign::BandOf(plan.number, level.record.HardnessType);
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);
-    const double rate = casual.Rate(moves);
-    drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(rate - band.Middle());
-    drawn.text.replace(drawn.text.find("moves     20"), 12, fmt::format("moves     {}", moves));
-    if (!band.Contains(rate) || moves < shortest || moves > longest) drawn.fault = fmt::format("casual {:.0f} % at {} moves", rate, moves);
-    if (drawn.distance >= nearest) return drawn;
-    const double gap = Measure(level.record, Bot::skilled, games).Rate(moves) - rate;
-    drawn.distance += 2 * std::max(0.0, wantedGap - gap);
-    if (gap <= 0) drawn.fault = fmt::format("luck decides at {} moves", moves);
+    drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(casual.Rate(moves) - band.Middle());
+    if (drawn.distance >= nearest) return drawn;            // too far off to be looked at any closer
+    const Measured skilled = Measure(level.record, Bot::skilled, games);
+    drawn.distance += 2 * std::max(0.0, wantedGap - skilled.Rate(moves) + casual.Rate(moves));
+    if (skilled.earlyGoals.size() > 1) drawn.distance += std::max(0, 100 * std::ranges::max(skilled.earlyGoals) / games - 30);
     return drawn;
 }
 
-std::string DraftOne(const Plan& plan) {
+// A close look: its moves, and whether `check` will be content.
+void Examine(const Plan& plan, Drawn& drawn, int games) {
+    static constexpr int longest = 35;                      // moves; more is a long evening
+    CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
+    const int moves = level.record.MovesCount = BestMoves(Measure(level.record, Bot::casual, games), Campaign::BandOf(plan.number, level.record.HardnessType));
+    SetMoves(drawn.text, moves);
+    const auto faults = PlayFaultsOf(plan.number, level, games);
+    drawn.fault = moves > longest ? fmt::format("it takes {} moves", moves) : faults.empty() ? "" : faults.front().substr(faults.front().find(": ") + 2);
+}
+
+std::string DraftOne(const Plan& plan, int games) {
+    static constexpr size_t examined = 4;
     const int wantedMoves = 18 + plan.number * 7 % 3 * 4;
-    Drawn best{.distance = tooFar};
+    std::vector<Drawn> all;
     std::set<std::string> seen;
+    std::string fault;
     for (const Design& design : ladder) {
         if (!seen.insert(DrawLevel(plan, design)).second) continue;
-        Drawn drawn = Try(plan, design, wantedMoves, best.distance);
-        if (drawn.distance < best.distance || seen.size() == 1) best = std::move(drawn);
+        Drawn drawn = Try(plan, design, wantedMoves, all.size() < examined ? tooFar : all[examined - 1].distance);
+        if (drawn.text.empty()) fault = drawn.fault;
+        else all.insert(std::ranges::upper_bound(all, drawn.distance, {}, &Drawn::distance), std::move(drawn));
     }
-    if (!best.text.empty()) AtomicWrite(Campaign::PathOf(plan.number), best.text);
-    return best.fault.empty() ? "" : fmt::format("{}: {}; it needs another motif or recipe\n", plan.number, best.fault);
+    if (all.empty()) return fmt::format("{}: {}\n", plan.number, fault);
+    all.resize(std::min(all.size(), examined));
+    auto best = std::ranges::find_if(all, [&](Drawn& drawn) { return Examine(plan, drawn, games), drawn.fault.empty(); });
+    if (best == all.end()) best = all.begin();
+    AtomicWrite(Campaign::PathOf(plan.number), best->text);
+    return best->fault.empty() ? "" : fmt::format("{}: {}; it needs another motif or recipe\n", plan.number, best->fault);
 }
 
 }
 
-bool Draft(Campaign::Range range) {
+bool Draft(Campaign::Range range, int games) {
     std::vector<Plan> plans;
     for (auto& [number, plan] : ReadPlan()) {
         if (number < range.first || number > range.last) continue;
@@ -99,9 +117,10 @@ bool Draft(Campaign::Range range) {
             if (auto level = Campaign::Read(number); !level.isDraft || !level.lesson.empty()) continue;
         plans.push_back(plan);
         plans.back().hardness = EnumName(Campaign::HardnessOf(number));
+        std::ranges::transform(plans.back().hardness, plans.back().hardness.begin(), [](char c) { return static_cast<char>(std::tolower(c)); });
     }
     std::string faults;
-    for (auto& line : InParallel(plans.size(), [&](size_t i) { return DraftOne(plans[i]); })) faults += line;
+    for (auto& line : InParallel(plans.size(), [&](size_t i) { return DraftOne(plans[i], games); })) faults += line;
     fmt::print("{}", faults);
     return faults.empty();
 }

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <cmath>
+#include <ranges>
 #include <sstream>
 #include "engine/Files.h"
 #include "tools/levels/Campaign.h"
@@ -29,6 +30,14 @@ Picture Halved(Picture rows) {                          // with a gap below the 
     return rows;
 }
 
+// Empty rows at its edges go.
+Picture Trimmed(Picture rows) {
+    auto isHole = [](const std::string& row) { return row.find_first_not_of('#') == std::string::npos; };
+    while (isHole(rows.front())) rows.erase(rows.begin());
+    while (isHole(rows.back())) rows.pop_back();
+    return rows;
+}
+
 Picture ReadMotif(const std::string& words) {
     std::istringstream parts(words);
     std::string name, way;
@@ -46,7 +55,7 @@ Picture ReadMotif(const std::string& words) {
     while (parts >> way) {
         if (way == "mirrored") rows = Mirrored(std::move(rows));
         else if (way == "upturned") rows = Upturned(std::move(rows));
-        else if (way == "lying") rows = Lying(rows);
+        else if (way == "lying") rows = Trimmed(Lying(rows));
         else if (way == "halved") rows = Halved(std::move(rows));
         else throw Error(fmt::format("{}: a motif may be mirrored, upturned, lying or halved, not \"{}\"", Campaign::planFile, way));
     }
@@ -195,9 +204,10 @@ private:
         const int count = CountOf(zones), most = recipe.most * (Is("halves") ? 2 : 1), strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
         const int share = recipe.name == "gold" ? 100 : design.share;            // bars need room
         const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
-        for (Point p : Cells(zones, std::min(most, std::max(std::min(few, count), count * share / 100)))) {
+        const auto cells = Cells(zones, std::min(most, std::max(std::min(few, count), count * share / 100)));
+        for (Point p : cells) {
             if (Is("halves") && (index == 0) != (2 * p.X < width)) continue;
-            std::string what = Layered(recipe.cell, Strength(p, strongest, index));
+            std::string what = Layered(recipe.cell, Strength(p, cells, strongest, index));
             if (isWrapped) what += "+" + Coloured(Layered(fillings[1].recipe.over, 1), p);
             if (!recipe.map.empty()) At(Map(std::string(recipe.map)), p) = what[0];
             else At(board, p) = Sign(Coloured(what, p), recipe.name[0]);
@@ -211,17 +221,18 @@ private:
     std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
 
     // Thicker towards the middle, the ground or the right; or thin on one side, for who finds it.
-    int Strength(Point p, int strongest, size_t index) const {
+    int Strength(Point p, const std::vector<Point>& cells, int strongest, size_t index) const {
         if (strongest == 1) return 1;
         if (Is("thin") && index == 1) return 2 * p.X > width ? 1 : strongest;
-        Point least(width, height), most(0, 0);
-        ForEachCell([&](Point q) {
-            if (IsPicture(q)) least = {std::min(least.X, q.X), std::min(least.Y, q.Y)}, most = {std::max(most.X, q.X), std::max(most.Y, q.Y)};
-        });
-        auto part = [&](int at, int from, int to) { return 1 + (strongest - 1) * (at - from) / std::max(1, to - from); };
-        if (Is("deep")) return part(p.Y, least.Y, most.Y);
-        if (Is("steps")) return part(p.X, least.X, most.X);
-        if (Is("heart")) return std::max(1, strongest - static_cast<int>(std::abs(2 * p.X - least.X - most.X) + std::abs(2 * p.Y - least.Y - most.Y)) / 3);
+        const Point middle(width - 1, height - 1);
+        auto far = [&](Point q) { return -std::abs(2 * q.X - middle.X) - std::abs(2 * q.Y - middle.Y); };
+        auto rise = [&](auto height) {
+            const auto [least, most] = std::ranges::minmax(cells | std::views::transform(height));
+            return 1 + ((strongest - 1) * (height(p) - least) + (most - least) / 2) / std::max(1, most - least);
+        };
+        if (Is("deep")) return rise([](Point q) { return q.Y; });
+        if (Is("steps")) return rise([](Point q) { return q.X; });
+        if (Is("heart")) return rise(far);
         return strongest;
     }
 

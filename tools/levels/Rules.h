@@ -12,6 +12,9 @@ std::vector<std::string> FaultsOf(int number, const CampaignLevel& level);
 // A campaign needs change: motifs rest for a while, and neighbours differ. Only files before this one are read.
 std::vector<std::string> SamenessOf(int number, const CampaignLevel& level);
 
+// Whether the bots find it as hard as it should be, and alive.
+std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games);
+
 // The lesson's moves work whatever falls in and whatever boosters the player begins with.
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level);
 

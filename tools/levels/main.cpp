@@ -7,7 +7,7 @@
 static constexpr const char* usage =
     "levels check [RANGE] [--rules] [--games N]   prints what is wrong; --rules: without the bots\n"
     "levels tune RANGE [--games N]                finds the moves that bring levels into their band\n"
-    "levels draft RANGE                           makes levels from the plan; judged ones stay\n"
+    "levels draft RANGE [--games N]               makes levels from the plan; judged ones stay\n"
     "levels sheet RANGE OUT.png                   draws boards side by side\n"
     "levels pack FOLDER                           writes the packs that ship\n"
     "levels record N                              prints the level's record for the editor\n"
@@ -34,7 +34,7 @@ int main(int argc, char** argv) {
         if (is("check", 0)) isGood = Check({}, false, onlyRules, games);
         else if (is("check", 1)) isGood = Check(Campaign::Range::Parse(words[1]), words[1].find('-') == std::string::npos, onlyRules, games);
         else if (is("tune", 1)) isGood = Tune(Campaign::Range::Parse(words[1]), games);
-        else if (is("draft", 1)) isGood = Draft(Campaign::Range::Parse(words[1]));
+        else if (is("draft", 1)) isGood = Draft(Campaign::Range::Parse(words[1]), games);
         else if (is("sheet", 2)) isGood = Sheet(Campaign::Range::Parse(words[1]), words[2]);
         else if (is("pack", 1)) isGood = Pack(words[1]);
         else if (is("record", 1)) isGood = Record(number());
