@@ -78,7 +78,8 @@ void TutorialOverlay::Light() {
     const bool isPlayed = core.GameStatistics.gameResultState == Match3GameResult::GameOn;
     auto& [points, handPos, handType, useScreenBlocker] = options->match3Options;
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height, isPlayed && points.empty() && !useScreenBlocker);
-    for (Point cell : points) lit[cell] = open[cell] = true;
+    for (Point cell : points)
+        if (lit.Contains(cell)) lit[cell] = open[cell] = true;             // the board may be smaller than the lesson's own
     picture->Light(lit, open, SpeaksBesideBoard() && points.empty() && options->elements.empty());
     picture->blackout->color.a = options->useScreenShading ? 1 : 0;
     picture->SetTakesTaps(options->useScreenShading || useScreenBlocker || options->exitRule == tapOnScreen);

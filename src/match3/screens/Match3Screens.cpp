@@ -16,6 +16,7 @@
 
 void Match3Screens::Open(GameCore& newCore) {
     core = &newCore;
+    isTest = newCore.Started().reason == Match3GameReason::LevelEditor;
     background = World::FindFirst<Match3Background>();
     board = World::FindFirst<BoardView>();
     if (!board) throw InvalidOperationError("The scene has no board");
@@ -29,12 +30,13 @@ void Match3Screens::Open(GameCore& newCore) {
     strip->Initialize(*core, *mainUi);
     strip->Hide();
 }
+// The level itself may be gone: one that can't be built has opened its screens before it fails.
 void Match3Screens::Retire() {
     if (!core) return;
     CloseExitQuestion();
     if (board) board->Close();
     if (trickHint) trickHint->CloseUI();
-    const float stays = core->Started().reason == Match3GameReason::LevelEditor ? 0 : Constants::LoadWithCurtainFadeInDuration;
+    const float stays = isTest ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
         if (stays == 0) {
@@ -48,10 +50,8 @@ void Match3Screens::Retire() {
     core = nullptr;
 }
 
-static bool IsTest(const GameCore& core) { return core.Started().reason == Match3GameReason::LevelEditor; }
-
 void Match3Screens::ShowStrip() {
-    if (IsTest(*core)) return core->OnCloseStartTaskUI();
+    if (isTest) return core->OnCloseStartTaskUI();
     strip->TweenShow([this] {
         if (core) core->OnCloseStartTaskUI();
     });

@@ -37,6 +37,7 @@ public:
 private:
     App& app;
     GameCore* core = nullptr;
+    bool isTest = false;                                // a designer plays it
     Ref<BoardView> board;
     Ref<Match3Background> background;
     Ref<Match3MainUI> mainUi;
