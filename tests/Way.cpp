@@ -60,7 +60,7 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
 }
 
 WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
-    : way(way), server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()), boards(server ? std::make_unique<FixedBoards>(20, 5) : nullptr),
+    : way(way), server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()), boards(server ? std::make_unique<FixedBoards>(60, 5) : nullptr),
       session((UseSettings(way, options), folder), sameDayTicks), player(session) {
     Beginning begins = way.plan.begins;
     if (!options.jump.empty()) begins.jump = options.jump;

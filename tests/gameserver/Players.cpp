@@ -72,7 +72,7 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
     return stored;
 }
 
-static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.ts}; }
+static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.parent, patch.ts}; }
 
 Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& save) const {
     std::vector<PlayerPatchDto> unseen;

@@ -9,10 +9,11 @@
 // What the test server knows: one file for each player. It trusts no save: it replays the journal on its own state and says
 // where the two differ.
 
-struct SeenEntry {                     // an id alone may repeat: after a quick restart, or when a clock was corrected
+struct SeenEntry {                     // id and time may repeat: after a quick restart, or when a clock was corrected
     int64_t id = 0;
+    int64_t parent = 0;
     int64_t ts = 0;
-    FIELDS(id, ts)
+    FIELDS(id, parent, ts)
     friend bool operator==(const SeenEntry&, const SeenEntry&) = default;
 };
 
