@@ -6,12 +6,14 @@
 #include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/board/Compatibility.h"
+#include "match3/board/Constants.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
 
 namespace {
 
-constexpr int unbreakable = 999;
+constexpr int unbreakable = Constants::WallLevelConsiderInfinite;
 
 // "Black acorns" in the words of the level files.
 const char* NameOf(CommonCellContentType content) {
@@ -23,13 +25,11 @@ const char* NameOf(CommonCellContentType content) {
     return names[static_cast<size_t>(content)];
 }
 
-// The highest level that has a picture; 0: this kind has no levels.
-int HighestOf(std::string_view kind) {
-    static constexpr std::pair<std::string_view, int> highest[] = {
-        {"COGWHEEL", 3}, {"BLACK", 3}, {"STONE", 5}, {"GRANITE", 2}, {"GROUND", 5}, {"GROUND_WITH_GOLD", 5}, {"GROUND_WITH_CHIP", 4}, {"FLOWER", 5},
-        {"EXTRA_MOVES", 5}, {"BOX_EMPTY", 4}, {"BOX", 4}, {"ICE", 5}, {"BLOCK", 2}, {"GLASS", 5}, {"LOCK", 4}};
-    auto row = std::ranges::find(highest, kind, &std::pair<std::string_view, int>::first);
-    return row == std::end(highest) ? 0 : row->second;
+// By the name that stands in the level; 0: it takes no number.
+int HighestOf(std::string_view name) {
+    if (name == "STONE_WITH_CHIP") name = "STONE";              // a sack's word
+    const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
+    return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);     // strong webs have a name each
 }
 
 class Rules {
@@ -107,11 +107,14 @@ private:
 
     void Levels(Point p) {
         auto check = [&](const std::string& kind, int level) {
-            if (const int highest = HighestOf(kind); highest && (level < 1 || level > highest))
-                Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
+            const int highest = HighestOf(kind);
+            if (highest && (level < 1 || level > highest)) Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
+            if (!highest && level > 1) Fail(p, fmt::format("{} has no levels; take the {} away", kind, level));
         };
         if (auto* piece = record.GetChipType(p.X, p.Y)) check(piece->Type, piece->Level);
         for (auto& layer : record.GetModifiers(p.X, p.Y)) check(EnumName(layer.Type), layer.Level);
+        if (auto wall = record.GetWallInfo(p.X, p.Y); wall && wall->Level > highestWall && wall->Level != unbreakable)
+            Fail(p, fmt::format("a wall breaks after 1 to {} hits, like walls 1, or never", highestWall));
     }
 
     // Nobody could clear what lies there.
@@ -337,6 +340,7 @@ private:
             for (auto& balance : balances) {
                 if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && std::ranges::find(counted, balance.Id) == std::end(counted))
                     Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
+                if (balance.Id == "BOX_EMPTY") Fail("spawn BOX_EMPTY falls in without a colour, and nothing would open it; draw the boxes");
                 levels(line, balance.Id, balance.LevelByWeight);
             }
         };

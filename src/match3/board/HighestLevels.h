@@ -1,0 +1,16 @@
+#pragma once
+#include "match3/board/LayerRow.h"
+
+// How far the levels of each layer reach: level files may hold no more, and each of them has a picture of its own.
+// Who doesn't stand here knows no levels.
+constexpr int HighestLevel(LayerKind kind) {
+    using enum LayerKind;
+    switch (kind) {
+    case BLOCK: case GRANITE: case METAL_WEB: return 2;
+    case COGWHEEL: case BLACK: return 3;
+    case BOX: case LOCK: case GROUND_WITH_CHIP: return 4;
+    case ICE: case GLASS: case STONE: case GROUND: case GROUND_WITH_GOLD: case FLOWER: case EXTRA_MOVES: return 5;
+    default: return 0;
+    }
+}
+constexpr int highestTurf = 3, highestWall = 3;         // walls that never break aside
