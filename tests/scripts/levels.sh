@@ -112,7 +112,7 @@ done <<'ROWS'
 500|6s/^?/COGWHEEL4/|:6:1: COGWHEEL needs a level from 1 to 3, like COGWHEEL1
 500|6s/^?/FOX2/|:6:1: FOX has no levels; take the 2 away
 500|s/^exits/walls 4\n_.....\n......\n..#...\n......\n..#...\n\nexits/|:6:1: a wall breaks after 1 to 3 hits, like walls 1, or never
-500|s/^moves.*/&\nspawn BOX_EMPTY 1 levels 1:1/|: spawn BOX_EMPTY falls in without a colour, and nothing would open it; draw the boxes
+500|s/^moves.*/&\nspawn BOX_EMPTY 1 levels 1:1/|: spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks
 500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
 500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: turf where no cell is; take it away
 500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: this ladybug finds no exit; draw one further down

@@ -340,11 +340,12 @@ private:
             for (auto& balance : balances) {
                 if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && std::ranges::find(counted, balance.Id) == std::end(counted))
                     Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
-                if (balance.Id == "BOX_EMPTY") Fail("spawn BOX_EMPTY falls in without a colour, and nothing would open it; draw the boxes");
                 levels(line, balance.Id, balance.LevelByWeight);
             }
         };
         check(record.ChipTypeSpawnBalance, "spawn");
+        for (auto& balance : record.ChipTypeSpawnBalance)
+            if (balance.Id == "BOX_EMPTY") Fail("spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks");
         if (record.SurprizeChipTypeSpawnBalance) check(*record.SurprizeChipTypeSpawnBalance, "sack");
         for (auto& balance : record.ChipModifierSpawnBalance) {
             const std::string name = EnumName(balance.Id);
