@@ -1,5 +1,6 @@
 #include "drawing/History.h"
 #include <algorithm>
+#include "foundation/JsonRecord.h"
 
 // As the text would have it: ends of teleports without a partner are no part of a step.
 LEGrid LEHistory::Clone(LEGrid grid) {
@@ -38,6 +39,7 @@ bool LEHistory::Step(LevelDrawing& drawing, int way) {
         if (auto& other = steps[way > 0 ? index + 1 : index].otherSide) {
             drawing.Grid = steps[index].grid;
             std::swap(drawing, *other);
+            unsavedAsJson.clear();
             if (std::ranges::find(unsaved, other) == unsaved.end()) unsaved.push_back(other);
             isOther = true;
         }
@@ -47,8 +49,20 @@ bool LEHistory::Step(LevelDrawing& drawing, int way) {
     return isOther || !(drawing.Grid == shown);
 }
 
+void LEHistory::SetAside(const LevelDrawing& drawing) {
+    unsaved.push_back(std::make_shared<LevelDrawing>(drawing));
+    unsavedAsJson.clear();
+}
+const std::string& LEHistory::UnsavedAsJson() {
+    if (unsavedAsJson.empty()) {
+        for (auto& drawing : unsaved) unsavedAsJson += (unsavedAsJson.empty() ? "[" : ",") + JsonHelper::SerializeToString(*drawing);
+        unsavedAsJson += unsaved.empty() ? "[]" : "]";
+    }
+    return unsavedAsJson;
+}
 void LEHistory::Saved(const LevelDrawing& drawing) {
     for (auto& step : steps)
         if (step.otherSide) step.otherSide->Follow(drawing);
     unsaved.clear();
+    unsavedAsJson.clear();
 }

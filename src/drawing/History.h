@@ -15,8 +15,8 @@ public:
     size_t Index() const { return index; }
 
     // Drawings that somebody may want back and that no step may lead to any more: kept until the level is saved.
-    const std::vector<std::shared_ptr<LevelDrawing>>& Unsaved() const { return unsaved; }
-    void SetAside(const LevelDrawing& drawing) { unsaved.push_back(std::make_shared<LevelDrawing>(drawing)); }
+    void SetAside(const LevelDrawing& drawing);
+    const std::string& UnsavedAsJson();                         // an array; cheap to ask in each frame
     void Saved(const LevelDrawing& drawing);                    // the others belong to that file, too
 
 private:
@@ -30,4 +30,5 @@ private:
     size_t index = 0;
     LEGrid last;                                                // as it was drawn, with all its ends of teleports
     std::vector<std::shared_ptr<LevelDrawing>> unsaved;
+    std::string unsavedAsJson;                                  // empty: they have changed since
 };

@@ -45,10 +45,10 @@ void BraceletEventBtn::SetWinScreenMode(const EventScores&) {
     ShowProgress(std::min(gemCount, State().bracelet.prevScore), gemCount);
 }
 void BraceletEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end() || gained->second < 1) return;
+    const int gained = GainOf(scores);
+    if (gained < 1) return;
     const BraceletEventState bracelet = State().bracelet;
-    RunGain(gained->second, std::min(gemCount, bracelet.prevScore), std::min(gemCount, bracelet.score), gemCount,
+    RunGain(gained, std::min(gemCount, bracelet.prevScore), std::min(gemCount, bracelet.score), gemCount,
             [this] { app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{eventMeta.id}); });
 }
 

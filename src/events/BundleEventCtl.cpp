@@ -39,16 +39,21 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     try {
         if (!kind->begin(*this, active)) return;
         activeEventIds.insert(active.meta.id);
-        ReadPictures(kind->pictures);
+        const bool isReading = !picturesToRead.empty();
+        if (!kind->pictures.empty()) picturesToRead.insert(kind->pictures);
+        if (!isReading) ReadPictures();
     } catch (...) {                                                 // the others and the screen go on without it
         activeEventIds.insert(active.meta.id);
         logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
     }
 }
 
-// One page after the other: the popup then opens smoothly.
-void BundleEventCtl::ReadPictures(const std::string& group) {
-    if (!group.empty() && Atlas::LoadNextPage(group, Screen::PixelScale())) Invoke(0.1f, [this, group] { ReadPictures(group); });
+// One page after the other, whatever runs: the popups then open smoothly.
+void BundleEventCtl::ReadPictures() {
+    while (!picturesToRead.empty()) {
+        if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::PixelScale())) return void(Invoke(0.1f, [this] { ReadPictures(); }));
+        picturesToRead.erase(picturesToRead.begin());
+    }
 }
 
 // ---- popups that open by themselves

@@ -40,7 +40,7 @@ private:
     };
     void InitButtons();
     void OnBundleActiveEvent(const ActiveEventMeta& active);
-    void ReadPictures(const std::string& group);
+    void ReadPictures();
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
 
@@ -49,6 +49,7 @@ private:
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
     std::set<int> activeEventIds;                                   // which have begun here
+    std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
     bool eventPopupsQueueFinished = false;                          // all were asked once: later ones open at once
 };

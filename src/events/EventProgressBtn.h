@@ -3,15 +3,25 @@
 #include "engine/ui/Slider.h"
 #include "ui/widgets/TownBtn.h"
 
-// The button of an event that won levels bring forward. Where others show the time that is left, it can show how far the player
-// is, and on the win screen it grows by what the level gave.
-class EventProgressBtn : public EventBtn {
+// The button of an event that won levels bring forward: on the win screen it tells what the level gave.
+class EventGainBtn : public EventBtn {
+public:
+    Ref<Label> animText;
+    Ref<Animator> animator;                             // "Active": something was gained
+    FIELDS_ON(EventBtn, animText, animator)
+
+protected:
+    int GainOf(const EventScores& scores) const;
+    void ShowGain(int gain, const char* trigger = "Active");
+};
+
+// Where others show the time that is left, this one can show how far the player is, and it grows by what the level gave.
+class EventProgressBtn : public EventGainBtn {
 public:
     Ref<SceneObject> tileContainer, progressContainer;
     Ref<Slider> progress;
-    Ref<Label> progressText, animText;
-    Ref<Animator> animator;                             // "Active": something was gained
-    FIELDS_ON(EventBtn, tileContainer, progressContainer, progress, progressText, animText, animator)
+    Ref<Label> progressText;
+    FIELDS_ON(EventGainBtn, tileContainer, progressContainer, progress, progressText)
 
 protected:
     void ShowProgress(int value, int max);

@@ -67,10 +67,10 @@ void FirstTryEventBtn::SetWinScreenMode(const EventScores&) {
     ShowProgress(Keys().uiPrevScoreForWinScreen, Keys().uiMaxScore);
 }
 void FirstTryEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end() || gained->second < 1) return;
+    const int gained = GainOf(scores);
+    if (gained < 1) return;
     const Info info = Keys();
-    RunGain(gained->second, info.uiPrevScoreForWinScreen, info.uiCurrentScore, info.uiMaxScore,
+    RunGain(gained, info.uiPrevScoreForWinScreen, info.uiCurrentScore, info.uiMaxScore,
             [this, score = info.currentClampedScore] { app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{eventMeta.id, score}); });
 }
 

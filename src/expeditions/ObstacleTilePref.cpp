@@ -5,15 +5,10 @@
 
 bool ObstacleTilePref::IsSeenAt(Vec2 screenPoint) const { return SceneDrawing::IsSolidAt(object->Need<SpriteRenderer>(), screenPoint); }
 
-// The box of a tree holds much air: what is seen through it was meant.
 void ObstacleTilePref::OnPointerClick(PointerEvent& event) {
-    for (BoxCollider* box : SceneDrawing::BoxesAt(event.position)) {
-        auto* seen = box->object->Get<ObstacleTilePref>();
-        if (!seen || !seen->IsSeenAt(event.position)) continue;
-        if (!UIEventUtils::IsSimpleClick(event) || !seen->interactable) break;
-        return grid->OnObstacleClick(*seen);
-    }
-    EventSystemListener::OnPointerClick(event);
+    auto* seen = UIEventUtils::SeenAt<ObstacleTilePref>(event.position);
+    if (seen && seen->interactable && UIEventUtils::IsSimpleClick(event)) grid->OnObstacleClick(*seen);
+    else EventSystemListener::OnPointerClick(event);
 }
 Vec2 ObstacleTilePref::Top() const {
     const Rect picture = object->Need<SpriteRenderer>().Bounds();

@@ -38,16 +38,15 @@ LECore& LECore::Instance() {
 // ---- steps
 
 void LECore::InputHistoryStepBack() {
-    if (history.StepBack(drawing)) others.clear(), Changed(), onOpened();
+    if (history.StepBack(drawing)) Changed(), onOpened();
 }
 void LECore::InputHistoryStepForward() {
-    if (history.StepForward(drawing)) others.clear(), Changed(), onOpened();
+    if (history.StepForward(drawing)) Changed(), onOpened();
 }
 void LECore::ClearLvl() {
     const LEGrid cleared = LevelDrawing::New().Grid;
     if (drawing.Grid == cleared) return;
     history.SetAside(drawing);
-    others.clear();
     drawing.Grid = cleared;
 }
 
@@ -80,7 +79,6 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    others.clear();
     if (from.place != Place::campaign) Write();         // the next start can't read it anywhere else
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
@@ -149,23 +147,17 @@ void LECore::Keep() {
     ++changes;
     Write();
 }
-// In each frame of a stroke: the others are put into words once.
-void LECore::Write() {
+void LECore::Write() {                                  // in each frame of a stroke
     isStale = false;
     keptGrid = drawing.Grid;
-    if (others.empty()) {
-        for (auto& other : history.Unsaved()) others += (others.empty() ? "" : ",") + JsonHelper::SerializeToString(*other);
-        others = "[" + others + "]";
-    }
     std::string text = JsonHelper::SerializeToString(drawing);
     text.pop_back();
-    AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, others), Flush::later);
+    AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()), Flush::later);
 }
 void LECore::MoveTo(Source to) {
     Files::Delete(DrawingFile(source));
     Files::Delete(DrawingFile(to));                     // also of the level that lay there before
     history.Saved(drawing);
-    others.clear();
     source = to;
     isSaved = true;
     isStale = false;
@@ -194,7 +186,6 @@ void LECore::FollowText() {
     history.AddDrawing(drawing, stored);
     drawing = std::move(stored);
     history.Saved(drawing);
-    others.clear();
     keptGrid = drawing.Grid;
     app.levels->Forget(source.number);
     onOpened();

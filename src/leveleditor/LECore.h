@@ -91,8 +91,7 @@ private:
     bool isStale = false, isSaved = true;
     int openedCount = 0, changes = 0, updates = 0;
     LEGrid keptGrid;
-    std::string others, trouble;                        // the drawings beside this one, as JSON
-    std::string seenText;                               // of the level's file
+    std::string trouble, seenText;                      // seenText: of the level's file
     std::shared_ptr<const LevelStructure> played;
     std::shared_ptr<const GameStatistics> result;
 };

@@ -1,15 +1,14 @@
 #include "rooms/DecorVariant.h"
 #include "engine/draw/SceneDrawing.h"
+#include "ui/events/EventSystemListener.h"
 
 Rect DecorVariant::ScreenRect() const { return SceneDrawing::ScreenRect(object->Need<BoxCollider>()); }
 bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     auto* picture = object->Get<SpriteRenderer>();
     return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
-// The box of a lamp holds much air: what is seen through it was meant.
 void DecorVariant::OnPointerClick(PointerEvent& event) {
-    for (BoxCollider* box : SceneDrawing::BoxesAt(event.position))
-        if (auto* variant = box->object->Get<DecorVariant>(); variant && variant->IsSeenAt(event.position)) return variant->onClick();
+    if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 
 void DecorVariant::PlaySelectAnim(bool scaleAnim) {

@@ -11,12 +11,12 @@ public:
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
     Rect ScreenRect() const;                            // where it is seen now
+    bool IsSeenAt(Vec2 screenPoint) const;
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();
     void PlaySelectColorAnim();
 
 private:
-    bool IsSeenAt(Vec2 screenPoint) const;
     Tween select;
 };
 

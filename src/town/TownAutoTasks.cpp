@@ -19,6 +19,7 @@ struct TownMain::AutoTask {
     UITaskRef (TownMain::*make)();
     enum Kind { opening, story, house, popup } kind;
     bool once = false;                                  // each time the town opens: nothing else remembers that it was shown
+    bool IsStory() const { return kind == story || kind == house; }
 };
 const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
     static const std::vector<AutoTask> all = {
@@ -72,7 +73,7 @@ void TownMain::RunAutoTasksLoop() {
 UITaskRef TownMain::Ask(const AutoTask& maker) {
     if (std::ranges::find(over, &maker) != over.end()) return nullptr;
     try {
-        if ((maker.kind == AutoTask::story || maker.kind == AutoTask::house) && !MayTellStories()) return nullptr;
+        if (maker.IsStory() && !MayTellStories()) return nullptr;
         UITaskRef task = (this->*maker.make)();
         if (task && maker.once) over.push_back(&maker);
         return task;
@@ -91,7 +92,7 @@ bool TownMain::MayTellStories() const {
 
 UITaskRef TownMain::MaybeShowComixTask() {
     for (auto& maker : AutoTasks()) {
-        if (maker.kind != AutoTask::story && maker.kind != AutoTask::house) continue;
+        if (!maker.IsStory()) continue;
         UITaskRef task = Ask(maker);
         if (!task) continue;
         if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });

@@ -9,7 +9,7 @@ TutorialModuleImp::TutorialModuleImp(App& app) : app(app) {
     GameEvents<TutorialTriggerEvent>::handlers.Add(this, [this](auto& event) { OnTutorialTriggerEvent(event); });
 }
 
-bool TutorialModuleImp::AutoStartEnabled() const { return !Preferences::Has(autoStartEnabledKey) || Preferences::GetInt(autoStartEnabledKey) == 1; }
+bool TutorialModuleImp::AutoStartEnabled() const { return Preferences::GetInt(autoStartEnabledKey, 1) == 1; }
 void TutorialModuleImp::SetAutoStartEnabled(bool isEnabled) { Preferences::Set(autoStartEnabledKey, isEnabled ? 1 : 0); }
 std::optional<LessonStartTriggerEvent> TutorialModuleImp::CurrentLessonStartTrigger() const {
     return executor ? std::optional(executor->Lesson().lessonContext.startTriggerEvent) : std::nullopt;

@@ -240,7 +240,7 @@ TEST_CASE("Rivals are as good as they should be") {
             const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                               // which is worth sixty levels
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) { return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal; });
-                CHECK(std::abs(up - 65) < 20);
+            CHECK(std::abs(up - 65) < 20);
             CHECK(std::abs(lastGoal - 50) < 10);
         }
     }

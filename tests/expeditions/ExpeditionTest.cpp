@@ -1,6 +1,5 @@
 #include <set>
 #include "engine/scene/ComponentFields.h"
-#include "engine/draw/SceneDrawing.h"
 #include "expeditions/GridCtl.h"
 #include "expeditions/Quest.h"
 #include "tests/ContentFolder.h"
@@ -134,11 +133,7 @@ static Vec2 Solid(const ObstacleTilePref& obstacle) {
     for (float y = 0.05f; y < 1; y += 0.05f)
         for (float x = 0.05f; x < 1; x += 0.05f) {
             const Vec2 place = UIUtils::WorldToUIPosition(Vec3(obstacle.transform->WorldPoint({bounds.x + x * bounds.width, bounds.y + y * bounds.height})));
-            for (BoxCollider* box : SceneDrawing::BoxesAt(place))
-                if (auto* seen = box->object->Get<ObstacleTilePref>(); seen && seen->IsSeenAt(place)) {
-                    if (seen == &obstacle) return place;
-                    break;
-                }
+            if (UIEventUtils::SeenAt<ObstacleTilePref>(place) == &obstacle) return place;
         }
     throw Error(obstacle.tile->letter + " can't be tapped anywhere");
 }

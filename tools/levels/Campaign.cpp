@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <sstream>
 #include "engine/Files.h"
+#include "foundation/Csv.h"
 #include "foundation/TextParser.h"
 
 Campaign::Range Campaign::Range::Parse(const std::string& words) {
@@ -49,19 +50,11 @@ struct Slope {
     std::vector<Row> rows;
 
     Slope() {
-        std::istringstream text(Files::ReadOrFail(Campaign::bandsFile));
-        std::vector<std::string> heads;
-        std::string line;
-        for (int number = 1; std::getline(text, line); ++number) {
-            std::vector<std::string> cells;
-            std::istringstream words(line);
-            for (std::string cell; std::getline(words, cell, ',');) cells.push_back(cell);
-            if (number == 1) {
-                heads = cells;
-                continue;
-            }
-            auto fail = [&](const std::string& why) { throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, number, why)); };
-            const auto level = cells.empty() ? std::nullopt : TextParser::Int(cells[0]);
+        const auto table = CsvParser::Parse(Files::ReadOrFail(Campaign::bandsFile));
+        for (size_t line = 1; line < table.size(); ++line) {
+            const auto &heads = table[0], &cells = table[line];
+            auto fail = [&](const std::string& why) { throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, line + 1, why)); };
+            const auto level = TextParser::Int(cells[0]);
             if (!level || cells.size() > heads.size()) fail("a row is a level and what its head says");
             Row& row = rows.emplace_back(Row{*level});
             for (size_t i = 1; i < cells.size(); ++i) {
@@ -119,10 +112,15 @@ LevelHardnessType Campaign::HardnessOf(int number) {
     return sign == 'v' ? LevelHardnessType::VERY_HARD : sign == 'h' ? LevelHardnessType::HARD : LevelHardnessType::NORMAL;
 }
 
+std::string Campaign::NameOf(LevelHardnessType hardness) {
+    std::string name = EnumName(hardness);
+    for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return name;
+}
+
 // After a hard level the player takes a breath.
 Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
-    std::string kind = EnumName(hardness);
-    std::ranges::transform(kind, kind.begin(), [](char c) { return static_cast<char>(std::tolower(c)); });
+    std::string kind = NameOf(hardness);
     if (hardness == LevelHardnessType::NORMAL && number > 1 && HardnessOf(number - 1) != LevelHardnessType::NORMAL) kind = "easy";
     return Slope::Get().BandOf(number, kind);
 }

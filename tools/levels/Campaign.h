@@ -33,5 +33,6 @@ Band BandOf(int number, LevelHardnessType hardness);
 
 // By the rhythm of its chapter. A lesson can't be a hard level, so the one before takes its place.
 LevelHardnessType HardnessOf(int number);
+std::string NameOf(LevelHardnessType hardness);                 // as its line says it: "very_hard"
 
 }

@@ -116,8 +116,7 @@ bool Draft(Campaign::Range range, int games) {
         if (Campaign::Has(number))                          // judged levels and lessons are a designer's own
             if (auto level = Campaign::Read(number); !level.isDraft || !level.lesson.empty()) continue;
         plans.push_back(plan);
-        plans.back().hardness = EnumName(Campaign::HardnessOf(number));
-        std::ranges::transform(plans.back().hardness, plans.back().hardness.begin(), [](char c) { return static_cast<char>(std::tolower(c)); });
+        plans.back().hardness = Campaign::NameOf(Campaign::HardnessOf(number));
     }
     std::string faults;
     for (auto& line : InParallel(plans.size(), [&](size_t i) { return DraftOne(plans[i], games); })) faults += line;

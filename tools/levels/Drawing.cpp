@@ -106,14 +106,15 @@ private:
             if (rain.name == word) return AddLines(fmt::format("{}\n", rain.line));
         for (auto& tool : Tools())
             if (tool.name == word) return tools.push_back([&] { Put(tool); });
-        const std::pair<std::string_view, void (Drawing::*)()> known[] = {
-            {"ladybugs", &Drawing::Ladybugs}, {"birds", &Drawing::Birds}, {"fox", &Drawing::Fox}, {"river", &Drawing::River},
-            {"lid", &Drawing::Lid}, {"rooms", &Drawing::Rooms}, {"lanes", &Drawing::Lanes}, {"spiders", &Drawing::Spiders}};
-        for (auto& [place, draw] : known)
-            if (place == word) return places.push_back([this, draw = draw] { (this->*draw)(); });
-        const std::pair<std::string_view, void (Drawing::*)()> cunning[] = {{"fuse", &Drawing::Fuse}, {"pair", &Drawing::Pair}, {"pinwheel", &Drawing::Pinwheel}};
-        for (auto& [tool, draw] : cunning)
-            if (tool == word) return tools.push_back([this, draw = draw] { (this->*draw)(); });
+        const struct {
+            std::string_view name;
+            void (Drawing::*draw)();
+            std::vector<std::function<void()>>& turn;
+        } known[] = {{"ladybugs", &Drawing::Ladybugs, places}, {"birds", &Drawing::Birds, places}, {"fox", &Drawing::Fox, places}, {"river", &Drawing::River, places},
+                     {"lid", &Drawing::Lid, places}, {"rooms", &Drawing::Rooms, places}, {"lanes", &Drawing::Lanes, places}, {"spiders", &Drawing::Spiders, places},
+                     {"fuse", &Drawing::Fuse, tools}, {"pair", &Drawing::Pair, tools}, {"pinwheel", &Drawing::Pinwheel, tools}};
+        for (auto& one : known)
+            if (one.name == word) return one.turn.push_back([this, draw = one.draw] { (this->*draw)(); });
         for (std::string_view way : {"heart", "deep", "steps", "thin", "kept", "wrapped", "halves"})
             if (way == word) return ways.push_back(word);
         throw Error(fmt::format("{}: there is no recipe \"{}\"", Campaign::planFile, word));

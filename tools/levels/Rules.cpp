@@ -2,8 +2,6 @@
 #include <fmt/format.h>
 #include <numeric>
 #include <set>
-#include <sstream>
-#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/board/Compatibility.h"
 #include "match3/board/Constants.h"
@@ -391,15 +389,16 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     return kinds;
 }
 
-// What a player recognizes at first sight.
+// What a player recognizes.
 struct Face {
     std::string motif;
+    std::set<std::string> kinds;
     std::vector<std::vector<bool>> outline;
     std::set<std::string> goals;
 };
 Face FaceOf(const CampaignLevel& level) {
     const LevelStructure& record = level.record;
-    Face face{level.motif};
+    Face face{level.motif, KindsOf(record)};
     for (int x = 0; x < record.GetWidth(); ++x) {
         auto& column = face.outline.emplace_back();
         for (int y = 0; y < record.GetHeight(); ++y) column.push_back(record.GetFieldValue(x, y));
@@ -447,7 +446,7 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
         const Face& there = FaceBefore(before);
         if (!level.motif.empty() && there.motif == level.motif)
             faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
-        if (number - before <= 3 && KindsOf(Campaign::Read(before).record) == KindsOf(level.record))
+        if (number - before <= 3 && there.kinds == face.kinds)
             faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
         if (there.outline == face.outline && there.goals == face.goals)
             faults.push_back(fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));

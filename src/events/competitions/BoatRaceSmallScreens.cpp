@@ -45,10 +45,7 @@ void BoatRaceEventBtn::UpdateTimer() {
     if (exclamationMark) exclamationMark->SetActive(!shown || hasNews);
 }
 void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end()) return;
-    animText->SetText(fmt::format("+ {}", gained->second));
-    animator->SetTrigger("Active");
+    if (const int gained = GainOf(scores); gained > 0) ShowGain(gained);
 }
 
 // ---- begin, explain, say good-bye

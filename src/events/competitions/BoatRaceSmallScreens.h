@@ -1,4 +1,5 @@
 #pragma once
+#include "events/EventProgressBtn.h"
 #include "events/competitions/BoatRaceCtl.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
@@ -7,13 +8,11 @@
 
 // The ways into a boat race: the town's button, the popup that begins one, and the panel beside the popup of a level.
 
-class BoatRaceEventBtn : public EventBtn {
+class BoatRaceEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"BoatRaceEventBtn"};
-    Ref<Animator> animator;                             // "Active": a level brought the boat forward
-    Ref<Label> animText;
     Ref<Image> prizeBox;                                // a prize waits
-    FIELDS_ON(EventBtn, animator, animText, prizeBox)
+    FIELDS_ON(EventGainBtn, prizeBox)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
     void UpdateState() override;

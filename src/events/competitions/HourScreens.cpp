@@ -47,10 +47,7 @@ Task<> HourCompetitionEventBtn::CheckReward() {
     isChecking = false;
 }
 void HourCompetitionEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end() || gained->second < 1) return;
-    animText->SetText(fmt::format("+ {}", gained->second));
-    animator->SetTrigger("Active");
+    if (const int gained = GainOf(scores); gained > 0) ShowGain(gained);
 }
 
 // ---- tables

@@ -1,16 +1,15 @@
 #pragma once
+#include "events/EventProgressBtn.h"
 #include "events/competitions/HourCompetition.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/TownBtn.h"
 
-class HourCompetitionEventBtn : public EventBtn {
+class HourCompetitionEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionEventBtn"};
     Ref<SceneObject> collectRewardPane;                 // the prize waits
-    Ref<Label> animText;
-    Ref<Animator> animator;                             // "Active": a level has brought points
-    FIELDS_ON(EventBtn, collectRewardPane, animText, animator)
+    FIELDS_ON(EventGainBtn, collectRewardPane)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
     void UpdateState() override;

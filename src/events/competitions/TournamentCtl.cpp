@@ -148,10 +148,7 @@ void TournamentEventBtn::UpdateTimer() {
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
 
-int TournamentEventBtn::ScoreBefore(const EventScores& scores) const {
-    const auto gained = scores.find(eventMeta.id);
-    return std::max(ctl->Score() - (gained == scores.end() ? 0 : gained->second), 0);
-}
+int TournamentEventBtn::ScoreBefore(const EventScores& scores) const { return std::max(ctl->Score() - GainOf(scores), 0); }
 void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
     rootClickable->SetInteractable(false);
     if (exclamationMark) exclamationMark->SetActive(false);
@@ -159,8 +156,8 @@ void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
     else ShowProgress(std::min(ScoreBefore(scores), Goal()), Goal());
 }
 void TournamentEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end() || gained->second < 1) return;
+    const int gained = GainOf(scores);
+    if (gained < 1) return;
     for (auto& item : winAnimationItems) item->sprite = TournamentLooks::Icon(ctl->Rules().target);
-    RunGain(gained->second, std::min(ScoreBefore(scores), Goal()), std::min(ctl->Score(), Goal()), Goal(), [] {});
+    RunGain(gained, std::min(ScoreBefore(scores), Goal()), std::min(ctl->Score(), Goal()), Goal(), [] {});
 }

@@ -88,20 +88,18 @@ void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
 }
 
 void PiggyEventBtn::SetWinScreenMode(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end()) return;
+    if (!scores.contains(eventMeta.id)) return;
     rootClickable->SetEnabled(false);
-    const int before = std::max(0, app->player().piggyBank.coins - gained->second);
+    const int before = std::max(0, app->player().piggyBank.coins - GainOf(scores));
     ShowProgress(before, maxCoinsToBuy);
     progressText->SetText(std::to_string(before));
     coinsText->object->SetActive(false);
 }
 void PiggyEventBtn::RunWinAnim(const EventScores& scores) {
-    const auto gained = scores.find(eventMeta.id);
-    if (gained == scores.end() || gained->second < 1) return;
-    const int now = std::min(app->player().piggyBank.coins, maxCoinsToBuy), before = std::max(0, app->player().piggyBank.coins - gained->second);
-    animText->SetText(fmt::format("+ {}", gained->second));
-    animator->SetTrigger(now < maxCoinsToBuy ? "Active" : "Full");
+    const int gained = GainOf(scores);
+    if (gained < 1) return;
+    const int now = std::min(app->player().piggyBank.coins, maxCoinsToBuy), before = std::max(0, app->player().piggyBank.coins - gained);
+    ShowGain(gained, now < maxCoinsToBuy ? "Active" : "Full");
     Tweens::Int(this, before, now, 1, [this](int coins) {
         progress->SetValue(Share(coins), false);
         progressText->SetText(coins < maxCoinsToBuy ? std::to_string(coins) : TextId::universal_fullText.GetText());

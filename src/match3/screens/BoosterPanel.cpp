@@ -54,9 +54,6 @@ void BoosterSlot::OnClick() {
     InitState();
 }
 
-void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds) {
-    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), seconds).ShowTooltip();
-}
 // At its right, over boosters that open later: goals and prizes stay in sight.
 void BoosterSlot::ShowHint(const TextId0& text, float seconds) { ShowBubble(*hintPlace, TooltipArrowDirection::Left, text, seconds); }
 bool BoosterSlot::MaybeIntroduce(int levelNum) {

@@ -5,9 +5,6 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Btn.h"
 
-class TextId0;
-void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);      // or until the next tap
-
 // A booster to take into a level: how many the player has, that it is chosen, or until when it is free.
 class BoosterSlot : public Component {
 public:

@@ -1,9 +1,18 @@
 #pragma once
+#include "engine/draw/Camera.h"
+#include "engine/draw/SceneDrawing.h"
 #include "engine/ui/Pointer.h"
 
 namespace UIEventUtils {
 // One finger, which stayed where it was.
 inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.button == 0 && Pointer::TouchCount() == 0; }
+
+// The box of a lamp or a tree holds much air, and what is seen through it was meant: the frontmost T that says `IsSeenAt`.
+template<class T> T* SeenAt(Vec2 screenPoint) {
+    for (BoxCollider* box : SceneDrawing::BoxesAt(screenPoint))
+        if (auto* one = box->object->Get<T>(); one && one->IsSeenAt(screenPoint)) return one;
+    return nullptr;
+}
 }
 
 // Takes the pointer's events and hands them to another one, if there is one; derived classes do more with them.

@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "ui/helpers/SceneHelpers.h"
+#include "ui/nls/TextId.h"
 #include "ui/rewards/RewardItems.h"
 #include "ui/sound/Sounds.h"
 
@@ -141,6 +142,10 @@ SimpleFlexibleTextTooltip& SimpleFlexibleTextTooltip::Init(const std::string& ma
 SimpleFlexibleTextTooltip& SimpleFlexibleTextTooltip::Init(const Observable<std::string>& mainText, float autoHideSeconds) {
     mainText.Subscribe(this, [this](const std::string& now) { mainTxt->SetText(now); });
     return Init(mainText.Get(), autoHideSeconds);
+}
+
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds) {
+    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), seconds).ShowTooltip();
 }
 
 RectTransform& TooltipPositioner::GetAnchor(ArrowSide direction) const {

@@ -7,6 +7,7 @@
 #include "ui/widgets/Layouts.h"
 
 struct App;
+class TextId0;
 
 // The side of the bubble that carries the arrow.
 enum class TooltipArrowDirection { TopLeft, TopRight, Left, Right, BottomLeft, BottomRight };
@@ -107,6 +108,8 @@ public:
     SimpleFlexibleTextTooltip& Init(const std::string& mainText, float autoHideSeconds);
     SimpleFlexibleTextTooltip& Init(const Observable<std::string>& mainText, float autoHideSeconds);
 };
+
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);      // or until the next tap
 
 // Points round something, one for each direction a bubble may come from.
 class TooltipPositioner : public Component {

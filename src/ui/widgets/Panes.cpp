@@ -41,9 +41,7 @@ void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     transform->SetLocalScale(1.08f);                    // seen in the frame of the tap
     Tweens::NewSequence(transform).Append(Tweens::Scale(transform, 1.25f, 0.1f)).Append(Tweens::Scale(transform, 1, 0.25f).SetEase(Ease::OutBack));
-    if (app->Get<Shop>().HasBank()) return;
-    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(*hintPlace, {TooltipArrowDirection::TopLeft}))
-        bubble->Init(TextId::coin_earn.GetText(), 4).ShowTooltip();
+    if (!app->Get<Shop>().HasBank()) ShowBubble(*hintPlace, TooltipArrowDirection::TopLeft, TextId::coin_earn, 4);
 }
 void CoinsPane::HoldBack(int coins) {
     if (flyGroupPaneAnimator) flyGroupPaneAnimator->HoldBack(coins);
