@@ -94,7 +94,7 @@ void ScriptedPlayer::Rest() {
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
         else if (auto* popup = Opened()) Leave(*popup);
-        else if (town->tutorialShade->object->IsActive()) {
+        else if (town && town->tutorialShade->object->IsActive()) {
             Frames(0.5f);
             Show("pointer");
             Tap(*town->roomDecorBtn->rootClickable);

@@ -3,6 +3,10 @@
 #include "engine/motion/Tween.h"
 
 void ScenePopup::InitBindings() {
+    initialState = [this](BasePopup&) {                 // it may have to wait for its turn
+        object->GetOrAdd<CanvasGroup>().alpha = 0;
+        SetInteractable(false);
+    };
     auto fade = [this](float from, float to, std::function<void()> atEnd, Callback onComplete) {
         Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
         SetInteractable(false);

@@ -19,10 +19,7 @@ PlayerLives::TimeContext LivesPopup::Lives() const { return app->playerProxy.Get
 void LivesPopup::Fill(App& newApp, ExtraPanelProvider* extraPanelProvider) {
     app = &newApp;
     if (extraPanelProvider)
-        if (ExtraPanel* panel = extraPanelProvider->CreateExtraPanel(*extraRightPanelContainer)) {
-            panel->SetPopup(*this);
-            panel->PostInit();
-        }
+        if (ExtraPanel* panel = extraPanelProvider->CreateExtraPanel(*extraRightPanelContainer)) panel->SetPopup(*this);
     infoBtn->object->SetActive(app->Get<WoodenLivesModule>().IsVisible());
     infoBtn->onClick.Add(this, [this] {
         if (CommonPopup* info = app->Get<WoodenLivesModule>().CreateInfoScreen(*app)) GoIn(*info);

@@ -67,26 +67,21 @@ void TownMain::ShowUI(bool show) {
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, true);
+    moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // two quick taps open one thing
     townManager->SetInteractable(show);
 }
 
-// They slide away while something is open, and don't count on their way.
 void TownMain::InitButtons() {
-    auto onTap = [this](Listeners<>& taps, std::function<void()> action) {
-        taps.Add(this, [this, action = std::move(action)] {
-            if (!taskManager.IsBusy() && !activityStopped) action();
-        });
-    };
     livesPane->Init(*app);
-    onTap(livesPane->onClick, [this] {
+    livesPane->onClick.Add(this, [this] {
         if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // else it lies below the overlay
     });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
-    onTap(coinsPane->onClick, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
+    coinsPane->onClick.Add(this, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
     fullScreenBtn->Init(*app);
-    onTap(settingsBtn->onClick, [this] { taskManager.EnqueueNullable(app->Get<ProfilePopups>().CreateSettings(*app)); });
-    onTap(playBtn->onClick, [this] { townManager->FocusAndClickOnFirstBrokenBuilding(); });
-    onTap(trainBtn->onClick, [this] { OnTrainBtn("trainBtnClick"); });
+    settingsBtn->onClick.Add(this, [this] { taskManager.EnqueueNullable(app->Get<ProfilePopups>().CreateSettings(*app)); });
+    playBtn->onClick.Add(this, [this] { townManager->FocusAndClickOnFirstBrokenBuilding(); });
+    trainBtn->onClick.Add(this, [this] { OnTrainBtn("trainBtnClick"); });
     trainBtn->object->SetActive(IsTravelingAvailable());
     ShowRoomDecorBtn();
     roomDecorBtn->onClick.Add(this, [this] { OpenRoomList(); });
@@ -94,7 +89,9 @@ void TownMain::InitButtons() {
     auto& console = app->Get<DevConsole>();
     isAdm = app->Get<AdmModule>().IsAdm();
     admBtn->object->SetActive(isAdm);
-    onTap(admBtn->onClick, [this, &console] { console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); }); });
+    admBtn->onClick.Add(this, [this, &console] {        // stays when all others slide away
+        if (!taskManager.IsBusy()) console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); });
+    });
     console.AddCheatPane(*app, *transform);
 
     // What others hang in here must not keep the town shut.
@@ -110,9 +107,7 @@ void TownMain::ShowRoomDecorBtn() {
     roomDecorBtn->object->SetActive(true);
     roomDecorBtn->Init(*app);
 }
-// Also when the shade leaves nothing else to tap.
 void TownMain::OpenRoomList() {
-    if (activityStopped || (taskManager.IsBusy() && !tutorialShade->object->IsActive())) return;
     tutorialShade->UnShadeIfAny();
     taskManager.EnqueueNullable(app->Get<Rooms>().CreateRoomList(*app));
 }

@@ -10,6 +10,7 @@
 #include "ui/services/LiveEvents.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
+#include "ui/widgets/ExtraPanel.h"
 
 using Texts = std::vector<std::string>;
 
@@ -327,9 +328,20 @@ TEST_CASE("town screen: a developer leaves out parts of the map") {
     CHECK_FALSE(hand.Sees("fps: "));
 }
 
-TEST_CASE("town screen: before a level stands what its house gives") {
+TEST_CASE("town screen: before a level stands what its house gives, and beside it an event's panel, which knows where it is") {
+    struct Panel : ExtraPanel, ExtraPanelProvider {
+        const SceneObject* host = nullptr;
+        ExtraPanel* CreateExtraPanel(Transform& parent) override {
+            return &SceneObject::New("panel", &parent).Add<Panel>();
+        }
+        void PostInit() override { host = popup->object; }
+    } provider;
+    static const bool isKnown = (ComponentTypes::Add<Panel>(), true);
+    static_cast<void>(isKnown);
     TownScreenWorld world(quiet);
-    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 1, world.app.levels->GetLevelStructure(1), nullptr);
+    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 1, world.app.levels->GetLevelStructure(1), &provider);
+    REQUIRE(popup.object->GetInChildren<Panel>(true));
+    CHECK(popup.object->GetInChildren<Panel>(true)->host == popup.object);
     REQUIRE(popup.materials.size() == 3);
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
 }

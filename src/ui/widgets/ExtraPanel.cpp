@@ -1,4 +1,7 @@
 #include "ui/widgets/ExtraPanel.h"
 #include "ui/screens/CommonPopup.h"
 
-void ExtraPanel::SetPopup(CommonPopup& host) { popup = &host; }
+void ExtraPanel::SetPopup(CommonPopup& host) {
+    popup = &host;
+    PostInit();
+}

@@ -7,7 +7,7 @@ class CommonPopup;
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);
-    virtual void PostInit() {}
+    virtual void PostInit() {}                          // it stands in its popup
 };
 struct ExtraPanelProvider {
     virtual ~ExtraPanelProvider() = default;
