@@ -164,17 +164,30 @@ private:
 
     // ---- the picture
 
-    // The cells of a zone, or of part of it in an even pattern: every fourth, every second, all.
-    std::vector<Point> Cells(std::string_view zones, int wanted) const {
-        std::vector<Point> classes[3], cells;
+    std::vector<Point> Cells(std::string_view zones) const {
+        std::vector<Point> cells;
         ForEachCell([&](Point p) {
-            if (zones.find(Zone(p)) != std::string_view::npos) classes[(FromEdge(p) + p.Y) % 2 ? 2 : p.Y % 2].push_back(p);
+            if (zones.find(Zone(p)) != std::string_view::npos) cells.push_back(p);
         });
+        return cells;
+    }
+    // About so many of them, evenly spread: every fourth, every second, all.
+    std::vector<Point> Spread(const std::vector<Point>& all, int wanted) const {
+        std::vector<Point> classes[3], cells;
+        for (Point p : all) classes[(FromEdge(p) + p.Y) % 2 ? 2 : p.Y % 2].push_back(p);
         for (auto& some : classes) {
             const int count = static_cast<int>(cells.size()), more = static_cast<int>(some.size());
             if (count > 0 && more > 0 && std::abs(count + more - wanted) >= std::abs(count - wanted)) break;
             cells.insert(cells.end(), some.begin(), some.end());
         }
+        return cells;
+    }
+    // Or in whole rows from the ground up. A wall with holes is no wall, but one may be low.
+    static std::vector<Point> Low(const std::vector<Point>& all, int wanted) {
+        std::vector<Point> cells(all.rbegin(), all.rend());
+        size_t end = std::min(cells.size(), static_cast<size_t>(wanted));
+        while (end > 0 && end < cells.size() && cells[end].Y == cells[end - 1].Y) ++end;
+        cells.resize(end);
         return cells;
     }
     int CountOf(std::string_view zones) const {
@@ -202,10 +215,13 @@ private:
     void FillZone(size_t index, std::string_view zones) {
         static constexpr int few = 6;                       // are never thinned out
         const auto& [recipe, asked] = fillings[index];
-        const int count = CountOf(zones), most = recipe.most * (Is("halves") ? 2 : 1), strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
+        const auto all = Cells(zones);
+        const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
+        const int strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
         const int share = recipe.name == "gold" ? 100 : design.share;            // bars need room
+        const int wanted = std::min(most, std::max(std::min(few, count), count * share / 100));
         const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
-        const auto cells = Cells(zones, std::min(most, std::max(std::min(few, count), count * share / 100)));
+        const auto cells = index == 1 && !Is("halves") ? Low(all, wanted) : Spread(all, wanted);
         for (Point p : cells) {
             if (Is("halves") && (index == 0) != (2 * p.X < width)) continue;
             std::string what = Layered(recipe.cell, Strength(p, cells, strongest, index));
@@ -239,7 +255,7 @@ private:
 
     // Pieces in two colours, which the player may use as they lie.
     void Decorate() {
-        for (Point p : Cells("d", 99))
+        for (Point p : Cells("d"))
             if (IsOpen(p)) At(board, p) = Color((FromEdge(p) + p.Y) % 2);
     }
 
@@ -362,7 +378,7 @@ private:
     // Walls that an explosion breaks lie on the treasure.
     void Lid() {
         Picture& walls = Map(design.guard > 1 ? "walls 2" : "walls 1");
-        for (Point p : Cells("t", 99))
+        for (Point p : Cells("t"))
             if (const Point above = p + Point(0, -1); Zone(above) != 't' && !IsEmpty(Zone(above))) At(walls, above) = '_';
     }
     // A wall that nothing breaks, with a door in the two lowest rows that are open on both sides.
@@ -400,7 +416,7 @@ private:
     }
     // In the midst of their webs.
     void Spiders() {
-        const auto cells = Cells("t", 99);
+        const auto cells = Cells("t");
         if (cells.empty()) NoRoomFor("a spider");
         const Point middle = cells[cells.size() / 2];
         At(board, middle) = Sign("SPIDER", 's');
@@ -492,7 +508,7 @@ private:
     }
     // Four rockets around the middle of the picture; each aims past the next.
     void Pinwheel() {
-        const auto cells = Cells("t", 99);
+        const auto cells = Cells("t");
         Point sum;
         for (Point p : cells) sum = sum + p;
         const int count = static_cast<int>(cells.size());
