@@ -18,7 +18,7 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState", "SceneLoaderState"}},
         {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState", "SceneLoaderState"}},
         {"ToTownLoaderState", {"TownState"}},
-        {"TownState", {"ToMatch3LoaderState", "ToRoomDecorState", "ToTownLoaderState"}},
+        {"TownState", {"ToMatch3LoaderState", "ToRoomDecorState", "ToTownLoaderState", "SceneLoaderState"}},
         {"ToRoomDecorState", {"RoomDecorGameState", "ToTownLoaderState"}},
         {"RoomDecorGameState", {"ToTownLoaderState"}},
         {"SceneLoaderState", {"LevelEditorState", "ToTownLoaderState"}},

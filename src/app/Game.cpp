@@ -138,8 +138,13 @@ void Game::CloseStartScreens() {
     AppLoadingScreen::Close();
 }
 
-void Game::PlayLevel(StartLevel start) { fsm.Go<ToMatch3LoaderState>(*this, std::move(start)); }
-void Game::OpenLevelEditor() { fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this)); }
+// A second tap, before anything covers the screen, is late: the first one is on its way.
+void Game::PlayLevel(StartLevel start) {
+    if (!fsm.Get<ToMatch3LoaderState>() && !fsm.Get<SceneLoaderState>()) fsm.Go<ToMatch3LoaderState>(*this, std::move(start));
+}
+void Game::OpenLevelEditor() {
+    if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
+}
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
 
 void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }

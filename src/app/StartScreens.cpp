@@ -62,9 +62,12 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     object->KeepAcrossScenes();
     ShowLogo(*logoEn, *logoRu, app->platform);
     levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);
-    levelEditorBtn->onClick.Add(this, ways.onLevelEditorClicked);
     skipTutorialBtn->object->SetActive(app->Get<AdmModule>().IsAdm() && app->player().CampaignProgress() < 2);
-    skipTutorialBtn->onClick.Add(this, ways.onSkipTutorialClicked);
+    for (auto [button, way] : {std::pair(playBtn.get(), &Ways::onPlayClicked), {levelEditorBtn.get(), &Ways::onLevelEditorClicked}, {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
+        button->onClick.Add(this, [this, way] {
+            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // one way only
+            (std::exchange(ways, {}).*way)();
+        });
     facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
     Initialized();
@@ -73,10 +76,6 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     Tweens::Fade(canvasGroup.get(), 1, 0.2f);
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
-        playBtn->onClick.Add(this, [this] {
-            for (auto& button : {playBtn, levelEditorBtn, skipTutorialBtn}) button->onClick.Clear();       // one way only
-            std::exchange(ways, {}).onPlayClicked();
-        });
         PopIn(playBtn->transform).AppendCallback([this] {
             if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // unless a finger was quicker
         });

@@ -100,8 +100,6 @@ void BankPopup::HideAndClose(Callback onComplete) {
         CommonPopup::HideAndClose(onComplete);
     };
     if (State() != UITaskState::running || storeContent->Children().empty()) return close();
-    for (Transform* slot : storeContent->Children()) {
-        Tween shrink = Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
-        if (slot == storeContent->Children().front()) shrink.OnComplete(close);
-    }
+    for (Transform* slot : storeContent->Children()) Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
+    Invoke(0.3f, close);                                // the shelves may be filled anew meanwhile
 }

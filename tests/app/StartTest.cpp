@@ -145,15 +145,21 @@ TEST_CASE("The first picture changes to the player's language") {
     NLS::SetLang(before);
 }
 
-TEST_CASE("Play can be pressed before it has quite appeared") {
-    FreshGame fresh;
-    fresh.Run(1);
-    World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
-    while (!World::FindFirst<AppStartScreen>()) fresh.Frame(0.016f);
-    fresh.Frame(0.016f);
-    World::FindFirst<AppStartScreen>()->playBtn->Press();
-    fresh.Run(1);
-    CHECK_FALSE(fresh.game->fsm.Get<StartScreenState>());
+TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only one") {
+    for (auto [first, second, levelsWon] : {std::tuple(&AppStartScreen::playBtn, &AppStartScreen::skipTutorialBtn, 0), {&AppStartScreen::skipTutorialBtn, &AppStartScreen::playBtn, 2}}) {
+        FreshGame fresh;
+        fresh.Run(1);
+        fresh.game->adm.Grant(DeveloperToolsDto{true, fresh.game->playerProxy.Get().userId, "2100-01-01T00:00:00Z"});
+        World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
+        while (!World::FindFirst<AppStartScreen>()) fresh.Frame(0.016f);
+        fresh.Frame(0.016f);
+        auto& screen = *World::FindFirst<AppStartScreen>();
+        (screen.*first)->Press();
+        (screen.*second)->Press();
+        fresh.Run(1);
+        CHECK_FALSE(fresh.game->fsm.Get<StartScreenState>());
+        CHECK(fresh.game->playerProxy.Get().CampaignProgress() == levelsWon);
+    }
 }
 
 TEST_CASE("The first screen waits for the advertising id, but three seconds at most, and comes once") {
@@ -253,11 +259,24 @@ TEST_CASE("The level editor opens from a developer's start screen, and at once i
         fresh.game->platform.isZqEditorOnly = isOnlyEditor;
         if (isOnlyEditor) fresh.Run(1);
         else fresh.ToStartScreen().levelEditorBtn->Press();
+        fresh.game->OpenLevelEditor();                  // a second tap
         fresh.Run(0.5f);
         CHECK(fresh.game->fsm.Get<LevelEditorState>());
         CHECK_FALSE(World::FindFirst<AppStartScreen>());
         CHECK_FALSE(World::FindFirst<AppLoadingScreen>());
     }
+}
+
+TEST_CASE("Developers go from the map to the level editor, and from there to a test play, with however many taps") {
+    FreshGame fresh;
+    fresh.ToMap(2);
+    fresh.game->OpenLevelEditor();
+    fresh.Run(0.5f);
+    REQUIRE(fresh.game->fsm.Get<LevelEditorState>());
+    const StartLevel test(fresh.game->GetLevelStructure(1), 0, Match3GameReason::LevelEditor);
+    for (int taps = 0; taps < 2; ++taps) fresh.game->PlayLevel(test);
+    fresh.Run(0.5f);
+    CHECK(fresh.game->fsm.Get<Match3State>());
 }
 
 TEST_CASE("Developers can skip the lessons") {

@@ -105,8 +105,8 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     Pointer::Up({500, 500});
     stage.world.Frame();
     CHECK(taps == 0);
-    stage.Tap({50, 50});
-    stage.Tap({50, 50});
+    for (int i = 0; i < 2; ++i) Pointer::Down({50, 50}), Pointer::Up({50, 50});           // quicker than a frame
+    stage.world.Frame();
     CHECK(taps == 1);
 }
 

@@ -1,4 +1,5 @@
 #include "match3/board/LevelText.h"
+#include "match3/moves/Match3CheatHelper.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/CellBorders.h"
 #include "engine/draw/Canvas.h"
@@ -44,6 +45,12 @@ TEST_CASE("Pieces come to rest where they belong, though the board's clock stops
     world.Run(2);
     CHECK_FALSE(view->IsMoving());
     core->Grid.ForeachExistingChip([&](const Chip& chip) { CHECK((Vec2(view->ViewOf(chip)->transform->Position()) - Vec2(Match3Utils::GridToWorld(chip.Pos))).Length() < 0.001f); });
+}
+
+TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {
+    ShownLevel level(twoBigBombs);
+    for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip}) (Match3CheatHelper(*level.core).*cheat)({0, 0});
+    level.world.Run(0.5f);                              // a missing picture would be logged
 }
 
 TEST_CASE("A piece sinks into a teleport and comes out of its end") {

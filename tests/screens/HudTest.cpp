@@ -4,6 +4,7 @@
 #include "match3/screens/Match3Screens.h"
 #include "match3/screens/WinScreen.h"
 #include "tests/screens/ScreensWorld.h"
+#include "ui/tasks/SimpleUITask.h"
 
 namespace {
 
@@ -71,6 +72,14 @@ TEST_CASE("A new player can't leave the first two levels") {
         LevelOnScreen level(fmt::format(R"("levels":[{}])", levels));
         CHECK(level.hud->settingsPanel->exit->object->IsActive() == (won >= 2));
     }
+}
+
+TEST_CASE("A level can be left while something stands before its cards") {
+    LevelOnScreen level;
+    level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
+    level.screens.Retire();
+    level.Run(0.2f);
+    CHECK(level.hud->object->IsActive());
 }
 
 TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {

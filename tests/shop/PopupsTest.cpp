@@ -54,6 +54,16 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
+TEST_CASE("The bank closes also while its shelves are being filled") {
+    ShopWorld world;
+    auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    world.Run(1.5f);
+    bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
+    bank.closeBtn->Press();                             // two fingers
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<BankPopup>());
+}
+
 TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to the counter") {
     ShopWorld world(R"({"purchases": ["1 deliver", "1 fail Cancelled"]})");
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));

@@ -429,7 +429,7 @@ private:
     static bool Hits(std::string_view bonus, Point from, Point p) {
         if (bonus == "LINE_H") return from.Y == p.Y;
         if (bonus == "LINE_V") return from.X == p.X;
-        if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;
+        if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // whoever uses it moves it a cell towards them
         return Distance(from, p) == 1;
     }
     // Cells of the picture that it would hit and no other bonus hits yet. What doesn't aim lies at the far side.

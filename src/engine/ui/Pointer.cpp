@@ -77,7 +77,7 @@ void Select(SceneObject* object) {
 // Enter presses what was chosen last, but never through a popup that has opened over it.
 static void Submit() {
     auto* rect = selected ? dynamic_cast<RectTransform*>(selected->transform) : nullptr;
-    if (!rect) return;
+    if (!rect || selected->IsBeingDestroyed()) return;
     auto hits = HitsAt(rect->WorldRect().Center());
     if (!hits.empty() && hits[0]->transform->IsBelow(*rect)) Send<SubmitHandler>(selected.get(), &SubmitHandler::OnSubmit);
 }
@@ -205,7 +205,8 @@ static void Handle(Input& input) {
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
         SceneObject* clicked = finger.clickTarget.get();
-        if (clicked && HandlerFor<PointerClickHandler>(under) == clicked)
+        const bool isThere = clicked && !clicked->IsBeingDestroyed();        // an earlier tap of this frame may have ended it
+        if (isThere && HandlerFor<PointerClickHandler>(under) == clicked)
             Send<PointerClickHandler, PointerEvent&>(clicked, &PointerClickHandler::OnPointerClick, event);
         event.pressed = event.dragged = nullptr;
         finger.clickTarget = nullptr;

@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "foundation/Resources.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/board/Layers.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/screens/Match3Utils.h"
@@ -75,6 +76,7 @@ void BoardView::Rest(PieceView& view, Point pos) {
 
 static Looks::State StateOf(const ChipModelBase& layer) {
     Looks::State state{layer.GetLevel(), layer.GetColor()};
+    if (const int highest = HighestLevel(layer.Kind())) state.level = std::min(state.level, highest);      // cheats go further
     if (layer.Kind() == LayerKind::BOX) state.color = static_cast<const ChipModelBox&>(layer).BoxColor;
     if (layer.Kind() == LayerKind::BLOCK) state.isMirrored = static_cast<const ChipModelBlock&>(layer).Mirror;
     return state;

@@ -85,6 +85,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
+        if (!core) return;                              // the level was left meanwhile
         UpdateMovesCount();                             // who was hidden has forgotten that it pulsed
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
