@@ -67,6 +67,7 @@ void TownMain::RunAutoTasksLoop() {
         return;
     }
     checkAutoTasks = false;
+    if (!isUiShown) ShowUI(true);
 }
 
 // One that fails is told once, and all behind it still come.

@@ -53,6 +53,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     CompletionSource<> done;
     townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
     checkAutoTasks = true;
+    ShowUI(false, false);                               // until nothing more opens by itself
     app->Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     return done.Get();
 }
@@ -62,11 +63,11 @@ void TownMain::InitTaskManager() {
     taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) { ShowUI(true); });
 }
-void TownMain::ShowUI(bool show) {
+void TownMain::ShowUI(bool show, bool anim) {
     if (activityStopped && show) return;                // on the way out
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
-    moveOffScreenGroup->Show(show, true);
+    moveOffScreenGroup->Show(show, anim);
     moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // two quick taps open one thing
     townManager->SetInteractable(show);
 }

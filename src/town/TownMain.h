@@ -49,7 +49,7 @@ public:
 private:
     // ---- TownMain.cpp
     void ShowTownScene(bool show);
-    void ShowUI(bool show);
+    void ShowUI(bool show, bool anim = true);
     void InitTaskManager();
     void InitButtons();
     void ShowRoomDecorBtn();

@@ -292,10 +292,11 @@ TEST_CASE("town screen: the room button slides away with all others, and stands 
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return static_cast<RectTransform&>(*town.roomDecorBtn->transform).WorldRect().Center(); };
-    const Vec2 place = middle();
+    CHECK(middle().y < -90);                            // something will open by itself: no button comes only to go
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
     world.Run(0.5f);
-    CHECK(middle() == place);
+    const Vec2 place = middle();
+    CHECK(place.y > 0);
     world.Tap(place);                                   // there is no room list here, so the stories go on
     world.Run(0.5f);
     CHECK_FALSE(town.tutorialShade->object->IsActive());

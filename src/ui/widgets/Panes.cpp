@@ -34,7 +34,9 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
 void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
     buyBtn.greyWhenDisabled = false;
     app->player().items.GetReactive(ItemId::coin).Subscribe(&buyBtn, [this, button = &buyBtn, price](int coins) {
-        button->TargetImage()->grey = coins < price && !app->Get<Shop>().HasBank();
+        const bool isDear = coins < price && !app->Get<Shop>().HasBank();
+        button->TargetImage()->grey = isDear;
+        for (Label* label : button->object->GetAllInChildren<Label>()) label->SetLook(isDear ? "grey button" : "button");
     });
 }
 void CoinsPane::ShowShortage() {
