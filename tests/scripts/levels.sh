@@ -134,6 +134,7 @@ colours R G B Y O\ngoal BONUS LIGHTNING 2||[0-9]+ moves in a row bring nothing
 colours R G B Y O\ngoal COLOR R 10\ngoal COLOR B 50||the goal COLOR R is done long before the others; it only fills a slot
 colours R G B Y O E\ngoal COLOR R 10|? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n|only [3-7]\.[0-9] moves are on offer; open it up
 colours R G B Y O\ngoal COLOR B 10||skilled wins [0-9]+ %, casual [0-9]+ %: luck decides here
+colours R G B Y O\ngoal AMBER\nsign a ?+GLASS1\nsign b BOMB\nsign h LINE_H|? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\na a a b h a a a\n? ? ? ? ? ? ? ?\n|skilled is done within 3 moves in [0-9]+ % of its games: one blast hits it all
 ROWS
 cp "$campaign/500.level" "$campaign/501.level"
 "$levels" check 501 --rules | grep -q "outline and goals are those of level 500; change one of them" || fail "Twins were fine"

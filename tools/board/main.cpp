@@ -21,6 +21,24 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
     fmt::print("{}draws {} state {}\nswaps {}\n", BoardText::Of(core), core.Random.GetCycle(), core.Random.State(), core.HintManager.GetAllPossibleMoves(false).size());
 }
 
+// What each goal still wants, in the words of a level file, and the ground that no piece shows: layers of turf, jam and ivy.
+static std::string LeftToDo(const GameCore& core) {
+    std::string text, ground;
+    for (auto& goal : core.LevelTasksProgress.Tasks) {
+        std::string name = EnumName(goal.Type);
+        if (name.starts_with("REMOVE_")) name = name.substr(7);
+        if (goal.Color != ChipColor::NONE) name += fmt::format(" {}", LevelText::colorLetters[static_cast<size_t>(goal.Color)]);
+        if (goal.Bonus != BonusType::NONE) name += " " + EnumName(goal.Bonus);
+        text += fmt::format("goal {} {}\n", name, std::max(0, goal.CurrentAmount));
+    }
+    for (int y = 0; y < core.Grid.Height; ++y, ground += '\n')
+        for (int x = 0; x < core.Grid.Width; ++x) {
+            const int turf = core.TileManager.GetTileLevel({x, y});
+            ground += turf > 0 ? static_cast<char>('0' + turf) : core.JamManager.JamExists({x, y}) ? 'j' : core.IvyManager.TunerExists({x, y}) ? 'i' : core.Grid.CellExists(x, y) ? '.' : '#';
+        }
+    return ground.find_first_not_of(".#\n") == std::string::npos ? text : text + ground;
+}
+
 static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, const std::string& movesPath) {
     const auto entries = HeadlessGame::ParseMoves(Files::ReadOrFail(movesPath), movesPath);
     HeadlessGame game(std::move(level), seed);
@@ -37,7 +55,7 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
     game.PlayToTheEnd();
     for (size_t i = 0; i < frames.size(); ++i) fmt::print("{} @{} {}: {}\n", i + 1, frames[i], entries[i].text, game.News()[i]);
     const GameCore& core = game.core;
-    fmt::print("{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), EnumName(game.Result()), core.TurnsManager.movesMade, core.TurnsManager.turns,
+    fmt::print("{}{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), LeftToDo(core), EnumName(game.Result()), core.TurnsManager.movesMade, core.TurnsManager.turns,
                core.EndLevelManager.GetRewardAmount(), core.Hash());
 }
 

@@ -12,7 +12,7 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 }
 
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
-    static constexpr int leastPlayed = 6, leastGap = 5, leastOffered = 8, longestStandstill = 7;
+    static constexpr int leastPlayed = 6, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
     auto middle = [](std::vector<int> values) {
@@ -39,6 +39,8 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
     const int endless = games - static_cast<int>(skilled.played.size());
     if (endless * 100 > games) fail(fmt::format("{} % of skilled games aren't over after {} moves", (endless * 100 + games - 1) / games, Measured::longest));
     if (AsksForSkill(number, level, band) && skilledRate - rate < leastGap) fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilledRate, rate));
+    if (const double sudden = skilled.Rate(suddenEnd); AsksForSkill(number, level, band) && sudden >= 25)
+        fail(fmt::format("skilled is done within {} moves in {:.0f} % of its games: one blast hits it all", suddenEnd, sudden));
     if (const int standstill = middle(skilled.standstills); standstill > longestStandstill) fail(fmt::format("{} moves in a row bring nothing", standstill));
     if (offered < leastOffered) fail(fmt::format("only {:.1f} moves are on offer; open it up", std::floor(offered * 10) / 10));
     for (size_t i = 0; i < skilled.earlyGoals.size() && skilled.earlyGoals.size() > 1; ++i)
