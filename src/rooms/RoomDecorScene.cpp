@@ -37,7 +37,9 @@ void RoomDecorScene::Init(App& newApp) {
     roomDecorUi = Templates::Create<RoomDecorUi>();
     const bool isFirstVisit = StartRoomCommand();
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUi(false); });
-    taskManager.onEndQueue.Add(this, [this](auto&) { ShowUi(true); });
+    taskManager.onEndQueue.Add(this, [this](auto&) {
+        if (roomDecorUi) ShowUi(true);                  // else the game is being closed
+    });
     roomDecorUi->Init(*app, roomDecorId, StepCount(), RewardList(finalRewards));
     roomDecorUi->onDecorCancel.Add(this, [this] { OnDecorCancel(); });
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });

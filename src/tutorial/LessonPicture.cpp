@@ -66,6 +66,7 @@ bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScree
 void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     board = Match3Utils::GridToScreen({0, 0});
     blackout->transform->SetPosition({std::round(board.x), std::round(board.y)});
+    blackout->transform->SetLocalScale(std::round(Match3Utils::GridToScreen({1, 0}).x - board.x) / SpriteRenderer::pixelsPerUnit);         // developers zoom
     const float side = isLeft ? -1 : 1, edge = Match3Utils::GridToScreen({isLeft ? grid.Bounds.minX : grid.Bounds.maxX, 0}).x + side * (55 + 22 + 30);
     const Rect safe = SafeAreaProxy::SafeArea();
     const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);

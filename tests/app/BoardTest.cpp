@@ -158,8 +158,10 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
     Screen::SetDeviceSize({2560, 1080});
+    Match3Camera::ZoomOut(1.5f);
     hand.Frames(0.1f);
     hand.Play({{5, 3}, {4, 3}});
+    Match3Camera::ZoomOut(-1.5f);
     hand.Wait("the second step", [&] { return isAt("read"); }, 10);
     hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();

@@ -187,6 +187,14 @@ TEST_CASE("A wide screen shows the whole room, all others its middle in full hei
     }
 }
 
+TEST_CASE("The game can be closed while somebody speaks in a room") {
+    RoomWorld world;
+    auto& room = world.Open();
+    room.taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
+    World::FindFirst<RoomDecorUi>()->object->Destroy();
+    world.Run(0.2f);                                    // an error would be logged
+}
+
 TEST_CASE("A room with a fault begins nothing and spends nothing") {
     struct { std::string steps; const char* fault; } cases[] = {
         {RoomWorld::Step("step", 0, 0), "step: Cost must be positive"},

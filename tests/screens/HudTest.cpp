@@ -77,9 +77,13 @@ TEST_CASE("A new player can't leave the first two levels") {
 TEST_CASE("A level can be left while something stands before its cards") {
     LevelOnScreen level;
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
+    bool isTold = false;
+    level.screens.ShowLevelsComplete([&] { isTold = true; });
     level.screens.Retire();
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
+    level.Run(5);
+    CHECK_FALSE(isTold);                                // nobody is left to hear it
 }
 
 TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {

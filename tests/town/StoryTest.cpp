@@ -1,5 +1,5 @@
 #include "tests/ContentFolder.h"
-#include "tests/town/TownWorld.h"
+#include "tests/town/OpenTown.h"
 #include "town/story/HouseComix.h"
 #include "town/story/TutorialComix.h"
 #include "town/story/TutorialShade.h"
@@ -32,6 +32,24 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(middle() < 300);
     pointing.KeepFree({800, 100, 300, 300});
     CHECK(middle() > 780);
+}
+
+TEST_CASE("town comic: a house that waits for a tap is seen, wherever the map was dragged") {
+    OpenTown town("", {1920, 1080}, "bakery");
+    TownComix comix(town.app, *town.manager);
+    TownTapTarget& bakery = town.manager->GetBuildingOrFail(3);
+    for (float x : {-100.f, 100.f}) {
+        town.manager->scrollView->PanTo(x, 0, {}, true);
+        bool isOver = false;
+        const UITaskRef story = comix.ShowBuildingComixTask(3, 0, 0);
+        story->onEndQueue.Add([&] { isOver = true; });
+        story->StartTask();
+        town.Wait([&] { return bakery.IsHighlighted(); });
+        CHECK(Rect{0, 0, 1920, 1080}.Contains(bakery.ScreenRect().Center()));
+        town.Run(1);
+        town.Tap(bakery.ScreenRect().Center());
+        town.Wait([&] { return isOver; });
+    }
 }
 
 TEST_CASE("house comic: one bubble after the other, each only once it can be read") {

@@ -16,6 +16,7 @@
 
 void Match3Screens::Open(GameCore& newCore) {
     core = &newCore;
+    ++opened;
     isTest = newCore.Started().reason == Match3GameReason::LevelEditor;
     background = World::FindFirst<Match3Background>();
     board = World::FindFirst<BoardView>();
@@ -29,6 +30,11 @@ void Match3Screens::Open(GameCore& newCore) {
     strip = UiManager::CreateUi<Match3_StripUI>(app);
     strip->Initialize(*core, *mainUi);
     strip->Hide();
+}
+std::function<void()> Match3Screens::WhileOpen(std::function<void()> answer) const {
+    return [this, level = opened, answer = std::move(answer)] {
+        if (core && level == opened) answer();
+    };
 }
 // The level itself may be gone: one that can't be built has opened its screens before it fails.
 void Match3Screens::Retire() {
@@ -105,10 +111,10 @@ void Match3Screens::CloseExitQuestion() {
 // ---- the end
 
 void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
-    auto goOn = [ui = mainUi, onClose = std::move(onClose)] {
+    auto goOn = WhileOpen([ui = mainUi, onClose = std::move(onClose)] {
         if (ui) ui->SetEndLevelMode();
         onClose();
-    };
+    });
     if (!TryToOpen([&] { UiManager::CreateUi<Match3_LevelsCompleteUI>(app).Initialize(core->LevelStructure.HardnessType, goOn); })) goOn();
 }
 
@@ -148,7 +154,7 @@ void Match3Screens::ShadeBackground() {
     if (background) background->Shade();
 }
 void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
-    if (background) background->UnShade(std::move(onEnd));
+    if (background) background->UnShade(WhileOpen(std::move(onEnd)));
     else onEnd();
 }
 

@@ -36,7 +36,9 @@ public:
 
 private:
     App& app;
+    std::function<void()> WhileOpen(std::function<void()> answer) const;      // the level itself waits for it, and may be gone by then
     GameCore* core = nullptr;
+    int opened = 0;                                     // levels
     bool isTest = false;                                // a designer plays it
     Ref<BoardView> board;
     Ref<Match3Background> background;

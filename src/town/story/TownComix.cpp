@@ -1,4 +1,5 @@
 #include "town/story/TownComix.h"
+#include "engine/draw/Screen.h"
 #include "foundation/Log.h"
 #include "player/state/ZqConstants.h"
 #include "town/story/TutorialStory.h"
@@ -37,11 +38,17 @@ std::optional<ComixSpeaker> TownComix::SpeakerOf(int buildingId, int stage, int 
     return kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
 }
 
+// Somebody may have dragged the map away while the house was being restored. It waits for a tap: so it must be seen.
 UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int endStep) {
     return SimpleUITask::New([this, buildingId, startStep, endStep](const SimpleUITask::Finished& finished) {
         const int stage = app.player().buildings.GetById(buildingId).restoreStep;
-        if (startStep < StepCount(buildingId, stage)) ShowStep(buildingId, stage, startStep, endStep, finished);
-        else finished();
+        if (startStep >= StepCount(buildingId, stage)) return finished();
+        auto begin = [=, this] { ShowStep(buildingId, stage, startStep, endStep, finished); };
+        const Vec2 screen = Screen::Size(), house = townManager.GetBuildingOrFail(buildingId).ScreenRect().Center();
+        if (Rect{80, 80, screen.x - 160, screen.y - 160}.Contains(house)) return begin();
+        const UITaskRef camera = townManager.CameraToBuildingTask(buildingId, false, true);
+        camera->onFinish.Add(&townManager, begin);
+        camera->StartTask();
     });
 }
 
