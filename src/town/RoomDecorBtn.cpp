@@ -21,7 +21,7 @@ void RoomDecorBtn::UpdateState() {
 }
 
 void RoomDecorBtn::UpdateTimer() {
-    if (!activeRoomDecor) UpdateState();                // one may have begun meanwhile
+    UpdateState();                                      // one may have begun meanwhile, or be gone by a developer's hand
     if (activeRoomDecor) TownBtn::UpdateTimer();
     else if (text) text->SetText("");
 }

@@ -1,4 +1,5 @@
 #include "events/competitions/HourScreens.h"
+#include "commands/families/Adm.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 struct HourWorld : CompetitionsWorld {
@@ -71,4 +72,13 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
         CHECK_FALSE(world.State().finished);
         CHECK_FALSE(world.State().hourCompetition.activePhaseEnded);
     }
+}
+
+TEST_CASE("An hour that a developer has taken away takes its button along") {
+    HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    auto& button = Templates::Create<HourCompetitionEventBtn>();
+    button.Init(world.app, world.tasks, world.ctl->eventMeta);
+    world.player.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.bundleEvents.Remove(hourId); }});
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<HourCompetitionEventBtn>());
 }

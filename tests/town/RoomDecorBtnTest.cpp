@@ -1,4 +1,5 @@
 #include "town/RoomDecorBtn.h"
+#include "commands/families/Adm.h"
 #include "tests/town/TownWorld.h"
 
 TEST_CASE("The town's way to the rooms counts a room's week down and ends it") {
@@ -12,4 +13,13 @@ TEST_CASE("The town's way to the rooms counts a room's week down and ends it") {
     CHECK(world.player.player().roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
     CHECK_FALSE(button.textPane->IsActive());
     CHECK(button.exclamationSign->IsActive());                      // the next one can be begun
+}
+
+TEST_CASE("A developer takes the rooms away while their button stands there") {
+    TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", now.ToUnixMillis()));
+    auto& button = Templates::Load("RoomDecorBtn").Copy().Need<RoomDecorBtn>();
+    button.Init(world.app);
+    world.player.commands.ExecuteOrFail(AdmRoomDecorsCommand{[](Player& player) { player.roomDecors.rooms.clear(); }});
+    world.Run(1.5f);
+    CHECK_FALSE(button.textPane->IsActive());
 }

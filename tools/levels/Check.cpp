@@ -12,7 +12,7 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 }
 
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
-    static constexpr int leastPlayed = 6, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
+    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
     auto middle = [](std::vector<int> values) {
@@ -29,6 +29,7 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
     if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));
     if (casual.reshuffles * 4 > games) fail(fmt::format("{} reshuffles in {} games; give it more room or fewer colours", casual.reshuffles, games));
     if (!casual.played.empty() && middle(casual.played) < leastPlayed) fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
+    if (casual.blindStarts * 10 > games) fail(fmt::format("{} of {} games begin without a match; draw one beside the treasure", casual.blindStarts, games));
     if (level.record.Seed) {
         const double same = Measure(level.record, Bot::casual, std::min(100, games), moves, true).Rate(moves);
         if (!band.Contains(same)) fail(fmt::format("casual wins {:.0f} % on the level's own seed, {} wants {} to {}; take another seed", same, band.kind, band.least, band.most));
@@ -38,6 +39,8 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
     const double skilledRate = skilled.Rate(moves), offered = 1.0 * skilled.offered / std::max(1, skilled.moves);
     const int endless = games - static_cast<int>(skilled.played.size());
     if (endless * 100 > games) fail(fmt::format("{} % of skilled games aren't over after {} moves", (endless * 100 + games - 1) / games, Measured::longest));
+    if (number > 20 && level.lesson.empty() && !skilled.played.empty() && middle(skilled.played) < leastPlanned)
+        fail(fmt::format("a plan wins it in {} moves; ask for more than one blast can take", middle(skilled.played)));
     if (AsksForSkill(number, level, band) && skilledRate - rate < leastGap) fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilledRate, rate));
     if (const double sudden = skilled.Rate(suddenEnd); AsksForSkill(number, level, band) && sudden >= 25)
         fail(fmt::format("skilled is done within {} moves in {:.0f} % of its games: one blast hits it all", suddenEnd, sudden));

@@ -61,6 +61,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
         if (needed > moves) break;
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
+        if (core.TurnsManager.movesMade == 0) result.blindStarts += std::ranges::all_of(possible, &Move::IsDoubleClick);
         result.offered += static_cast<int>(possible.size());
         ++result.moves;
         PlayMove(game, ChooseMove(bot, core, ties, possible));

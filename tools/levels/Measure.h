@@ -9,6 +9,7 @@ struct Measured {
     std::vector<int> needed;                            // sorted; longest + 1: never done
     std::vector<int> played;                            // of each game that got done
     int reshuffles = 0;
+    int blindStarts = 0;                                // games whose first board offers no match, only bonuses to tap
 
     std::vector<int> standstills;                       // of each game: the most moves in a row that brought no goal nearer
     std::vector<int> earlyGoals;                        // of each goal: games in which it was done long before the others

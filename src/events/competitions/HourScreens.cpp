@@ -21,15 +21,15 @@ void HourCompetitionEventBtn::Init(App& newApp, UITaskManager& taskManager, cons
     StartTimer(0.2f);
 }
 void HourCompetitionEventBtn::UpdateState() {
-    EventBtn::UpdateState();
     if (!ctl->EventStateOrNull() || ctl->EventStateOrNull()->finished) return DestroySelf();
+    EventBtn::UpdateState();
     collectRewardPane->SetActive(canCollectReward);
 }
 void HourCompetitionEventBtn::UpdateTimer() {
-    EventBtn::UpdateTimer();
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
     if (!state || state->finished || (eventMeta.IsPassed(now) && !state->GetStarted(eventMeta))) return DestroySelf();
+    EventBtn::UpdateTimer();
     const bool isOver = eventMeta.IsCollectRewardState(*state, now);
     if (isOver) text->SetText((canCollectReward ? TextId::text_open : TextId::Universal_finish).GetText());
     if (!std::exchange(isChecking, true)) Start(CheckReward());
