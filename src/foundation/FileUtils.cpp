@@ -30,6 +30,11 @@ std::string FileUtils::SetAside(const std::string& path, std::error_code& error)
     std::filesystem::rename(path, aside, error);
     return aside;
 }
+std::string FileUtils::SetAside(const std::string& path) {
+    std::error_code error;
+    const std::string aside = SetAside(path, error);
+    return error ? fmt::format("It can't be set aside: {}", error.message()) : fmt::format("It is kept as {}", aside);
+}
 
 bool FileUtils::IsDiskFullError(const std::exception_ptr& error) {
     try {

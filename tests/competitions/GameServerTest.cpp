@@ -2,21 +2,32 @@
 #include "tests/gameserver/Players.cpp"
 #include "tests/competitions/CompetitionsWorld.h"
 
+namespace {
+
+// The test server at a moment of the calendar, and who plays on it.
+struct GroupServer {
+    explicit GroupServer(DateTime now) : players((TestGame::SetNow(now), folder)) {}
+    static AuthDto AuthOf(const char* device, const std::string& userId) {
+        return {.platform = "test", .sn = "mob", .mob = MobAuthDto{userId, ProgressSignature::Sign(userId)}, .playerId = device};
+    }
+
+    const CompetitionsWorld world{CompetitionsWorld::Rivals::onServer};
+    const std::string folder = world.player.folder.Text() + "/server";
+    Players players;
+    Groups groups{players, folder, ""};
+};
+
+}
+
 // Two games that begin a race side by side meet in it, and three boats end it.
 TEST_CASE("The test server puts players together") {
-    const CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
-    const std::string folder = world.player.folder.Text() + "/server";
-    TestGame::SetNow(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
-    Players players(folder);
-    Groups groups(players, folder, "");
-    auto authOf = [&](const char* device, const std::string& userId) {
-        return AuthDto{.platform = "test", .sn = "mob", .mob = MobAuthDto{userId, ProgressSignature::Sign(userId)}, .playerId = device};
-    };
+    GroupServer server(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
+    auto& [world, folder, players, groups] = server;
     auto begin = [&](const char* device) {
         GroupInitReq request;
         InitReq login;
-        login.auth = authOf(device, "");
-        request.auth = authOf(device, players.OnInit(login).userId);
+        login.auth = GroupServer::AuthOf(device, "");
+        request.auth = GroupServer::AuthOf(device, players.OnInit(login).userId);
         return std::pair(request.auth, groups.OnInit("boat-race", request));
     };
     auto sail = [&](const std::optional<AuthDto>& auth, const std::string& group, int score) {
@@ -40,11 +51,8 @@ TEST_CASE("The test server puts players together") {
 
 // On the last evening nobody's seat is free any more: newcomers get a group of their own.
 TEST_CASE("The test server puts everybody who has reached the first goal into a tournament's group") {
-    const CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
-    const std::string folder = world.player.folder.Text() + "/server";
-    TestGame::SetNow(DateTime::Of(2022, 10, 9) + TimeSpan::FromHours(19.9));
-    Players players(folder);
-    Groups groups(players, folder, "");
+    GroupServer server(DateTime::Of(2022, 10, 9) + TimeSpan::FromHours(19.9));
+    auto& [world, folder, players, groups] = server;
     const JsonValue events = JsonValue::Parse(groups.EventsFile());
     int cup = 0;
     for (const JsonValue& event : events["events"].Items())
@@ -52,7 +60,7 @@ TEST_CASE("The test server puts everybody who has reached the first goal into a 
     std::set<std::string> assigned;
     for (const char* device : {"a", "b", "c"}) {
         InitReq login;
-        login.auth = AuthDto{.platform = "test", .sn = "mob", .mob = MobAuthDto{"", ProgressSignature::Sign("")}, .playerId = device};
+        login.auth = GroupServer::AuthOf(device, "");
         login.progress = SignedDataDto<std::string>(fmt::format(R"({{"tournaments":{{"active":[{{"id":{},"score":900}}]}}}})", cup));
         const std::string userId = players.OnInit(login).userId;
         for (int save = 0; save < 2; ++save) groups.AssignTournaments(userId);

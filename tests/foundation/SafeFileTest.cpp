@@ -63,6 +63,13 @@ TEST_CASE("a failed write keeps the old file") {
     CHECK_FALSE(FileUtils::IsDiskFullError(nullptr));
 }
 
+TEST_CASE("The log says where a broken file is kept, and doesn't say so when it isn't") {
+    TempFolder folder;
+    std::ofstream(folder / "clicks") << "{";
+    CHECK(FileUtils::SetAside(folder / "clicks") == "It is kept as " + (folder / "clicks.unreadable"));
+    CHECK(FileUtils::SetAside(folder / "clicks").starts_with("It can't be set aside: "));
+}
+
 TEST_CASE("a switch stands as an empty file") {
     TempFolder folder;
     const std::string path = folder / "use-zero-player";

@@ -27,8 +27,7 @@ void DuvadeOfferStorage::Load() {
     try {
         if (const auto text = Files::Read(persistentFileName)) ReadJson(JsonValue::Parse(*text, persistentFileName), saved);
     } catch (const std::exception& error) {
-        std::error_code ignored;
-        logger.error(fmt::format("Error reading Duvade offers, will ignore: {}. They are kept as {}", error.what(), FileUtils::SetAside(persistentFileName, ignored)));
+        logger.error(fmt::format("Error reading Duvade offers, will ignore: {}. {}", error.what(), FileUtils::SetAside(persistentFileName)));
     }
     testStatus = saved.testStatus;
     for (auto& entry : saved.offers) {

@@ -56,8 +56,7 @@ void OfferClicks::Load() {
     try {
         if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);
     } catch (const std::exception& error) {
-        std::error_code ignored;
-        logger.warn(fmt::format("What was pressed in offers is forgotten: {}. It is kept as {}", error.what(), FileUtils::SetAside(path, ignored)));
+        logger.warn(fmt::format("What was pressed in offers is forgotten: {}. {}", error.what(), FileUtils::SetAside(path)));
     }
     ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
         std::vector<Reward> goods;
