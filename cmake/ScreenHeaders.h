@@ -8,7 +8,6 @@
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
-#include "match3/board/GameCore.h"
 #include "player/state/Player.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/screens/CommonPopup.h"

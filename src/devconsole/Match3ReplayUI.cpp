@@ -1,4 +1,5 @@
 #include "devconsole/Match3ReplayUI.h"
+#include "match3/board/GameCore.h"
 #include <filesystem>
 #include "engine/Files.h"
 
