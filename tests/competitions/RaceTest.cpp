@@ -88,6 +88,25 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     CHECK(world.ctl->GetState() == BoatRaceState::finished);
 }
 
+TEST_CASE("How a race has ended is told once the boats are in") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Init(raceId);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Win(3);
+    world.Others({15, 15, 15, 2});
+    world.ctl->ShowMainPopup();
+    world.Run(2);
+    auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+    REQUIRE(race);
+    CHECK_FALSE(race->descriptionPane->IsActive());
+    CHECK_FALSE(race->self->ownPlace->object->IsActive());
+    world.Run(10);
+    CHECK(race->descriptionTxt->Text().starts_with("4th place"));
+    CHECK(race->self->ownPlace->object->IsActive());
+    CHECK(race->self->toGoTxt->Text() == "12");
+    CHECK_FALSE(race->opponents[0]->toGo->IsActive());
+}
+
 TEST_CASE("A race that the server has closed can still be won") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});

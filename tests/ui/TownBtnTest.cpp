@@ -60,3 +60,23 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     CHECK_FALSE(buttons[0]);
     CHECK(last.transform->LocalScale().x == 1);
 }
+
+TEST_CASE("A button beside the town tells its name to a pointer that rests on it") {
+    UiWorld world;
+    TestApp app;
+    ContentFolder content("templates/OfferBtn.json", R"({"size": [180, 200], "OfferBtn": {}, "children": [
+        {"name": "rootClickable", "fill": 0, "image": "gift", "button": true},
+        {"name": "nameTag", "active": false, "size": [200, 80], "children": [{"name": "title", "label": "BoatRace.title"}]}]})");
+    ComponentTypes::Add<OfferBtn>();
+    auto& button = Templates::Load("OfferBtn").Copy().Need<OfferBtn>();
+    button.Init(app, 3600);
+    PointerEvent event;
+    button.rootClickable->OnPointerEnter(event);
+    world.Run(0.1f);
+    CHECK_FALSE(button.nameTag->IsActive());
+    world.Run(0.4f);
+    CHECK(button.nameTag->IsActive());
+    button.rootClickable->OnPointerExit(event);
+    world.Run(0.1f);
+    CHECK_FALSE(button.nameTag->IsActive());
+}

@@ -71,10 +71,25 @@ void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, 
     if (otherPlayerWinPlate) otherPlayerWinPlate->object->SetActive(false);
     if (claimBtn) claimBtn->object->SetActive(false);
     if (feast) feast->SetActive(false);
+    if (ownPlace) ownPlace->object->SetActive(false);
 }
 void BoatRacePlayerTrack::ShowScore(int score) {
+    const int left = BoatRaceConstants::levelsToWin - score;
     scorePaneTxt->SetText(std::to_string(score));
     scorePaneTxt->object->SetActive(score > 0);
+    toGoTxt->SetText(std::to_string(left));
+    toGo->SetActive(left > 0);
+}
+// Behind the line the slider runs on, while the boat glides out and comes to rest.
+void BoatRacePlayerTrack::ShowBoat(float progress) {
+    boatSlider->SetValue(progress);
+    const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
+    ship->SetAnchoredPosition({home * (1 - std::exp(-beyond / home)) - beyond, 0});
+}
+void BoatRacePlayerTrack::ShowOwnPlace() {
+    if (!ownPlace) return;
+    ownPlace->SetText(std::to_string(place));
+    ownPlace->object->SetActive(true);
 }
 void BoatRacePlayerTrack::ShowFinishPlate() {
     if (place > BoatRaceConstants::prizes) return;
@@ -82,18 +97,20 @@ void BoatRacePlayerTrack::ShowFinishPlate() {
     else if (otherPlayerWinPlate) otherPlayerWinPlate->Init(*app, place), otherPlayerWinPlate->ShowAnimation(0);
 }
 
-void BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
+float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
-    static constexpr float speed = 0.2f, plateDelay = 1.5f;         // of the way to the finish in a second; seconds
+    static constexpr float speed = 0.2f;                            // of the way to the finish in a second
+    static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 1.6f;     // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn, hasMedal = place <= BoatRaceConstants::prizes;
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
     if (prevScore == currScore) {
-        boatSlider->SetValue(BoatRaceRules::Progress(currScore));
+        ShowScore(currScore);
+        ShowBoat(BoatRaceRules::Progress(currScore));
         if (isIn) ShowFinishPlate();
-        return;
+        return 0;
     }
     const float from = BoatRaceRules::Progress(std::min(prevScore, finish - 1)), to = BoatRaceRules::Progress(currScore);
-    boatSlider->SetValue(from);
+    ShowBoat(from);
     ShowScore(prevScore);
     Sequence sequence = Tweens::NewSequence(this);
     if (crosses && hasMedal) sequence.Append(placeMarker->AnimateWin());
@@ -101,16 +118,19 @@ void BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     auto sail = [this, isInYet = false](float progress) mutable {
         const float levels = progress * finish;
         ShowScore(std::clamp(static_cast<int>(levels + 0.001f), 0, finish));
-        boatSlider->SetValue(progress);
+        ShowBoat(progress);
         if (isInYet || progress < 1) return;
         isInYet = true;
+        onFinish();
         if (feast) feast->SetActive(true);
+        Invoke(glide, [this] { boatAnimator->SetTrigger("Home"); });
         Invoke(plateDelay, [this] { ShowFinishPlate(); });
     };
     Tween way = Tweens::Between(this, from, to, std::abs(to - from) / speed, sail).SetEase(Ease::Linear);
     way.OnStart([this] { boatAnimator->SetTrigger("Start"); });
     way.OnComplete([this] { boatAnimator->SetTrigger("Finish"); });
     sequence.Append(way);
+    return (crosses && hasMedal ? markerDelay : 0) + (std::min(to, 1.0f) - from) / speed + (isIn ? glide : 0);
 }
 
 // ---- all of them
@@ -157,6 +177,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         if (row.userId != ctl->app.player().userId) rivals.push_back(row.userId);
     std::ranges::sort(rivals);
     size_t lane = 0;
+    float ownWay = 0, longestWay = 0;                   // seconds
     for (size_t i = 0; i < competitors.size(); ++i) {
         const CompetitionTableRow& row = competitors[i];
         const bool isSelf = row.userId == ctl->app.player().userId;
@@ -164,24 +185,43 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         BoatRacePlayerTrack& track = isSelf ? *self : *opponents[lane++];
         if (!isSelf) track.hull->sprite = ResourcesHelper::LoadSprite(boats[static_cast<size_t>(std::ranges::find(rivals, row.userId) - rivals.begin()) % std::size(boats)]);
         track.FillInfo(ctl->app, row, static_cast<int>(i) + 1, playerWin, ctl->avatarCache, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
-        track.AnimateBoatProgress(shown[row.userId], row.score);
+        track.onFinish.Add(this, [this, isSelf] {
+            crowd->SetTrigger(isSelf ? "Feast" : "Cheer");
+            if (isSelf) Sounds::PlayStarComplete();
+        });
+        const float way = track.AnimateBoatProgress(shown[row.userId], row.score);
+        longestWay = std::max(longestWay, way);
+        if (isSelf) ownWay = way, ownPlace = static_cast<int>(i) + 1;
     }
     for (; lane < opponents.size(); ++lane) opponents[lane]->object->SetActive(false);
     shown.clear();
     for (auto& row : competitors) shown[row.userId] = row.score;
+    Invoke(playerWin ? ownWay : longestWay, [this] {
+        haveBoatsArrived = true;
+        UpdateTimer();
+    });
+    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the prize still waits
+}
+
+// How it has ended for the player, who sees it before it is said.
+std::string BoatRaceLeaderboardPopup::Outcome() {
+    if (!haveBoatsArrived) return "";
+    if (const auto place = ctl->GetCachedPlayerPrizePlace()) return TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
+    self->ShowOwnPlace();
+    const auto& place = ownPlace <= BoatRaceConstants::prizes ? TextIdFn::Place(ownPlace) : ownPlace == 4 ? TextId::Competition_fourthPlace : TextId::Competition_fifthPlace;
+    return TextId::BoatRacePopup_lost.GetText(place.GetText());
 }
 
 void BoatRaceLeaderboardPopup::UpdateTimer() {
     const EventState* state = ctl->EventStateOrNull();
-    const auto place = ctl->GetCachedPlayerPrizePlace();
-    if (!state || (ctl->eventMeta.IsFinished(*state, ServerTime::GetUtcNow()) && !place)) return HideAndClose();
+    if (!state || (ctl->eventMeta.IsFinished(*state, ServerTime::GetUtcNow()) && !ctl->GetCachedPlayerPrizePlace())) return HideAndClose();
     std::string description = TextId::BoatRace_beatLevels.GetText();
     timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] {
         if (ctl->GetState() != BoatRaceState::active) return TextId::Universal_finish.GetText();
         description = TextId::Universal_lastChance.GetText() + " " + description;
         return TextId::Universal_overtime.GetText();
     }));
-    if (!place && ctl->GetState() != BoatRaceState::active) description = TextId::BoatRaceStartPopup_end.GetText();
-    if (place) description = TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
+    if (ctl->GetCachedPlayerPrizePlace() || ctl->GetState() != BoatRaceState::active) description = Outcome();
     descriptionTxt->SetText(description);
+    descriptionPane->SetActive(!description.empty());
 }

@@ -43,23 +43,31 @@ public:
 
 class BoatRacePlayerTrack : public Component {
 public:
+    Listeners<> onFinish;                               // the boat crosses the line
     Ref<Image> playerIcon, hull;
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
-    Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1, and its end lies out of sight
-    Ref<Animator> boatAnimator;                         // "Start", "Finish"
+    Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
+    Ref<RectTransform> ship;                            // on the slider's handle; behind the finish it stays back
+    Ref<Animator> boatAnimator;                         // "Start", "Home", "Finish"
     Ref<PaneText> scorePaneTxt;
+    Ref<SceneObject> toGo;                              // behind the boat, until it is in
+    Ref<Label> toGoTxt;                                 // levels to the finish
     Ref<BoatRacePlaceMarker> placeMarker;
     Optional<BoatRaceOtherPlayerWinPlate> otherPlayerWinPlate;
     Optional<BoatRaceClaimBtn> claimBtn;
     Optional<SceneObject> feast;                        // behind a boat that comes in
-    FIELDS(playerIcon, hull, playerLoadingIcon, playerNameTxt, boatSlider, boatAnimator, scorePaneTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast)
+    Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
+    float home = 118;                                   // pixels from the line to where a boat comes to rest
+    FIELDS(playerIcon, hull, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, toGo, toGoTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast, ownPlace, home)
 
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward);
-    void AnimateBoatProgress(int prevScore, int currScore);
+    float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
+    void ShowOwnPlace();
 
 private:
     void ShowScore(int score);
+    void ShowBoat(float progress);
     void ShowFinishPlate();
     App* app = nullptr;
     int place = 0;
@@ -75,8 +83,9 @@ public:
     Ref<Label> titleTxt, descriptionTxt, timerTxt;
     std::vector<Ref<BoatRacePlayerTrack>> opponents;    // from the farthest lane on
     Ref<BoatRacePlayerTrack> self;
-    Ref<SceneObject> leaderboardItemsPane, loadingIcon;
-    FIELDS_ON(CommonPopup, closeBtn, infoBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon)
+    Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
+    Ref<Animator> crowd;                                // "Cheer", "Feast"
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon, descriptionPane, crowd)
 
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 
@@ -84,5 +93,8 @@ private:
     Task<> LoadTable();
     void Fill(const GroupTable& competitors);
     void UpdateTimer();
+    std::string Outcome();
     std::shared_ptr<BoatRaceCtl> ctl;
+    int ownPlace = 5;                                   // in the table; told once the boats are at their places
+    bool haveBoatsArrived = false;
 };

@@ -4,6 +4,7 @@
 #include "foundation/Resources.h"
 #include "foundation/TimeFormat.h"
 #include "ui/App.h"
+#include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"
 
@@ -16,6 +17,7 @@ void HourCompetitionEventBtn::Init(App& newApp, UITaskManager& taskManager, cons
     BaseInit(newApp, meta);
     ctl = std::make_shared<HourCompetitionCtl>(newApp, taskManager, meta);
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
+    LocalizedText::Of(*title).Initialize(HourCompetitionConfig::Of(meta).titleTextId);
     rootClickable->SetSprite(ResourcesHelper::LoadSprite(meta.hourCompetition->type == HourCompetitionType::rainbowRush ? "token-rainbow-rush" : "token-raining-hearts"));
     UpdateState();
     StartTimer(0.2f);

@@ -153,6 +153,7 @@ void DuvadeEventBtn::Init(App& newApp) {
 }
 void DuvadeEventBtn::SetOffer(const DuvadeOfferDto& offer, bool isOwed) {
     finishTime = offer.expires == 0 ? std::nullopt : std::optional(DateTime::FromUnixSeconds(offer.expires));
+    if (title) SetFieldText(*title, offer.offerName);
     tileContainer->SetActive(finishTime.has_value());
     exclamationMark->SetActive(isOwed || !finishTime);
 }

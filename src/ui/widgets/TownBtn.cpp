@@ -1,6 +1,8 @@
 #include "ui/widgets/TownBtn.h"
 #include "commands/core/CommandContext.h"
+#include "engine/Clock.h"
 #include "engine/draw/Screen.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Layout.h"
 #include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
@@ -15,6 +17,14 @@ void TownBtn::BaseInit(App& newApp) {
 }
 void TownBtn::SetTextFont() {
     if (text) ResourcesHelper::SetDefaultRichFont(*text);
+}
+// Not for a pointer that only passes by.
+void TownBtn::OnUpdate() {
+    if (!nameTag || !title) return;
+    const auto state = rootClickable->CurrentState();
+    const bool isPointedAt = state == Selectable::State::highlighted || state == Selectable::State::pressed;
+    pointedAtFor = isPointedAt ? pointedAtFor + Clock::FrameTime() : 0;
+    nameTag->SetActive(pointedAtFor > 0.25f && !title->Text().empty());
 }
 void TownBtn::StartTimer(float everySeconds) {
     const Pending<> ticks = InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); });
@@ -99,14 +109,28 @@ void EventButtonsPane::UpdateScales() {
     if (!spacing) spacing = verticalLayout->spacing;
     const auto active = ActiveButtons();
     const auto count = static_cast<float>(active.size()), height = static_cast<float>(defaultHeight);
-    const float room = (container->Size().y - *spacing * (count - 1)) / count;
-    const float scale = std::clamp(room / height, 0.0f, 1.0f);
+    auto scaleIn = [&](float room) { return std::clamp((room - *spacing * (count - 1)) / count / height, 0.0f, 1.0f); };
+    float scale = scaleIn(container->Size().y);
+    if (neighbour) {
+        const float above = scaleIn(container->Size().y - neighbour->Size().y);
+        const bool isCrowded = above < 0.9f;
+        if (!isCrowded) scale = above;
+        MoveNeighbour(isCrowded ? container->Size().x : 0);
+    }
     for (TownBtn* button : active) button->transform->SetLocalScale({scale, scale, 1});
     const float lost = height * (1 - scale);
     if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
     verticalLayout->spacing = *spacing - lost;
     verticalLayout->padding[2] = -lost / 2;             // the first one's upper edge
     verticalLayout->MarkForRebuild();
+}
+
+void EventButtonsPane::MoveNeighbour(float x) {
+    const auto before = std::exchange(neighbourAt, x);
+    if (before == x) return;
+    auto move = [this](float at) { neighbour->SetAnchoredPosition({at, neighbour->AnchoredPosition().y}); };
+    if (before) Tweens::Between(this, *before, x, 0.3f, move);
+    else move(x);
 }
 
 // ---- full screen

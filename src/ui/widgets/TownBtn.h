@@ -21,7 +21,9 @@ class TownBtn : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Optional<Label> text;                               // the time that is left
-    FIELDS(rootClickable, text)
+    Optional<SceneObject> nameTag;                      // beside it, while it is pointed at or held
+    Optional<Label> title;                              // on it
+    FIELDS(rootClickable, text, nameTag, title)
     Listeners<> onClick, onDestroy;
     using EventScores = std::map<int, int>;             // of the level just won, by event
 
@@ -31,6 +33,7 @@ public:
     virtual void SetWinScreenMode(const EventScores&) {}
     virtual bool StandsOnTop() const { return false; }  // of its pane
     void SetTextFont();                                 // the game's own, if its template has none
+    void OnUpdate() override;
 
 protected:
     void BaseInit(App& newApp);
@@ -45,6 +48,7 @@ protected:
 
 private:
     ListenerId languageTick;
+    float pointedAtFor = 0;                             // seconds
 };
 
 // The one of a live event.
@@ -77,7 +81,8 @@ public:
     Ref<RectTransform> container;
     Ref<LineLayout> verticalLayout;
     int defaultHeight = 200;                            // of one button at its full size
-    FIELDS(container, verticalLayout, defaultHeight)
+    Optional<RectTransform> neighbour;                  // at the column's lower end; it steps aside when they would get small above it
+    FIELDS(container, verticalLayout, defaultHeight, neighbour)
 
     void Init();
     template<class T> T& CreateAndAddButton() { return CreateAndAddCustomButton<T>(Templates::Load(T::useTemplate.path)); }
@@ -102,7 +107,9 @@ public:
 private:
     void OnAddButton(TownBtn& button);
     void UpdateScales();
+    void MoveNeighbour(float x);
     std::optional<float> spacing;                       // at full size
+    std::optional<float> neighbourAt;
     std::vector<TownBtn*> ActiveButtons() const;
     std::vector<Ref<TownBtn>> buttons;
 };
