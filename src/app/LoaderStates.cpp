@@ -8,10 +8,17 @@
 #include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/screens/PlacePicture.h"
 
 // From one big screen to the next: covered, changed, uncovered.
 
 static const Log logger = Log::create("Loader");
+
+// The screens that follow show where the house stands that one plays for; what is played for none, the town's newest one.
+static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}) {
+    const PlayerBuilding* newest = player.buildings.GetMaxAvailable(player.ActiveTownId());
+    PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId));
+}
 
 // A broken curtain hides nothing, but the player gets where he wants to.
 static Task<> CloseCurtain(Game& game, std::optional<int> withHintsForLevel) {
@@ -29,6 +36,7 @@ static Task<> OpenCurtain() {
 
 Task<> ToMatch3LoaderState::Load() {
     const bool isTest = start.reason == Match3GameReason::LevelEditor;             // its designer waits for nothing
+    if (!isTest) GoToPlaceOf(game.playerProxy.Get(), start.buildingId);
     if (!isTest) co_await CloseCurtain(game, start.level->LevelId);
     const bool hasScene = co_await Addrs::LoadSceneUnlessBroken("Match3Scene");
     std::unique_ptr<GameCore> core;
@@ -59,6 +67,7 @@ ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way w
     Start(Load());
 }
 Task<> ToTownLoaderState::Load() {
+    if (way == Way::train) GoToPlaceOf(game.playerProxy.Get());
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
     else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
     co_await game.townScenes.Load(town.path);
@@ -85,6 +94,7 @@ static bool OpenRoom(Game& game, const std::string& address) {
     }
 }
 Task<> ToRoomDecorState::Load() {
+    GoToPlaceOf(game.playerProxy.Get());
     co_await CloseCurtain(game, std::nullopt);
     if (!co_await Addrs::LoadSceneUnlessBroken(sceneAddress) || !OpenRoom(game, sceneAddress)) {
         game.GoToTown(nullptr);

@@ -13,6 +13,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/CurtainUI.h"
+#include "ui/screens/PlacePicture.h"
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/services/LiveEvents.h"
 #include "ui/sound/MusicPlayer.h"
@@ -27,7 +28,7 @@ void AddUiComponentTypes() {
     AddRewardComponents();
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, BlackScreen,
+    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
                         FlyGroupPaneAnimator, FlyTextAnimator, EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);

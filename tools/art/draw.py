@@ -24,6 +24,7 @@ Two units are one pixel at scale 1.
     canvas   [width, height] if it is not one cell
     edge     colour of the dark foot round icons; take a dark tone of the thing itself
     finish   "icon" or "bonus" for the whole pile at once (see pieces/common.svg)
+    blur     how far out of focus the whole is, in units: for what lies behind something else
     pages    if it lies on other ones than the rest of its file
     pivot    [x, y] from the lower left, 0..1: what SpriteRenderer lays on its object's place (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
@@ -42,6 +43,7 @@ A LAYER is one of
 and may have
     at       [x, y] of its middle (default: middle of the canvas)
     size     width in units (default: the whole canvas)
+    stands   [[x, y, factor], ...] instead: where a look's pivot touches the ground, and how large it is there; once for each
     turn     degrees
     stretch  [x, y] factors
     clip     [x, y, width, height] to keep, in units of the icon (0..32)
@@ -61,7 +63,7 @@ KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CA
 ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
-from PIL import Image
+from PIL import Image, ImageFilter
 
 Image.MAX_IMAGE_PIXELS = None
 
@@ -138,6 +140,14 @@ def pages(name):
         return 'start'
     group = LOOKS[name].get('pages') or PAGES.get(LOOKS.file[name])
     return group or sys.exit(f'{LOOKS.file[name]}: "{name}" has no "pages"')
+
+
+def standing(layer):
+    "The layer once for each place where it stands."
+    if 'stands' not in layer:
+        return [layer]
+    (w, h), (px, py) = canvas(layer['look']), LOOKS[layer['look']].get('pivot', [.5, 0])
+    return [{**layer, 'at': [x + (.5 - px) * w * k, y + (py - .5) * h * k], 'size': w * k} for x, y, k in layer['stands']]
 
 
 # ---------------------------------------------------------------- people
@@ -322,7 +332,7 @@ class Drawing:
     def look(self, name):
         look = LOOKS[name]
         edge = look.get('edge', '#4a2e1a')
-        svg = ''.join(self.layer(layer, *canvas(name), edge) for layer in look['layers'])
+        svg = ''.join(self.layer(layer, *canvas(name), edge) for pile in look['layers'] for layer in standing(pile))
         return self.finish(look.get('finish', 'none'), edge, svg)
 
     def pixels(self, scale):
@@ -395,7 +405,7 @@ def mark(name):
         with open(os.path.join(ROOT, finished(name)), 'rb') as f:
             return hashlib.sha1(f.read()).hexdigest()
     drawing = Drawing(name)
-    return hashlib.sha1(f'{METHOD} {drawing.pixels(2)} {drawing.size} {drawing.svg}'.encode()).hexdigest()
+    return hashlib.sha1(f'{METHOD} {drawing.pixels(2)} {drawing.size} {drawing.svg}{look.get("blur", "")}'.encode()).hexdigest()
 
 
 def finished(name):
@@ -431,6 +441,8 @@ def draw_one(task):
     for scale, file in missing.items():
         twice = image and image.size == tuple(2 * v for v in drawing.pixels(scale))
         image = image.reduce(2) if twice else drawing.picture(scale)
+        if 'blur' in LOOKS[name] and not twice:
+            image = image.filter(ImageFilter.GaussianBlur(LOOKS[name]['blur'] * image.width / drawing.size[0]))
         image.convert('RGBA').save(os.path.join(out, file), compress_level=1)
     return name, missing
 

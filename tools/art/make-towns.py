@@ -49,7 +49,7 @@ class Town:
 
     def check(self):
         for number, region in enumerate(self.regions):
-            self.check_values(f'region {number}', region, {'anchor': 2})
+            self.check_values(f'region {number}', region, {'anchor': 2}, {'place'})
         for item in self.items:
             what = item.get('picture') or json.dumps(item)
             if item.get('kind') not in MUST:
@@ -226,8 +226,11 @@ def make(folder, jobs):
     both['town-sunlight']['pivot'] = [0.958, 1]         # where its rays come from
     write(folder, 'recipes/towns.json', {'pages': 'towns', 'larger': {'town-sunlight': 0.25}, 'looks': both})
 
+    places = {}                                         # by the house that one plays for
+
     def one(name):
         town = Town(name)
+        places.update({h['id']: town.regions[h['region']]['place'] for h in town.houses})
         write(folder, f'game/scenes/{town.info["scene"]}.json', town.scene(folder))
         for path, template in town.templates.items():
             write(folder, f'game/templates/{path}.json', template)
@@ -239,5 +242,6 @@ def make(folder, jobs):
                 drawings.update(more)
     except Fault as fault:
         sys.exit(str(fault))
+    write(folder, 'game/places.json', [places[house] for house in sorted(places)])
     for look, file in drawings.items():
         shutil.copyfile(os.path.join(TOWNS, file), os.path.join(folder, 'drawings', look + '.svg'))

@@ -11,6 +11,9 @@ void Match3Background::UnShade(std::function<void()> callback) {
 }
 void Match3Background::AppearOverField(float duration) {
     canvas->sortingOrder = appearOverFieldOrder;
+    place->Show("win");
+    place->transform->SetLocalScale(1.07f);
+    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // one comes nearer, as before the level
     canvasGroup->alpha = 0;
     Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board is there until what follows it comes
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
+#include "ui/screens/PlacePicture.h"
 #include "ui/screens/Templates.h"
 
 // The picture behind the board. It darkens while a trick is aimed; after a win another one comes in front and covers the board.
@@ -9,10 +10,11 @@ public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/Components/Match3Background"};
     Ref<Canvas> canvas;
     Ref<CanvasGroup> canvasGroup;
+    Ref<PlacePicture> place;
     Ref<Image> dark;
     float darkness = 0.55f, shadeTime = 0.3f;
     int appearOverFieldOrder = 100;
-    FIELDS(canvas, canvasGroup, dark, darkness, shadeTime, appearOverFieldOrder)
+    FIELDS(canvas, canvasGroup, place, dark, darkness, shadeTime, appearOverFieldOrder)
 
     void Shade();
     void UnShade(std::function<void()> callback = {});

@@ -1,0 +1,37 @@
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Image.h"
+#include "player/state/Towns.h"
+#include "tests/ui/UiWorld.h"
+#include "ui/screens/PlacePicture.h"
+#include "ui/screens/Templates.h"
+
+TEST_CASE("Round the levels of each house lies a place, drawn for all its moments") {
+    UiWorld world;
+    std::set<std::string> places;
+    for (int house = TownInfos::firstBuildingId; house <= TownInfos::lastBuildingId; ++house) {
+        CAPTURE(house);
+        PlacePicture::GoTo(house);
+        auto& picture = Templates::Create<PlacePicture>("Place");
+        const SpriteRef& shown = picture.object->Need<Image>().sprite;
+        for (const char* moment : {"win", "board", "loading"}) {
+            picture.Show(moment);
+            REQUIRE(shown);
+        }
+        places.insert(shown->name);
+        picture.object->Destroy();
+    }
+    CHECK(places.size() == 13);                         // one for each region
+    PlacePicture::GoTo(TownInfos::firstBuildingId);
+}
+
+TEST_CASE("A place lies on the graphics card only as long as it is seen") {
+    UiWorld world;
+    auto& picture = Templates::Create<PlacePicture>("Place");
+    for (const char* moment : {"board", "win"}) Atlas::Preload(std::string("place-harbour/") + moment, 1);
+    picture.Show("win");
+    CHECK(Atlas::BytesOnCard("place-harbour/board") == 0);
+    CHECK(Atlas::BytesOnCard("place-harbour") > 0);
+    picture.object->Destroy();
+    world.Frame();
+    CHECK(Atlas::BytesOnCard("place-harbour") == 0);
+}
