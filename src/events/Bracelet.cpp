@@ -132,7 +132,7 @@ void BraceletPopup::AnimateProgress() {
 void BraceletPopup::GiveAPrize(size_t index) {
     const auto& rewards = event.bracelet->gems[index].rewards.GetSimpleRewards();
     if (rewards.empty() || State() != UITaskState::running) return Unlock();
-    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt);
+    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt).For(TextId::braceletPopup_title);
     GoInSubtask(box);
     box.onFinish.Add(this, [this] { Unlock(); });
 }

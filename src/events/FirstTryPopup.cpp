@@ -96,10 +96,11 @@ void FirstTryPopup::GiveAPrize(int step) {
         }
         app->commands->ExecuteOrFail(TransferFirstTryRewardCommand{event.id, reached.rewards, step});
     });
-    PlayChestAnimation(step, [this, rewards = reached.rewards] {
+    PlayChestAnimation(step, [this, step, rewards = reached.rewards] {
         if (State() != UITaskState::running) return;
         if (rewards.empty()) return GoOn();
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
+        screen.For(TextId::firstTry_title).OutOf("PrizeChest", fmt::format("chest_{}", step + 1));
         GoInSubtask(screen);
         screen.onFinish.Add(this, [this] { GoOn(); });
     });

@@ -50,13 +50,16 @@ void LevelOfTheDayEventBtn::UpdateBtn() {
 
 // ---- a day
 
+static int DayLookOf(int step) { return step % 4 + 1; }            // of four lanterns and gifts
+static UILocalizedTextData DayTitle(int step) { return UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1)); }
+
 LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool canPlay) {
     DayLook& look = state == State::completed || state == State::activeCompleted ? *won : state == State::active ? *today : *dark;
     for (auto& one : {won, today, dark}) one->object->SetActive(one.get() == &look);
-    const int turn = step % 4 + 1;
+    const int turn = DayLookOf(step);
     if (&look != dark.get()) look.lantern->sprite = ResourcesHelper::LoadSprite(fmt::format("lantern-{}", turn));
     if (look.gift) look.gift->sprite = ResourcesHelper::LoadSprite(fmt::format("day-gift-{}", turn));
-    if (look.label) LocalizedText::Of(*look.label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1)));
+    if (look.label) LocalizedText::Of(*look.label).Initialize(DayTitle(step));
     playBtn->object->SetActive(canPlay);
     for (auto& button : {clickable, playBtn}) button->onClick.Add(this, [this] { onClick(); });
     return *this;
@@ -153,6 +156,7 @@ Task<> LevelOfTheDayPopup::GiveAPrize() {
     if (auto& today = steps[static_cast<size_t>(step % stepsPerScreen)]) today->animator->SetTrigger("Won");
     co_await Seconds(0.6f);
     auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, rewards, std::nullopt);
+    screen.For(DayTitle(step)).OutOf("PrizeLantern", fmt::format("lantern_{}", DayLookOf(step)));
     if (UITask::State() == UITaskState::running) GoInSubtask(screen);
     screen.onFinish.Add(this, [this, isLast] {
         if (isLast) return HideAndClose();

@@ -7,6 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/overlay/Gui.h"
 #include "foundation/TimeFormat.h"
+#include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"
@@ -78,6 +79,8 @@ WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<Whee
     videoBtn->onClick.Add(this, [this] { spinStrategy->ShowVideo(); });
     spinBtn->onClick.Add(this, [this] { SpinTheWheel(); });
     for (size_t i = 0; i < std::min(sectors.size(), wheelRewards.size()); ++i) sectors[i]->InitReward(wheelRewards[i].reward);
+    for (auto& label : nextInTxts) LocalizedText::Of(*label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::WoodenLivesPane_nextIn.Key(), "{1}", ""));
+    ShowBoxContents();
     admPane = AdmPane(*app, this, {210, 330});
     Initialized();
     return *this;
@@ -132,6 +135,16 @@ void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
     Tweens::Scale(last, 1, 0.25f).SetEase(Ease::InQuad);
 }
 
+void WheelOfFortunePopup::ShowBoxContents() {
+    auto add = [this]() -> SimpleRewardItem& { return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents)); };
+    for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
+    for (size_t i = 0; i < boxRewards.GetWeightedGroups().size(); ++i) {            // one of several, which is drawn later
+        auto& item = add();
+        item.SetIcon(Sprite::Find("any-bonus"));
+        item.SetText("+1");
+    }
+}
+
 // ---- a spin
 
 static int SelectRandomRewardIdx(const std::vector<OneWeightedReward>& rewards) {
@@ -167,7 +180,7 @@ void WheelOfFortunePopup::SpinTheWheel() {
 
 Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
     CompletionSource<> seen;
-    GoIn(screen);
+    GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
     co_await NextFrame();                               // this one is back
@@ -175,9 +188,14 @@ Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;
     UpdateState();
-    sectors[static_cast<size_t>(sector)]->animator->SetTrigger("Selected");
+    sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", true);
     co_await Seconds(pauseBeforeSimpleRewardSec);
-    co_await Until(Templates::Create<SimpleRewardsScreen>().Init(*app, {wheelRewards[static_cast<size_t>(sector)].reward}, std::nullopt));
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, {wheelRewards[static_cast<size_t>(sector)].reward}, std::nullopt).For(TextId::wheelOfFortune_title);
+    const auto& won = *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
+    won.animator->SetBool("Lit", true);
+    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize grows out of it
+    co_await Until(screen);
+    sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {
         co_await Seconds(pauseBeforeOpenRewardBoxSec);
         co_await StartBoxRewarding();
@@ -194,7 +212,7 @@ Task<> WheelOfFortunePopup::StartBoxRewarding() {
         app->commands->ExecuteOrFail(WheelOfFortuneProgressResetCommand());
     });
     giftBox->SetActive(false);
-    co_await Until(Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt));
+    co_await Until(Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt).For(TextId::wheelOfFortune_title));
     ShowProgress(shownProgress = 0, false);
     giftBox->SetActive(true);
     rewardingNow = false;

@@ -8,7 +8,7 @@ class WheelOfFortuneSector : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<Animator> animator;                             // "Selected"
+    Ref<Animator> animator;                             // "Won": it blinks and stays lit; "Lit": it is lit already
     FIELDS(icon, text, animator)
     void InitReward(const Reward& reward);
 };
@@ -24,12 +24,14 @@ public:
     Ref<Btn> closeBtn, spinBtn, videoBtn;
     Ref<SceneObject> lockBtn, lockTimerBtn;
     Ref<Label> lockText, lockTimerText;
+    std::vector<Ref<Label>> nextInTxts;                 // over the time of either lock
     Ref<Transform> wheel, pointer;
     std::vector<Ref<WheelOfFortuneSector>> sectors;
     std::vector<Ref<Image>> shells;                     // the five steps to the box
     Ref<SceneObject> giftBox;
+    Ref<Transform> boxContents;                         // what the box holds
     Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
-    FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors), ("shell", shells), giftBox, lanterns)
+    FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors), ("shell", shells), ("nextIn", nextInTxts), giftBox, boxContents, lanterns)
 
     WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy, std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
     WheelState Wheel() const { return wheelState; }
@@ -51,10 +53,11 @@ private:
     void SpinTheWheel();
     Task<> ShowReward(int sector);
     Task<> StartBoxRewarding();
-    Task<> Until(CommonPopup& screen);
+    Task<> Until(CommonPopup& screen);                  // over this one, which stays
     void UpdateState();
     void UpdateLockTimer();
     void ShowProgress(int filled, bool withLast);
+    void ShowBoxContents();
     void OnClose();
     App* app = nullptr;
     std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;

@@ -165,7 +165,7 @@ std::vector<Reward> RoomDecorScene::GiveFinalReward() {
     return rewards;
 }
 void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
-    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "blue_box");
+    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "blue_box").For(TextIdFn::RoomDecorRoomTitle(roomDecorId));
     box.onFinish.Add(this, [this] { roomDecorUi->UpdateStateVisibility(false); });
     taskManager.Enqueue(box);
 }

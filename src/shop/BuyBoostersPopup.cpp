@@ -1,8 +1,8 @@
 #include "shop/BuyBoostersPopup.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Purchases.h"
-#include "match3/screens/Looks.h"
 #include "ui/App.h"
+#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/services/Shop.h"
 

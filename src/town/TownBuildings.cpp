@@ -5,6 +5,7 @@
 #include "town/TownMain.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "ui/App.h"
+#include "ui/nls/TextIdFn.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Shop.h"
 
@@ -63,7 +64,9 @@ void TownMain::RestoreBuilding(int buildingId) {
         townManager->UpdateBuildingStates(std::move(finished));
     }));
     UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 0, 0));
-    UITaskTools::AndThenNullableFn(first, [this, rewards]() -> UITaskRef { return Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, {}, {}); });
+    UITaskTools::AndThenNullableFn(first, [this, rewards, buildingId]() -> UITaskRef {
+        return Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, {}, {}).For(TextIdFn::GetBuildingTitle(*app->model->buildings.GetMetaById(buildingId)));
+    });
     UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 1, TownComix::toTheEnd));
     UITaskTools::AndThenNullableFn(first, [this] { return MaybeShowComixTask(); });
     taskManager.Enqueue(first);

@@ -2,6 +2,7 @@
 #include "tests/screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardCounters.h"
 #include "ui/rewards/RewardScreens.h"
 
 using Lines = std::vector<std::string>;
@@ -47,6 +48,26 @@ TEST_CASE("rewards in a list are credited once, by the tap that takes them, and 
         CHECK(std::ranges::count(world.player.Told(), "levelOfTheDay4 {coin: 300, bomb: 2, life: 1}") == (source ? 1 : 0));
         CHECK_FALSE(World::FindFirst<SimpleRewardsScreen>());
     }
+}
+
+TEST_CASE("What is taken flies to counters, which begin at what there was before and go by themselves") {
+    ScreensWorld world;
+    auto shown = [] {
+        Lines texts;
+        for (auto* counter : World::FindAll<RewardCounter>()) texts.push_back(counter->text->Text());
+        return texts;
+    };
+    world.player.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(40)}, StatRewardType::goal));
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, {ItemReward(ItemId::bomb, 2), ItemReward::Coins(300)}, StatRewardType::goal);
+    screen.StartTask();
+    world.Run(1.5f);
+    CHECK(shown().empty());
+    screen.okBtn->Press();
+    CHECK(shown() == Lines{"40", "0"});                 // coins have the first row
+    world.Run(1.8f);
+    CHECK(shown() == Lines{"340", "2"});
+    world.Run(1);
+    CHECK(shown().empty());
 }
 
 TEST_CASE("six rewards take smaller slots than five") {

@@ -7,7 +7,7 @@
 #include "events/competitions/Competitions.h"
 #include "foundation/Log.h"
 #include "ui/App.h"
-#include "ui/nls/TextId.h"
+#include "ui/nls/TextIdFn.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/sound/Sounds.h"
 
@@ -69,7 +69,7 @@ void BoatRaceCtl::ReceiveRewardsAndCloseSession() {
         app.commands->ExecuteOrFail(BRFinishSessionCommand{eventMeta.id, *place});
         app.commands->ExecuteOrFail(TransferRewardsCommand{BoatRaceConstants::Rewards(*place), StatRewardType::boatRace});
     });
-    taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, BoatRaceConstants::Rewards(*place), {}, {}, BoatRaceConstants::RewardBoxSkin(*place)));
+    taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, BoatRaceConstants::Rewards(*place), {}, {}, BoatRaceConstants::RewardBoxSkin(*place)).For(TextIdFn::Place(*place)));
     Competitions::Of(app).SendTracks(eventMeta, session.groupId.value_or(""), session.scoreStamps);
 }
 

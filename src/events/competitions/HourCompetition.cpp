@@ -110,7 +110,7 @@ void HourCompetitionCtl::Finish(bool isFirst) {
         app.commands->ExecuteOrFail(HCFinishCommand{eventMeta.id});
         if (isFirst) app.commands->ExecuteOrFail(TransferRewardsCommand{HourCompetitionConstants::FirstPlaceRewards(), StatRewardType::hourCompetition});
     });
-    if (isFirst) taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, HourCompetitionConstants::FirstPlaceRewards(), {}, {}, "box_gold"));
+    if (isFirst) taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, HourCompetitionConstants::FirstPlaceRewards(), {}, {}, "box_gold").For(TextId::Competition_firstPlace));
 }
 
 // ---- screens

@@ -136,7 +136,7 @@ void DuvadeOfferPopup::OnBuyClicked(const DuvadeOfferBundleDto& bundle) {
 }
 void DuvadeOfferPopup::PlayPaymentReceived(const OwedPurchase& paid) {
     isGiving = true;
-    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, paid.goods, std::nullopt);
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, paid.goods, std::nullopt).For(TextId::segmentOffer_purchase2);
     screen.onFinish.Add(this, [this, bundleId = paid.place.bundleId] {
         isGiving = false;
         for (auto* tile : tiles)

@@ -148,7 +148,7 @@ void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) 
     Sounds::PlayBuyPack();
     if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);     // else of a row with more
     Invoke(windowOpenAnimDuration, [this, goods] {
-        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt);
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt).For(TextId::segmentOffer_purchase2);
         screen.onFinish.Add(this, [this] {
             if (IsSoldOut()) OpenGiftBox();
             else SetGiving(false);

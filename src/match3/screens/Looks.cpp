@@ -31,9 +31,3 @@ void Looks::SetHiddenByMasks(bool isHidden) {
     isHiddenByMasks = isHidden;
     for (auto* renderer : object->GetAllInChildren<SpriteRenderer>()) renderer->maskInteraction = isHidden ? Drawable::Mask::outside : Drawable::Mask::none;
 }
-
-const Sprite* FindLargeIcon(const std::string& path) {
-    const Sprite* usual = ResourcesHelper::LoadSprite(path).sprite;
-    const Sprite* large = usual ? Sprite::Find(usual->name + "-large") : nullptr;
-    return large ? large : usual;
-}

@@ -30,6 +30,3 @@ private:
     float opacity = 1;
     bool isHiddenByMasks = false;
 };
-
-// The picture of a goal or an item where it is shown large: "bomb-large" for "bomb", if there is one.
-const Sprite* FindLargeIcon(const std::string& path);

@@ -1,6 +1,6 @@
 #include "match3/screens/TasksPanel.h"
 #include "foundation/Resources.h"
-#include "match3/screens/Looks.h"
+#include "ui/helpers/SceneHelpers.h"
 
 void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
     for (auto& slot : slots)

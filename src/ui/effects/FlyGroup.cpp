@@ -70,7 +70,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     static_cast<void>(source.trigger.Task());           // whoever asks later still hears of it
     Sequence sequence = TweenKeeper::Sequence(*object);
     AnimateTxt(sequence, source, items, interval);
-    for (int i = 0; i < items; ++i) AnimateItem(sequence, source, *request, source.delay + static_cast<float>(i) * interval);
+    for (int i = 0; i < items; ++i) AnimateItem(sequence, source, *request, i, items, source.delay + static_cast<float>(i) * interval);
     if (targetIcon) AnimateTargetIconScale(sequence, source, items, interval);
     sequence.OnComplete([this, request] {
         std::erase(requests, request);
@@ -94,7 +94,7 @@ void FlyGroupAnimatorImpl::AnimateTxt(Sequence& sequence, const FlyGroup& source
                     Tweens::Int(this, 0, source.delta, static_cast<float>(items) * interval, count).SetEase(Ease::Linear));
 }
 
-void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& source, Request& request, float at) {
+void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& source, Request& request, int number, int items, float at) {
     RectTransform& original = source.spawnIconOverride ? *source.spawnIconOverride : *spawnIcon;
     SceneObject& icon = original.object->Copy(targetRect->Parent());
     request.icons.push_back(icon);
@@ -108,11 +108,13 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
     t->SetLocalScale(initialItemScale * size);
 
     // Evenly over a circle.
-    const auto angle = static_cast<float>(GlobalRandom().NextDouble() * 2 * std::numbers::pi);
-    const float radius = animScatterRadius * static_cast<float>(std::sqrt(GlobalRandom().NextDouble()));
+    constexpr double goldenAngle = 2.39996;
+    auto part = [&](double seed) { return source.likeSeeds ? seed - std::floor(seed) : GlobalRandom().NextDouble(); };
+    const auto angle = static_cast<float>(part(number * goldenAngle / (2 * std::numbers::pi)) * 2 * std::numbers::pi);
+    const float radius = animScatterRadius * static_cast<float>(std::sqrt(part((number + 0.5) / items)));
     const Vec2 offset{radius * std::cos(angle), radius * std::sin(angle)};
     const Vec2 scatter = source.scatterOnScreenCenter ? Screen::Size() / 2 + offset : source.TransformPoint(offset);
-    const auto turn = static_cast<float>(GlobalRandom().NextDouble() * 2 - 1) * source.maxRotation;
+    const auto turn = static_cast<float>(part(number * 0.618) * 2 - 1) * source.maxRotation;
     sequence.Insert(at, Tweens::Move(t, scatter, scatterDuration).SetEase(Ease::OutQuint));
     sequence.Insert(at, Tweens::Scale(t, scatterItemScale * size, scatterDuration).SetEase(Ease::OutQuint));
     sequence.Insert(at, Tweens::Rotate(t, turn, scatterDuration));

@@ -21,6 +21,7 @@ struct FlyOptions {
     RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
     float spawnIconScale = 1;
     float maxRotation = 0;                              // degrees
+    bool likeSeeds = false;                             // they burst like the seeds of a sunflower, not by chance
     SceneObject* hideSource = nullptr;                  // gone as soon as the icons leave
 };
 
@@ -89,7 +90,7 @@ private:
         std::vector<Ref<SceneObject>> icons;
     };
     void AnimateTxt(Sequence& sequence, const FlyGroup& source, int items, float interval);
-    void AnimateItem(Sequence& sequence, const FlyGroup& source, Request& request, float at);
+    void AnimateItem(Sequence& sequence, const FlyGroup& source, Request& request, int number, int items, float at);
     void AnimateTargetIconScale(Sequence& sequence, const FlyGroup& source, int items, float interval);
     std::vector<std::shared_ptr<Request>> requests;
 };

@@ -1,5 +1,6 @@
 #include "ui/helpers/SceneHelpers.h"
 #include "foundation/Base64.h"
+#include "foundation/Resources.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
@@ -82,4 +83,10 @@ std::string SpriteToJpg(const Sprite& inputSprite) { return EncodeJpg(inputSprit
 
 std::string JpgToBase64(std::string_view bytes) { return "data:image/jpeg;base64," + ToBase64(bytes); }
 
+}
+
+const Sprite* FindLargeIcon(const std::string& path) {
+    const Sprite* usual = ResourcesHelper::LoadSprite(path).sprite;
+    const Sprite* large = usual ? Sprite::Find(usual->name + "-large") : nullptr;
+    return large ? large : usual;
 }

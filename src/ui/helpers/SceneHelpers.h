@@ -74,3 +74,6 @@ std::string TakeScreenshot(const Camera& camera, int width, int height, int laye
 std::string SpriteToJpg(const Sprite& inputSprite);
 std::string JpgToBase64(std::string_view bytes);                                               // as an address for web pages
 }
+
+// The picture of a goal or an item where it is shown large: "bomb-large" for "bomb", if there is one.
+const Sprite* FindLargeIcon(const std::string& path);

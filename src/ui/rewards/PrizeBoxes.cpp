@@ -8,6 +8,7 @@
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
 
 // ---- the box that opens by itself
@@ -25,13 +26,14 @@ BlueBoxRewardsScreen& BlueBoxRewardsScreen::Init(App& newApp, std::vector<Reward
 }
 
 void BlueBoxRewardsScreen::BeforeFirstShow() {
-    CommonPopup::BeforeFirstShow();
+    PresentScreen::BeforeFirstShow();
     if (applyRewardType) app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, *applyRewardType, applyRewardTier));
 }
 void BlueBoxRewardsScreen::Show(Callback onComplete) {
-    CommonPopup::Show(std::move(onComplete));
+    PresentScreen::Show(std::move(onComplete));
     flight->Arrange(rewards.size());
-    okBtn->onClick.Add(this, [this] { HideAndClose(); });
+    Enlarge(static_cast<float>(rewards.size()) * 300);
+    okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->transform->SetLocalScale(0);
 
     rewardSkeleton->SetSkin(skinName);
@@ -39,6 +41,12 @@ void BlueBoxRewardsScreen::Show(Callback onComplete) {
     Sounds::PlayChestOpenDelayed(1);
     for (size_t i = 0; i < rewards.size(); ++i) flight->Fly(i, lidIsOff, [reward = rewards[i]](IconTextParticle& card) { card.Init(reward); });
     Tweens::Scale(okBtn->transform, 1, 0.2f).SetDelay(lidIsOff + flight->appearanceDelay * static_cast<float>(rewards.size()));
+}
+
+void BlueBoxRewardsScreen::Take() {
+    if (IsFinishingOrFinished()) return;
+    RewardCounters::Collect(*app, rewards, flight->Pictures());
+    HideAndClose();
 }
 
 std::vector<Reward> BlueBoxRewardsScreen::GetBuildingRepairRewards(App& app) {
@@ -80,8 +88,9 @@ ChestRewardsPopup& ChestRewardsPopup::Init(std::vector<Prize> newPrizes) {
 }
 
 ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift) {
-    auto showChest = [](const std::vector<Prize>& prizes, std::function<void()> onOpened) {
+    auto showChest = [&app](const std::vector<Prize>& prizes, std::function<void()> onOpened) {
         auto& chest = Templates::Create<ChestRewardsPopup>().Init(prizes);
+        chest.app = &app;
         chest.onOpenChest.Add(std::move(onOpened));
         return &chest;
     };
@@ -89,8 +98,9 @@ ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift
 }
 
 void ChestRewardsPopup::Show(Callback onComplete) {
-    CommonPopup::Show(std::move(onComplete));
+    PresentScreen::Show(std::move(onComplete));
     flight->Arrange(prizes.size());
+    Enlarge(static_cast<float>(prizes.size()) * 300);
     openBtn->onClick.Add(this, [this] { isOpen ? Take() : Open(); });
 }
 
@@ -117,6 +127,11 @@ void ChestRewardsPopup::OnChestOpenEnd() {
 
 void ChestRewardsPopup::Take() {
     if (IsFinishingOrFinished()) return;
+    if (app) {
+        std::vector<Reward> rewards;
+        for (auto& prize : prizes) rewards.push_back(ItemIdTools::Reward(prize.itemId, prize.count));
+        RewardCounters::Collect(*app, rewards, flight->Pictures());
+    }
     HideAndClose();
     onTakePrizes();
 }

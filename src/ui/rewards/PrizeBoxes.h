@@ -1,13 +1,13 @@
 #pragma once
+#include "ui/rewards/PresentScreen.h"
 #include "ui/rewards/PrizeCards.h"
-#include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
 struct GiftLink;
 
 // A box that opens by itself and throws out up to six cards. With a type it credits the rewards as it is shown, so that a
 // player who closes the game has them already.
-class BlueBoxRewardsScreen : public CommonPopup {
+class BlueBoxRewardsScreen : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"BlueBoxRewardsScreen"};
     static constexpr size_t maxRewards = 6;
@@ -15,7 +15,7 @@ public:
     Ref<PrizeFlight> flight;
     Ref<Animator> rewardSkeleton;
     Ref<Btn> okBtn;
-    FIELDS_ON(CommonPopup, flight, rewardSkeleton, okBtn)
+    FIELDS_ON(PresentScreen, flight, rewardSkeleton, okBtn)
 
     // Skins: blue_box, bronze_box, box_silver, box_gold.
     BlueBoxRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType, std::optional<int> applyRewardTier,
@@ -30,6 +30,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    void Take();
     App* app = nullptr;
     std::vector<Reward> rewards;
     std::optional<StatRewardType> applyRewardType;
@@ -39,7 +40,7 @@ private:
 
 // A box that the player opens, with up to five prizes. Whoever shows it credits them: `onOpenChest` comes with the first tap,
 // `onTakePrizes` with the second, which closes it.
-class ChestRewardsPopup : public CommonPopup {
+class ChestRewardsPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"ChestRewardsPopup"};
     Ref<PrizeFlight> flight;
@@ -47,7 +48,7 @@ public:
     Ref<Btn> openBtn;
     Ref<Label> openTxt;
     float cardsAnimationDelay = 0.3f;                   // seconds until the first card leaves
-    FIELDS_ON(CommonPopup, flight, box, openBtn, openTxt, cardsAnimationDelay)
+    FIELDS_ON(PresentScreen, flight, box, openBtn, openTxt, cardsAnimationDelay)
     Listeners<> onOpenChest, onTakePrizes;
 
     ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
@@ -59,5 +60,6 @@ private:
     void OnChestOpenEnd();
     void Take();
     std::vector<Prize> prizes;
+    const App* app = nullptr;                           // whose player gets them, if they fly to the counters
     bool isOpen = false;
 };

@@ -6,7 +6,7 @@
 // ---- the card
 
 void IconTextParticle::Init(const Reward& reward) {
-    SetIcon(ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.GetItemId()).iconPath));
+    SetIcon(FindLargeIcon(ItemIdTools::Meta(reward.GetItemId()).iconPath));
     SetText(InitPrizeAmount(reward));
 }
 std::string IconTextParticle::InitPrizeAmount(const Reward& reward) {
@@ -50,7 +50,7 @@ void PrizeFlight::Launch(const Transform& mark, const std::function<void(IconTex
     flying.particles->object->SetActive(false);
     fill(flying);
     flying.object->SetActive(true);
-    Tweens::Scale(place, 1, flyDuration);
+    Tweens::Scale(place, mark.LocalScale(), flyDuration);
     Tweens::Rotate(place, 0, flyDuration);
     Tweens::MoveY(place, mark.Position().y, flyDuration).SetEase(Ease::OutCubic);
     Tweens::MoveX(place, mark.Position().x, flyDuration).SetEase(Ease::Linear).OnComplete([&flying] {
@@ -59,6 +59,12 @@ void PrizeFlight::Launch(const Transform& mark, const std::function<void(IconTex
     });
 }
 
+std::vector<const Image*> PrizeFlight::Pictures() const {
+    std::vector<const Image*> pictures;
+    for (auto& landed : flown)
+        if (landed) pictures.push_back(landed->Need<IconTextParticle>().icon.get());
+    return pictures;
+}
 void PrizeFlight::Clear() {
     for (auto& landed : std::exchange(flown, {}))
         if (landed) landed->Destroy();

@@ -1,7 +1,9 @@
 #include "engine/scene/ComponentFields.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/rewards/RewardCounters.h"
 #include "ui/rewards/RewardScreens.h"
 
 void AddRewardComponents() {
-    ComponentTypes::Add<SimpleRewardItem, IconTextParticle, PrizeFlight, SimpleRewardsScreen, EventStartRewardScreen, BlueBoxRewardsScreen, ChestRewardsPopup>();
+    ComponentTypes::Add<SimpleRewardItem, IconTextParticle, PrizeFlight, SimpleRewardsScreen, EventStartRewardScreen, BlueBoxRewardsScreen, ChestRewardsPopup, RewardCounter,
+                        RewardCounters>();
 }

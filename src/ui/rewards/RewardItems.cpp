@@ -3,6 +3,15 @@
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/widgets/Layouts.h"
 
+void IconText::SetText(std::string description) {
+    if (alone && description.empty()) {
+        auto& picture = static_cast<RectTransform&>(*icon->transform);
+        picture.SetAnchoredPosition(alone->AnchoredPosition());
+        picture.SetSize(alone->Size());
+    }
+    descriptionTxt->SetText(std::move(description));
+}
+
 void SimpleRewardItem::SetTime(const std::string& text) {
     if (!timer || !ribbon) return SetText(text);
     descriptionTxt->object->SetActive(false);
@@ -13,7 +22,8 @@ void SimpleRewardItem::SetTime(const std::string& text) {
 }
 
 void SimpleRewardItem::Init(App&, const Reward& reward) {
-    SetIcon(ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.GetItemId()).iconPath));
+    const std::string& path = ItemIdTools::Meta(reward.GetItemId()).iconPath;
+    SetIcon(card ? SpriteRef(FindLargeIcon(path)) : ResourcesHelper::LoadSprite(path));
     switch (reward.type) {
     case RewardType::Item: return SetText((reward.IsCoins() ? "" : "+") + std::to_string(reward.amount));
     case RewardType::Life: return SetText(reward.amount == 1 ? "" : "+" + std::to_string(reward.amount));

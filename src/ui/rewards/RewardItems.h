@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/motion/Animator.h"
 #include "player/rewards/Rewards.h"
 #include "ui/screens/Templates.h"
 
@@ -11,9 +12,10 @@ class IconText : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> descriptionTxt;
-    FIELDS(icon, descriptionTxt)
+    Optional<RectTransform> alone;                      // the icon's place where there is nothing to say
+    FIELDS(icon, descriptionTxt, alone)
     void SetIcon(SpriteRef sprite) { icon->sprite = std::move(sprite); }
-    void SetText(std::string description) { descriptionTxt->SetText(std::move(description)); }
+    void SetText(std::string description);
 };
 
 // One reward: its picture and how many, or for how long. Slots without a ribbon write the time below the picture.
@@ -22,7 +24,8 @@ public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
     Optional<Label> timer;                              // its parent holds what decorates it
-    FIELDS_ON(IconText, ribbonBg, ribbon, timer)
+    Optional<Animator> card;                            // plays "run" as it lands
+    FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);
 
     // One slot for each, in a container that arranges them; from the sixth on all are smaller.

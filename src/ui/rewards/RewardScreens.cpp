@@ -1,8 +1,10 @@
 #include "ui/rewards/RewardScreens.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
+#include "engine/draw/Screen.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
+#include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
 
 void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier) {
@@ -19,21 +21,64 @@ void RewardListScreen::BeforeFirstShow() {
 void RewardListScreen::OnOkClicked() {
     if (IsFinishingOrFinished()) return;
     if (applyRewardType) app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, *applyRewardType, applyRewardTier));
+    std::vector<const Image*> pictures;
+    for (auto* slot : rewardContainer->object->GetAllInChildren<SimpleRewardItem>()) pictures.push_back(slot->icon.get());
+    RewardCounters::Collect(*app, rewards, pictures);
     HideAndClose();
 }
 
 SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier) {
     okBtn->onClick.Add(this, [this] { OnOkClicked(); });
     okBtn->transform->SetLocalScale(0);
+    static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f};       // the fewer, the larger
+    const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : 1;
+    rewardContainer->Parent()->SetLocalScale(size);
+    Enlarge(static_cast<float>(newRewards.size()) * 290 * size);
     Fill(newApp, std::move(newRewards), type, tier);
     rewardContainer->SetLocalScale(0);
     Initialized();
     return *this;
 }
+SimpleRewardsScreen& SimpleRewardsScreen::OutOf(std::string_view templatePath, const std::string& skin) {
+    auto& other = Templates::Create<Animator>(templatePath, Templates::Under(*box->transform->Parent()));
+    box->object->Destroy();
+    box = other;
+    box->SetSkin(skin);
+    return *this;
+}
+SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) {
+    show->SetActive(false);
+    SceneObject& copy = seen.Copy(show->transform->Parent());
+    copy.transform->SetAsFirstSibling();
+    const float size = content->LocalScale().x;         // this screen is hidden, and knows no place yet
+    copy.transform->SetLocalPosition((Vec2(seen.transform->Position()) - Screen::Size() / 2) / size);
+    copy.transform->SetLocalScale(1 / size);
+    Tweens::LocalMove(copy.transform, to, glideDuration).SetEase(Ease::InOutSine);
+    Tweens::Scale(copy.transform, scale, glideDuration).SetEase(Ease::InOutSine);
+    return copy;
+}
 void SimpleRewardsScreen::BeforeFirstShow() {
     RewardListScreen::BeforeFirstShow();
+    if (show->IsActive()) Invoke(opensAfter, [this] { box->Play("box_opening2"); });
     Tweens::Scale(rewardContainer.get(), 1, rewardScaleDuration).SetEase(Ease::OutBack).OnComplete([this] {
         Tweens::Scale(okBtn->transform, 1, okBtnScaleDuration);
+    });
+    float after = opensAfter + firstSlotAfter;
+    for (auto* slot : rewardContainer->object->GetAllInChildren<SimpleRewardItem>()) {
+        slot->card->transform->SetLocalScale(0);
+        Invoke(std::exchange(after, after + betweenSlots), [this, slot] { Launch(*slot); });
+    }
+}
+void SimpleRewardsScreen::Launch(SimpleRewardItem& slot) {
+    Transform* card = slot.card->transform;
+    card->SetLocalPosition(slot.transform->LocalPoint(mouth->Position()));
+    card->SetLocalAngle(-14);
+    Tweens::Scale(card, 1, slotFlyDuration);
+    Tweens::Rotate(card, 0, slotFlyDuration);
+    Tweens::LocalMoveY(card, 0, slotFlyDuration).SetEase(Ease::OutBack);
+    Tweens::LocalMoveX(card, 0, slotFlyDuration).SetEase(Ease::Linear).OnComplete([&slot] {
+        Sounds::PlayCardOpen();
+        slot.card->SetTrigger("run");
     });
 }
 

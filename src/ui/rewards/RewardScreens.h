@@ -1,16 +1,16 @@
 #pragma once
+#include "ui/rewards/PresentScreen.h"
 #include "ui/rewards/RewardItems.h"
-#include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
 class TextId0;
 
 // What was won, in a row of slots. With a type the screen credits the rewards itself, when the player confirms; without one
 // it only shows them.
-class RewardListScreen : public CommonPopup {
+class RewardListScreen : public PresentScreen {
 public:
     Ref<RectTransform> rewardContainer;
-    FIELDS_ON(CommonPopup, rewardContainer)
+    FIELDS_ON(PresentScreen, rewardContainer)
 
 protected:
     void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier);
@@ -24,17 +24,30 @@ private:
     std::optional<int> applyRewardTier;
 };
 
-// With a button.
+// With a button. Something opens on a stage, and the slots fly out of it one after the other.
 class SimpleRewardsScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardsScreen"};
     Ref<Btn> okBtn;
+    Ref<SceneObject> show;                              // a table, and what opens on it
+    Ref<Animator> box;
+    Ref<RectTransform> mouth;                           // where the slots come from
     float rewardScaleDuration = 0.3f, okBtnScaleDuration = 0.2f;    // seconds
-    FIELDS_ON(RewardListScreen, okBtn, rewardScaleDuration, okBtnScaleDuration)
+    float opensAfter = 0.25f, firstSlotAfter = 0.2f, betweenSlots = 0.12f, slotFlyDuration = 0.3f, glideDuration = 0.4f;
+    FIELDS_ON(RewardListScreen, okBtn, show, box, mouth, rewardScaleDuration, okBtnScaleDuration, opensAfter, firstSlotAfter, betweenSlots, slotFlyDuration)
     SimpleRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType, std::optional<int> applyRewardTier = {});
+
+    // What opens: "PrizeBox", "PrizeChest" or "PrizeLantern", and its skin.
+    SimpleRewardsScreen& OutOf(std::string_view templatePath, const std::string& skin);
+    // In place of the table a copy of something in the popup below, which so stays in sight. It glides to where it shall
+    // stand, counted from the middle.
+    SceneObject& Keep(SceneObject& seen, Vec2 to, float scale);
 
 protected:
     void BeforeFirstShow() override;
+
+private:
+    void Launch(SimpleRewardItem& slot);
 };
 
 // With a title; a tap anywhere goes on.

@@ -1,0 +1,71 @@
+#include "ui/rewards/RewardCounters.h"
+#include "engine/draw/Canvas.h"
+#include "foundation/TimeFormat.h"
+#include "player/PlayerProxy.h"
+#include "ui/App.h"
+#include "ui/helpers/SceneHelpers.h"
+
+static int AmountNow(const App& app, const Reward& kind) {
+    const auto lives = app.playerProxy.GetActiveTownLivesContext();
+    switch (kind.type) {
+    case RewardType::Item: return app.player().items.GetItemCount(ItemIdTools::Name(kind.itemId));
+    case RewardType::Life: return lives.GetCurrentLivesNoInf();
+    case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
+    case RewardType::UnlimitedItems: return static_cast<int>(app.player().items.GetSecondsOfRemainUnlimited(ItemIdTools::Name(kind.itemId)));
+    }
+    return 0;
+}
+
+void RewardCounter::Init(const App& app, const Reward& kind, int won) {
+    icon->sprite = ResourcesHelper::LoadSprite(ItemIdTools::Meta(kind.GetItemId()).iconPath);
+    isTime = kind.type == RewardType::UnlimitedLives || kind.type == RewardType::UnlimitedItems;
+    flight->number.Subscribe(this, [this](int value) {
+        text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(value));
+    });
+    flight->number = std::max(0, AmountNow(app, kind) - won);
+}
+
+// A heap of coins bursts, everything else flies as the one thing that it was on its card.
+void RewardCounter::Receive(const Reward& reward, const Image& from, float delay) {
+    auto height = [](const Transform& object) { return static_cast<const RectTransform&>(object).WorldRect().height; };
+    const float size = height(*from.transform) / height(*icon->transform);
+    const bool isHeap = reward.IsCoins() && reward.amount > 1;
+    flight->itemsFromDelta = [isHeap](int amount) { return isHeap ? std::min(amount, 12) : 1; };
+    flight->initialItemScale = isHeap ? Vec3{1, 1} : Vec3{size, size};
+    flight->scatterItemScale = isHeap ? Vec3{1.5f, 1.5f} : Vec3{size * 1.1f, size * 1.1f};
+    flight->animScatterRadius = isHeap ? height(*from.transform) * 0.7f : 0;
+    SceneObject& place = SceneObject::New("From", transform);       // the card goes with its screen
+    place.transform->SetPosition(from.transform->Position());
+    FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .likeSeeds = true});
+    flight->RunItemsAnim(group);
+}
+
+size_t RewardCounters::UsualRow(const Reward& reward) {
+    if (reward.IsCoins()) return 0;
+    return reward.type == RewardType::Life || reward.type == RewardType::UnlimitedLives ? 1 : std::string::npos;
+}
+void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures) {
+    auto& self = Templates::Create<RewardCounters>();
+    std::map<std::pair<RewardType, ItemId>, RewardCounter*> counters;
+    std::vector<const Reward*> inRow(self.rows.size());
+    for (auto& reward : rewards)
+        if (const size_t row = UsualRow(reward); row < inRow.size() && !inRow[row]) inRow[row] = &reward;
+    float delay = 0;
+    for (size_t i = 0; i < std::min(rewards.size(), pictures.size()); ++i, delay += betweenRewards) {
+        const Reward& reward = rewards[i];
+        auto& counter = counters[{reward.type, reward.itemId}];
+        if (!counter) {
+            auto row = std::ranges::find(inRow, &reward);
+            if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
+            if (row == inRow.end()) continue;           // more kinds than rows: these are simply there
+            *row = &reward;
+            int won = 0;
+            for (auto& other : rewards)
+                if (other.type == reward.type && other.itemId == reward.itemId) won += other.amount;
+            counter = &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));
+            counter->Init(app, reward, won);
+        }
+        counter->Receive(reward, *pictures[i], delay);
+    }
+    self.Invoke(delay + longestFlight + rest, [&self] { Tweens::Fade(&self.object->GetOrAdd<CanvasGroup>(), 0, fading).OnComplete([&self] { self.object->Destroy(); }); });
+}
