@@ -50,12 +50,15 @@ void Engine::Frame(double realSeconds, bool draws) {
 
 bool Engine::Turn() {
     using Time = std::chrono::steady_clock;
-    static Time::time_point last = Time::now();
-    const bool wantsToLeave = Window::PollEvents(HearWindow);
+    static Time::time_point last = Time::now(), touched = last;
+    const bool wantsToLeave = Window::PollEvents([](const SDL_Event& event) { touched = last, HearWindow(event); });
     const Time::time_point now = Time::now();
-    Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), true);
-    Window::Present();
-    // The display sets the pace; this holds back a window that has none, such as a hidden one.
-    std::this_thread::sleep_until(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(0.8 / Screen::RefreshRate())));
+    const bool isSeen = Window::IsSeen();
+    Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
+    if (isSeen) Window::Present();
+    // The display sets the pace; this only lets it miss a beat. Batteries care: who has touched nothing for a while sees every second
+    // frame, and while the window is put away only downloads and clocks go on.
+    const double seconds = !isSeen ? 0.1 : (now - touched > std::chrono::seconds(15) ? 1.8 : 0.8) / Screen::RefreshRate();
+    std::this_thread::sleep_until(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;
 }

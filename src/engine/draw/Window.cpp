@@ -46,6 +46,7 @@ void Close() {
 }
 
 bool IsOpen() { return window != nullptr; }
+bool IsSeen() { return window && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)); }
 bool HasDisplay() {
     const char* driver = SDL_GetCurrentVideoDriver();
     return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;

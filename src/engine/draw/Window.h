@@ -18,6 +18,7 @@ struct Options {
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
 void Close();
 bool IsOpen();
+bool IsSeen();                                  // neither minimised nor hidden
 bool HasDisplay();                              // a real one: the offscreen driver needs none and shows nothing
 
 // A box of the system itself, for when nothing of ours can be drawn. Waits until it is closed.
