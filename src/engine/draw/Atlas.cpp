@@ -22,11 +22,19 @@ struct Opacity {
     }
 };
 
+// One look in grey: a page for each button that is switched off would take ten times as long and as much.
+struct GreyLook {
+    GreyLook(const Pixels& pixels, const Sprite::Drawn& drawn) : texture(pixels), drawn(drawn) {}
+    Texture texture;
+    Sprite::Drawn drawn;
+};
+
 struct Page {
     std::string file, group;
     int scale = 1;                              // 0: one size for all screens
     Vec2 size;
-    std::unique_ptr<Texture> plain, grey;
+    std::unique_ptr<Texture> plain;
+    std::map<const Sprite::Drawn*, GreyLook> grey;
     Opacity opacity;
 };
 
@@ -118,21 +126,21 @@ bool ReadFile(const Page& page, const std::function<void(int y, const Pixels& pa
     return true;
 }
 
-void Load(Page& page, bool grey) {
-    auto& texture = grey ? page.grey : page.plain;
+void Load(Page& page) {
+    auto& texture = page.plain;
     if (texture) return;
     texture = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
     if (!Window::IsOpen()) return;
     Opacity opacity;
     const bool isRead = ReadFile(page, [&](int y, const Pixels& part) {
-        texture->Update(0, y, grey ? part.Grey() : part);
+        texture->Update(0, y, part);
         opacity.Take(part);
     });
     if (!isRead) EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + page.file);
     page.opacity = std::move(opacity);
 }
 
-void Free(Page& page) { page.plain.reset(), page.grey.reset(), page.opacity = {}; }
+void Free(Page& page) { page.plain.reset(), page.grey.clear(), page.opacity = {}; }
 
 }
 
@@ -143,10 +151,10 @@ const Sprite* Atlas::Find(std::string_view pathOrName) {
     return path == all.paths.end() ? nullptr : path->second;
 }
 
-const Texture& Atlas::Page(int number, bool grey) {
+const Texture& Atlas::Page(int number) {
     ::Page& page = PageAt(number);
-    Load(page, grey);
-    return grey ? *page.grey : *page.plain;
+    Load(page);
+    return *page.plain;
 }
 
 Pixels Atlas::Read(int page, const Rect& part) {
@@ -157,6 +165,17 @@ Pixels Atlas::Read(int page, const Rect& part) {
             std::memcpy(look.At(0, row - top), strip.At(left, row - y), static_cast<size_t>(look.width) * 4);
     }, {top, top + look.height});
     return isRead ? look : Pixels();
+}
+
+Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
+    auto& all = PageAt(look.page).grey;
+    auto there = all.find(&look);
+    if (there == all.end()) {
+        Sprite::Drawn drawn = look;
+        drawn.place = {0, 0, look.place.width, look.place.height};
+        there = all.try_emplace(&look, Window::IsOpen() ? Read(look.page, look.place).Grey() : Pixels(4, 4), drawn).first;
+    }
+    return {&there->second.texture, &there->second.drawn};
 }
 
 float Atlas::OpacityAt(int number, Vec2 pixel) {
@@ -170,7 +189,7 @@ bool Atlas::LoadNextPage(std::string_view group, float deviceScale) {
     const int scale = deviceScale > 1.05f ? 2 : 1;
     for (auto& page : TheBook().pages) {
         if (page.group != group || (page.scale != 0 && page.scale != scale) || page.plain) continue;
-        Load(page, false);
+        Load(page);
         return true;
     }
     return false;
@@ -188,9 +207,11 @@ void Atlas::GiveBack(std::string_view group) {
 }
 int64_t Atlas::BytesOnCard(std::string_view group) {
     int64_t bytes = 0;
-    for (auto& page : TheBook().pages)
-        for (auto* texture : {page.plain.get(), page.grey.get()})
-            if (texture && IsOf(page, group)) bytes += int64_t{4} * texture->width * texture->height;
+    for (auto& page : TheBook().pages) {
+        if (!IsOf(page, group)) continue;
+        if (page.plain) bytes += int64_t{4} * page.plain->width * page.plain->height;
+        for (auto& [look, grey] : page.grey) bytes += int64_t{4} * grey.texture.width * grey.texture.height;
+    }
     return bytes;
 }
 // Sprites stay: components hold them. Only what lay on the graphics card is gone.

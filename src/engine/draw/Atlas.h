@@ -15,7 +15,8 @@ void Forget();                                                  // all pages, wh
 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
-const Texture& Page(int page, bool grey);
+const Texture& Page(int page);
+Sprite::Source Grey(const Sprite::Drawn& look);                 // by itself
 Pixels Read(int page, const Rect& part);                        // unpacks the page once more
 float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
 

@@ -15,7 +15,8 @@ const Sprite::Drawn& Sprite::Chosen() const {
 Sprite::Source Sprite::For(bool grey) const {
     if (own) return {own.get(), &drawn[0]};
     const Drawn& chosen = Chosen();
-    return {chosen.page < 0 ? &Painter::White() : &Atlas::Page(chosen.page, grey), &chosen};
+    if (chosen.page < 0) return {&Painter::White(), &chosen};
+    return grey ? Atlas::Grey(chosen) : Source{&Atlas::Page(chosen.page), &chosen};
 }
 
 std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string name) {
