@@ -48,7 +48,7 @@ struct Key {
     auto operator<=>(const Key&) const = default;
 };
 
-// Letters are laid on pages row by row. When the last page is full, all are forgotten and drawn anew as they are needed.
+// Letters are laid on pages row by row. When there are too many pages, all are forgotten before the next frame and drawn anew as they are needed.
 // The first page is a low one: a large one would keep the game's first frame waiting.
 class Pages {
 public:
@@ -157,13 +157,13 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
     auto quarters = [](float pixels) { return static_cast<int>(std::lround(pixels * 4)); };
     Key key{glyph, std::max(1, quarters(size)), quarters(outline), quarters(drop)};
     auto found = drawn.find(key);
-    if (found == drawn.end()) {
-        if (pages.IsFull()) Forget();
-        found = drawn.emplace(key, Render(key)).first;
-    }
+    if (found == drawn.end()) found = drawn.emplace(key, Render(key)).first;
     return found->second;
 }
 
+void MakeRoom() {
+    if (pages.IsFull()) Forget();
+}
 void Forget() {
     drawn.clear();
     pages.Clear();

@@ -28,6 +28,7 @@ struct Image {
 // All in pixels of the device. With an outline it is the wider letter, dragged down by the drop.
 Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
+void MakeRoom();                                // between two frames
 void Forget();                                  // drawn letters, when the window closes
 
 }

@@ -8,6 +8,7 @@ struct Cuts {
 
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
     auto [texture, drawn] = sprite.For(grey);
+    if (sprite.IsSolid()) painter.Solid(whole, color);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
     auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) {      // y down from the top of the look

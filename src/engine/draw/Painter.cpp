@@ -1,5 +1,6 @@
 #include "engine/draw/Painter.h"
 #include <SDL.h>
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex));
@@ -46,12 +47,12 @@ void Painter::Quad(const Texture& texture, const Rect& p, const Rect& t, const C
     Quad(texture, {Vec2{p.x, p.y}, {p.x, p.Top()}, {p.Right(), p.Top()}, {p.Right(), p.y}},
          {Vec2{t.x, t.Top()}, {t.x, t.y}, {t.Right(), t.y}, {t.Right(), t.Top()}}, color);
 }
-void Painter::Fill(const Rect& place, const Color& color) { Quad(White(), place, {0.5f, 0.5f, 0, 0}, color); }
+void Painter::Fill(const Rect& place, const Color& color) { Solid(place, color), Quad(White(), place, {0.5f, 0.5f, 0, 0}, color); }
 void Painter::Triangles(const Texture& texture, std::span<const Vertex> corners) { Add(texture, corners.data(), corners.size()); }
 
 void Painter::Add(const Texture& texture, const Vertex* corners, size_t count) {
     if (clips.empty()) {
-        if (current != &texture) Flush();
+        if (current != &texture) Close();
         current = &texture;
         waiting.insert(waiting.end(), corners, corners + count);
         return;
@@ -89,7 +90,7 @@ void Painter::AddClipped(const Texture& texture, const Vertex* triangle, size_t 
             if (nextClip < clips.size()) {
                 AddClipped(texture, part, nextClip);
             } else {
-                if (current != &texture) Flush();
+                if (current != &texture) Close();
                 current = &texture;
                 waiting.insert(waiting.end(), part, part + 3);
             }
@@ -104,13 +105,31 @@ void Painter::AddClipped(const Texture& texture, const Vertex* triangle, size_t 
     if (!clip.keepsOutside) addFan(shape, fromClip + 1);
 }
 
+void Painter::Solid(const Rect& place, const Color& color) {
+    const Vec2 screen = Screen::DeviceSize();
+    if (!clips.empty() || color.a * opacity < 1 || space.b != 0 || space.c != 0) return;
+    const Vec2 a = space * Vec2{place.x, place.y}, b = space * Vec2{place.Right(), place.Top()};
+    if (std::min(a.x, b.x) > 0 || std::min(a.y, b.y) > 0 || std::max(a.x, b.x) < screen.x || std::max(a.y, b.y) < screen.y) return;
+    waiting.clear();
+    batches.clear();
+    current = nullptr;
+}
+
+void Painter::Close() {
+    if (current && !waiting.empty()) batches.push_back({current, waiting.size()});
+    current = nullptr;
+}
+
 void Painter::Flush() {
-    if (!waiting.empty() && current) {
+    Close();
+    size_t start = 0;
+    for (auto [texture, end] : batches) {
         ++drawCalls;
-        triangles += static_cast<int>(waiting.size() / 3);
+        triangles += static_cast<int>((end - start) / 3);
         if (SDL_Renderer* renderer = Window::Renderer())
-            SDL_RenderGeometry(renderer, current->handle, reinterpret_cast<const SDL_Vertex*>(waiting.data()), static_cast<int>(waiting.size()), nullptr, 0);
+            SDL_RenderGeometry(renderer, texture->handle, reinterpret_cast<const SDL_Vertex*>(&waiting[start]), static_cast<int>(end - start), nullptr, 0);
+        start = end;
     }
     waiting.clear();
-    current = nullptr;
+    batches.clear();
 }

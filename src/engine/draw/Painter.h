@@ -36,16 +36,24 @@ public:
     void PushClip(Clip clip) { clips.push_back(std::move(clip)); }
     void PopClip() { clips.pop_back(); }
 
+    // Before something without holes: if it covers the whole screen, what was drawn beneath is never sent.
+    void Solid(const Rect& place, const Color& color);
     void Flush();                               // sends what has been collected
     static const Texture& White();
 
     int drawCalls = 0, triangles = 0;           // of this frame
 
 private:
+    struct Batch {
+        const Texture* texture;
+        size_t end;                             // of its corners
+    };
+    void Close();
     void Add(const Texture& texture, const Vertex* corners, size_t count);
     void AddClipped(const Texture& texture, const Vertex* triangle, size_t fromClip);
     Matrix space;
     std::vector<Clip> clips;
     const Texture* current = nullptr;
     std::vector<Vertex> waiting;
+    std::vector<Batch> batches;
 };

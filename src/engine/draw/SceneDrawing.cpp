@@ -4,6 +4,7 @@
 #include <ranges>
 #include "engine/EngineLog.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
@@ -240,6 +241,7 @@ Matrix ToDevice(Vec2 deviceSize) {
 SceneDrawing::Counts lastFrame;
 
 void DrawAll(Vec2 deviceSize) {
+    Font::MakeRoom();
     Painter painter;
     Drawer drawer(painter, ToDevice(deviceSize));
     Gathered all = GatherAll();

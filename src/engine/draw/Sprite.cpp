@@ -43,6 +43,14 @@ float Sprite::OpacityAt(Vec2 point) const {
     return Atlas::OpacityAt(from.page, {from.place.x + at.x, from.place.y + at.y});
 }
 
+bool Sprite::IsSolid() const {
+    if (isSolid) return *isSolid;
+    isSolid = !own && !nine && size.x * size.y > 500'000;
+    for (float y = 2; *isSolid && y < size.y; y += 8)
+        for (float x = 2; *isSolid && x < size.x; x += 8) isSolid = OpacityAt({x, y}) >= 1;
+    return *isSolid;
+}
+
 void ReadJson(const JsonValue& json, SpriteRef& value) {
     value = SpriteRef();
     if (json.IsNull() || json.Text().empty()) return;

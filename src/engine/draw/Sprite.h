@@ -39,7 +39,10 @@ struct Sprite {
     Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
     float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
 
+    bool IsSolid() const;                                       // a background: large, and without a hole
+
 private:
+    mutable std::optional<bool> isSolid;
     const Drawn& Chosen() const;
 };
 

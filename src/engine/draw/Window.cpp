@@ -3,6 +3,7 @@
 #include <cstring>
 #include "engine/Errors.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
 #include "engine/overlay/GuiPaint.h"
 
@@ -39,6 +40,7 @@ void Open(const Options& options) {
 void Close() {
     if (!window) return;
     Atlas::Forget();
+    Font::Forget();
     GuiPaint::Forget();
     SDL_DestroyRenderer(std::exchange(renderer, nullptr));
     SDL_DestroyWindow(std::exchange(window, nullptr));
