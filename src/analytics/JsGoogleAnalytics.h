@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Device.h"
 #include "engine/JsonValue.h"
 #include "ui/App.h"
 
@@ -7,7 +8,7 @@ struct SimpleProduct;
 // The page around a web build counts two levels and all purchases with its own script. Elsewhere there is no page.
 struct PageAnalytics {
     virtual ~PageAnalytics() = default;
-    virtual void Send(const std::string& /*event*/, const JsonValue& /*parameters*/) {}
+    virtual void Send(const std::string& event, const JsonValue& parameters) { Device::TellPage(event, parameters.ToText()); }
 };
 
 namespace JsGoogleAnalytics {

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <sstream>
 #include <set>
 #include "drawing/PaintCanvas.h"
 #include "engine/AtomicWrite.h"

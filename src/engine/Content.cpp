@@ -98,7 +98,7 @@ Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::mo
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     // A page of pictures takes longer than anything else, so each has a frame of its own.
     for (auto& group : Resources::ScenePages(address)) {
-        while (Atlas::LoadNextPage(group, Screen::PixelScale())) {
+        while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
         }

@@ -1,15 +1,10 @@
 #include "engine/Device.h"
 #include <SDL.h>
 #include <chrono>
-#include <cstdlib>
 #include <ctime>
-#include <filesystem>
 #include <optional>
-#include <sstream>
-#include <unistd.h>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
-#include "engine/WebRequest.h"
 #include "engine/draw/Window.h"
 
 namespace Device {
@@ -58,17 +53,6 @@ std::string AdvertisingId() { return ""; }
 static std::string opened;
 const std::string& OpenedAddress() { return opened; }
 
-// The library reports success even where it finds no browser.
-static bool HasBrowser() {
-#ifdef __linux__
-    std::istringstream folders(std::getenv("PATH") ? std::getenv("PATH") : "");
-    for (std::string folder; std::getline(folders, folder, ':');)
-        if (access((folder + "/xdg-open").c_str(), X_OK) == 0) return true;
-    return false;
-#else
-    return true;
-#endif
-}
 static bool Open(const std::string& address) {
     opened = address;
     if (!Window::HasDisplay()) return true;
@@ -82,9 +66,7 @@ bool OpenAddress(const std::string& address) {
     return false;
 }
 bool OpenOwnPage(const std::string& file) {
-    std::string address = "file://";
-    for (const auto& part : std::filesystem::absolute(file).relative_path()) address += "/" + EscapeForUrl(part.string());
-    return Open(address);
+    return Open(AddressOfOwnPage(file));
 }
 
 static std::string copied;

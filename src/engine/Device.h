@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // What the game knows of the machine and its owner besides the screen (draw/Screen.h).
@@ -24,5 +25,13 @@ bool OpenOwnPage(const std::string& file);                  // of the game's own
 const std::string& OpenedAddress();                         // the last one
 void CopyToClipboard(const std::string& text);
 std::string CopiedText();                                   // by the game itself, where there is no window
+
+// The web page that we run in; elsewhere there is none. LaunchData: what it says at the start, as JSON ("null" if nothing).
+std::optional<std::string> LaunchData();
+void TellPage(const std::string& event, const std::string& json);       // "level_up", "purchase", "log"
+
+// For Device.cpp.
+bool HasBrowser();
+std::string AddressOfOwnPage(const std::string& file);
 
 }

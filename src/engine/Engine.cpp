@@ -1,6 +1,5 @@
 #include "engine/Engine.h"
 #include <chrono>
-#include <thread>
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "engine/draw/DrawComponents.h"
@@ -59,6 +58,6 @@ bool Engine::Turn() {
     // The display sets the pace; this only lets it miss a beat. Batteries care: who has touched nothing for a while sees every second
     // frame, and while the window is put away only downloads and clocks go on.
     const double seconds = !isSeen ? 0.1 : (now - touched > std::chrono::seconds(15) ? 1.8 : 0.8) / Screen::RefreshRate();
-    std::this_thread::sleep_until(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
+    HoldBack(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <chrono>
+#include <functional>
 
 // One frame of the game, for the window's loop, for pictures and for tests alike.
 namespace Engine {
@@ -10,5 +12,12 @@ void Frame(double realSeconds, bool draws = false);
 
 // One turn of the open window's loop: what the player did, a frame, its picture. False when the player wants to leave.
 bool Turn();
+
+// Turns until `turn` answers false, then the end. In a browser it returns at once: the page calls each turn, so whatever they
+// need must outlive main().
+int Run(std::function<bool()> turn, std::function<int()> end);
+
+// For Engine.cpp: waits, but never in a browser, which has a pace of its own and lets hidden pages rest.
+void HoldBack(std::chrono::steady_clock::time_point until);
 
 }

@@ -1,5 +1,8 @@
 #include "engine/NumberText.h"
 #include <charconv>
+#include <cmath>
+#include <cstdlib>
+#include <string>
 
 namespace NumberText {
 
@@ -19,12 +22,26 @@ static bool IsTiny(std::string_view text) {
     return static_cast<int64_t>(point) - static_cast<int64_t>(first) + exponent < 0;
 }
 
+// Not every standard library can do it yet; the other way reads the same numbers, as long as nobody sets a language.
+template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
+#ifdef __cpp_lib_to_chars
+    auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return next == text.data() + text.size() ? error : std::errc::invalid_argument;
+#else
+    const std::string copy(text);
+    char* next = nullptr;
+    if constexpr (std::is_same_v<T, float>) value = std::strtof(copy.c_str(), &next);
+    else value = std::strtod(copy.c_str(), &next);
+    if (next != copy.c_str() + copy.size() || text.find_first_of("xX") != std::string_view::npos) return std::errc::invalid_argument;
+    return std::isinf(value) || (value == 0 && text.substr(0, text.find_first_of("eE")).find_first_of("123456789") != std::string_view::npos) ? std::errc::result_out_of_range : std::errc();
+#endif
+}
+
 template<class T> static bool ReadAs(std::string_view text, T& value) {
     const size_t first = text.starts_with('-') ? 1 : 0;
     if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;    // "inf", "nan"
     T read = 0;
-    auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), read);
-    if (next != text.data() + text.size()) return false;
+    const std::errc error = ReadWhole(text, read);
     if (error == std::errc::result_out_of_range && IsTiny(text)) read = first ? -T(0) : T(0);
     else if (error != std::errc()) return false;
     value = read;

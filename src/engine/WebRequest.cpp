@@ -1,8 +1,6 @@
 #include "engine/WebRequest.h"
 #include <cctype>
-#include <curl/curl.h>
 #include <fmt/format.h>
-#include "engine/Clock.h"
 
 bool IsSafeAddress(std::string_view url) {
     if (url.starts_with("https://")) return true;
@@ -22,129 +20,9 @@ std::string EscapeForUrl(std::string_view value) {
     return escaped;
 }
 
-// All transfers run in one curl handle that is moved on once a frame: no threads, no blocking.
-
-struct Transfer {
-    CURL* handle = curl_easy_init();
-    curl_slist* headers = nullptr;
-    WebRequest request;
-    std::string body;
-    std::optional<CURLcode> outcome;
-
-    explicit Transfer(WebRequest wanted) : request(std::move(wanted)) {}
-    Transfer(const Transfer&) = delete;
-    ~Transfer();
-    void Begin();
-    WebReply Reply() const;
-};
-
-static CURLM* Transfers() {
-    static CURLM* transfers = [] {
-        curl_global_init(CURL_GLOBAL_DEFAULT);
-        return curl_multi_init();
-    }();
-    return transfers;
-}
-
-static void MoveOn() {
-    static int64_t movedIn = -1;
-    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // another request has done it
-    int running = 0, left = 0;
-    curl_multi_perform(Transfers(), &running);
-    while (CURLMsg* message = curl_multi_info_read(Transfers(), &left)) {
-        if (message->msg != CURLMSG_DONE) continue;
-        Transfer* transfer = nullptr;
-        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-        transfer->outcome = message->data.result;
-    }
-}
-
-static size_t Receive(const char* data, size_t size, size_t count, void* userData) {
-    auto& transfer = *static_cast<Transfer*>(userData);
-    if (transfer.request.maxBytes > 0 && transfer.body.size() + size * count > transfer.request.maxBytes) return 0;     // ends it
-    transfer.body.append(data, size * count);
-    return size * count;
-}
-
-void Transfer::Begin() {
-    curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
-    curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https://") ? "https" : "http,https");
-    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, request.followsRedirects ? 1L : 0L);
-    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
-    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(request.timeoutSeconds));
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Receive);
-    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
-    if (request.method == "HEAD") curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
-    else if (request.method != "GET") {
-        // A POST must be known as one: a redirected one goes on as GET, while a custom method would stay.
-        if (request.method != "POST") curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.c_str());
-    }
-    headers = curl_slist_append(headers, "Expect:");        // some servers never answer the question whether to send
-    for (auto& [name, value] : request.headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
-    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
-    curl_multi_add_handle(Transfers(), handle);
-}
-
-Transfer::~Transfer() {
-    curl_multi_remove_handle(Transfers(), handle);
-    curl_easy_cleanup(handle);
-    curl_slist_free_all(headers);
-}
-
-// Callers tell a lost connection by these words.
-static const char* Describe(CURLcode code) {
-    switch (code) {
-    case CURLE_COULDNT_RESOLVE_HOST: return "Cannot resolve destination host";
-    case CURLE_COULDNT_CONNECT: return "Cannot connect to destination host";
-    case CURLE_OPERATION_TIMEDOUT: return "Request timeout";
-    case CURLE_SSL_CONNECT_ERROR: case CURLE_PEER_FAILED_VERIFICATION: case CURLE_SSL_CERTPROBLEM: case CURLE_SSL_CACERT_BADFILE:
-    case CURLE_SSL_ISSUER_ERROR: return "Unable to complete SSL connection";
-    case CURLE_SEND_ERROR: case CURLE_RECV_ERROR: case CURLE_PARTIAL_FILE: case CURLE_GOT_NOTHING: return "Failed to receive data";
-    default: return curl_easy_strerror(code);
-    }
-}
-
-WebReply Transfer::Reply() const {
-    WebReply reply;
-    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &reply.status);
-    reply.body = body;
-    if (*outcome == CURLE_BAD_CONTENT_ENCODING || *outcome == CURLE_WRITE_ERROR) {
-        reply.result = WebResult::processingError;
-        reply.error = Describe(*outcome);
-    } else if (*outcome != CURLE_OK) {
-        reply.result = WebResult::connectionError;
-        reply.error = Describe(*outcome);
-        reply.status = 0;                                   // a part of an answer is none
-    } else if (reply.status >= 400) {
-        reply.result = WebResult::protocolError;
-        reply.error = "HTTP/1.1 " + std::to_string(reply.status);
-    }
-    return reply;
-}
-
-class CurlWeb : public Web {
-public:
-    Task<WebReply> Send(WebRequest request) override {
-        Transfer transfer(std::move(request));
-        transfer.Begin();
-        while (!transfer.outcome) {
-            co_await NextFrame();
-            MoveOn();
-        }
-        co_return transfer.Reply();
-    }
-};
-
 static Web* replacement = nullptr;
 
 Web& Web::Instance() {
-    static CurlWeb real;
-    return replacement ? *replacement : real;
+    return replacement ? *replacement : RealWeb();
 }
 Web* Web::Replace(Web* other) { return std::exchange(replacement, other); }

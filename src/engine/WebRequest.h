@@ -46,3 +46,5 @@ public:
     static Web& Instance();
     static Web* Replace(Web* other);                    // for tests; null: the real one. Answers what was there
 };
+
+Web& RealWeb();                                         // desktop/RealWeb.cpp, web/RealWeb.cpp

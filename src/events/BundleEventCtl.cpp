@@ -51,7 +51,7 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
 // One page after the other, whatever runs: the popups then open smoothly.
 void BundleEventCtl::ReadPictures() {
     while (!picturesToRead.empty()) {
-        if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::PixelScale())) return void(Invoke(0.1f, [this] { ReadPictures(); }));
+        if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::IsDense())) return void(Invoke(0.1f, [this] { ReadPictures(); }));
         picturesToRead.erase(picturesToRead.begin());
     }
 }

@@ -1,6 +1,10 @@
 #include "foundation/Platform.h"
+#include "engine/Device.h"
 #include "engine/Errors.h"
+#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+
+JSON_RECORD(JsUserDataDto)
 
 static const Log platformLog = Log::create("PlatformImpl");
 
@@ -72,4 +76,13 @@ PlatformImpl::PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataD
     isIos = flags.ios;
     isWsa = flags.wsa;
     isStandalone = flags.standalone;
+}
+
+PlatformImpl PlatformImpl::DefaultInit() {
+    const auto page = Device::LaunchData();
+    if (!page) return {PlatformFlags{.android = true}, std::nullopt, false};
+    std::optional<JsUserDataDto> data;
+    if (*page != "null") data = JsonHelper::Deserialize<JsUserDataDto>(*page);
+    const bool isInNetwork = data && data->platform;
+    return {PlatformFlags{.webgl = true}, std::move(data), isInNetwork};
 }

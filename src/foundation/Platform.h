@@ -99,5 +99,5 @@ struct Platform {
 
 struct PlatformImpl : Platform {
     PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool isSocialNetwork);
-    static PlatformImpl DefaultInit() { return {PlatformFlags{.android = true}, std::nullopt, false}; }
+    static PlatformImpl DefaultInit();                     // as a web page says, elsewhere that of a phone
 };

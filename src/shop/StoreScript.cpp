@@ -1,6 +1,7 @@
 #include "shop/StoreScript.h"
 #include <sstream>
 #include "engine/JsonRead.h"
+#include "engine/NumberText.h"
 #include "shop/Products.h"
 
 bool StoreScript::IsPaid(const Purchase& purchase) {
@@ -22,9 +23,9 @@ static StoreScript::Purchase ReadPurchase(const JsonValue& json) {
         std::stringstream words(text);
         std::string when, what, reason, more;
         words >> when >> what >> reason >> more;
-        auto [end, error] = std::from_chars(when.data(), when.data() + when.size(), answer.after);
+        const bool isTime = NumberText::Read(when, answer.after);
         answer.atRestart = when == "restart";
-        const bool hasTime = answer.atRestart || (error == std::errc() && end == when.data() + when.size() && answer.after >= 0 && answer.after < 1e6f);
+        const bool hasTime = answer.atRestart || (isTime && answer.after >= 0 && answer.after < 1e6f);
         if (!hasTime || (what != "deliver" && what != "fail") || (what == "deliver") != reason.empty() || !more.empty())
             FailJson(json, fmt::format("\"{}\" is no answer; write \"1 deliver\", \"1 fail Cancelled\" or \"restart deliver\"", text));
         if (what == "fail") answer.failure = ReadFailure(json, reason);

@@ -56,7 +56,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
 
 // All of them at once would stop the picture as the profile opens.
 Task<> SettingsPopup::PrepareFaces() {
-    while (Atlas::LoadNextPage("avatars", Screen::PixelScale())) co_await NextFrame();
+    while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }
 
 // After a login the picture comes when it likes.

@@ -2,23 +2,23 @@
 #include "engine/draw/Image.h"
 #include "tests/TestWorld.h"
 
-static int LoadPages(std::string_view group, float deviceScale) {
+static int LoadPages(std::string_view group, bool isDense) {
     int pages = 0;
-    while (Atlas::LoadNextPage(group, deviceScale)) ++pages;
+    while (Atlas::LoadNextPage(group, isDense)) ++pages;
     return pages;
 }
 
 TEST_CASE("Pages come one by one, and again after they were given back") {
     TestWorld world;
     Atlas::Forget();
-    for (float deviceScale : {1.0f, 2.0f}) {
-        const int pages = LoadPages("board", deviceScale);
+    for (bool isDense : {false, true}) {
+        const int pages = LoadPages("board", isDense);
         CHECK(pages > 0);
-        CHECK(LoadPages("board", deviceScale) == 0);
+        CHECK(LoadPages("board", isDense) == 0);
         Atlas::GiveBack("boar");                            // no group of that name
-        CHECK(LoadPages("board", deviceScale) == 0);
+        CHECK(LoadPages("board", isDense) == 0);
         Atlas::GiveBack("board");
-        CHECK(LoadPages("board", deviceScale) == pages);
+        CHECK(LoadPages("board", isDense) == pages);
     }
     Atlas::Forget();
 }

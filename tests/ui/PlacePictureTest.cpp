@@ -27,7 +27,8 @@ TEST_CASE("Round the levels of each house lies a place, drawn for all its moment
 TEST_CASE("A place lies on the graphics card only as long as it is seen") {
     UiWorld world;
     auto& picture = Templates::Create<PlacePicture>("Place");
-    for (const char* moment : {"board", "win"}) Atlas::Preload(std::string("place-harbour/") + moment, 1);
+    for (const char* moment : {"board", "win"})
+        while (Atlas::LoadNextPage(std::string("place-harbour/") + moment, false)) {}
     picture.Show("win");
     CHECK(Atlas::BytesOnCard("place-harbour/board") == 0);
     CHECK(Atlas::BytesOnCard("place-harbour") > 0);

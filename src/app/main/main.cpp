@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <memory>
 #include "app/Features.h"
 #include "app/Game.h"
 #include "engine/Content.h"
@@ -17,6 +18,25 @@
 // --server     one address for all servers that the settings don't name: that of ./run gameserver
 // --developer  opens the developers' tools, for this run
 // --editor     begins in the level editor
+static std::unique_ptr<Game> game;          // in a browser it outlives main()
+
+static int Fail(const std::exception& error) {
+    EngineLog::Write(LogLevel::error, "Start", error.what());
+    Window::ShowError("Cloverbay can't start", error.what());
+    return 1;
+}
+
+static int End() {
+    const std::exception_ptr error = game->startError;
+    Content::Forget();
+    World::Clear();
+    game.reset();
+    if (error) std::rethrow_exception(error);
+    Mixer::Close();
+    Window::Close();
+    return 0;
+}
+
 int main(int count, char** words) {
     try {
         for (int i = 1; i + 1 < count; ++i)
@@ -37,20 +57,10 @@ int main(int count, char** words) {
         }
         Mixer::Open();
         Window::OnPauseChanged().Add(Mixer::SetPaused);
-        {
-            Game game;
-            game.Start();
-            while (Engine::Turn() && !game.startError) {}
-            Content::Forget();
-            World::Clear();
-            if (game.startError) std::rethrow_exception(game.startError);
-        }
-        Mixer::Close();
-        Window::Close();
-        return 0;
+        game = std::make_unique<Game>();
+        game->Start();
+        return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const std::exception& error) {
-        EngineLog::Write(LogLevel::error, "Start", error.what());
-        Window::ShowError("Cloverbay can't start", error.what());
-        return 1;
+        return Fail(error);
     }
 }

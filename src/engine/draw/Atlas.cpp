@@ -1,26 +1,12 @@
 #include "engine/draw/Atlas.h"
-#include <lz4.h>
 #include <map>
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
+#include "engine/draw/PagePixels.h"
 #include "engine/draw/Window.h"
 
 namespace {
-
-// Every fourth pixel of a page's opacity, kept for taps.
-struct Opacity {
-    static constexpr int step = 4;
-    int width = 0;
-    std::vector<uint8_t> values;
-
-    void Take(const Pixels& part) {
-        width = (part.width + step - 1) / step;
-        for (int y = 0; y < part.height; y += step)
-            for (int x = 0; x < part.width; x += step)
-                values.push_back(part.At(std::min(x + step / 2, part.width - 1), std::min(y + step / 2, part.height - 1))[3]);
-    }
-};
 
 // One look in grey: a page for each button that is switched off would take ten times as long and as much.
 struct GreyLook {
@@ -33,9 +19,10 @@ struct Page {
     std::string file, group;
     int scale = 1;                              // 0: one size for all screens
     Vec2 size;
+    std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
+    bool isThere = false;                       // until then it is drawn empty
     std::map<const Sprite::Drawn*, GreyLook> grey;
-    Opacity opacity;
 };
 
 struct Book {
@@ -87,6 +74,7 @@ Book ReadBook() {
         added.group = page["group"].Text();
         added.scale = static_cast<int>(page["scale"].Integer());
         ReadJson(page["size"], added.size);
+        added.pixels = std::make_unique<PagePixels>(added.file, static_cast<int>(added.size.x), static_cast<int>(added.size.y));
     }
     for (auto& [name, look] : json["looks"].Members()) {
         Sprite& sprite = book.looks[name];
@@ -104,43 +92,17 @@ Book& TheBook() {
 }
 Page& PageAt(int number) { return TheBook().pages[static_cast<size_t>(number)]; }
 
-// Hands a page over from its top to its bottom, in strips that are packed each for itself: so it is unpacked in a few
-// milliseconds, twenty times as fast as a PNG, and never lies in memory as a whole. Strips off `rows` stay packed.
-bool ReadFile(const Page& page, const std::function<void(int y, const Pixels& part)>& use, std::pair<int, int> rows = {0, 1 << 20}) {
-    const auto file = Resources::LoadText(page.file);
-    if (!file) return false;
-    std::string_view rest = *file;
-    Pixels strip(static_cast<int>(page.size.x), 64);
-    for (int y = 0, height = static_cast<int>(page.size.y); y < height; y += strip.height) {
-        strip.height = std::min(strip.height, height - y);
-        uint32_t length = 0;
-        if (rest.size() < sizeof length) return false;
-        std::memcpy(&length, rest.data(), sizeof length);
-        rest.remove_prefix(sizeof length);
-        const int bytes = 4 * strip.width * strip.height;
-        const bool isWanted = y < rows.second && y + strip.height > rows.first;
-        if (length > rest.size() || (isWanted && LZ4_decompress_safe(rest.data(), reinterpret_cast<char*>(strip.bytes.data()), static_cast<int>(length), bytes) != bytes)) return false;
-        rest.remove_prefix(length);
-        if (isWanted) use(y, strip);
-    }
-    return true;
+// Answers whether it is there now.
+bool Load(Page& page) {
+    if (!page.plain) page.plain = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
+    if (!page.isThere) page.isThere = !Window::IsOpen() || page.pixels->Fill(*page.plain);
+    return page.isThere;
 }
 
-void Load(Page& page) {
-    auto& texture = page.plain;
-    if (texture) return;
-    texture = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
-    if (!Window::IsOpen()) return;
-    Opacity opacity;
-    const bool isRead = ReadFile(page, [&](int y, const Pixels& part) {
-        texture->Update(0, y, part);
-        opacity.Take(part);
-    });
-    if (!isRead) EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + page.file);
-    page.opacity = std::move(opacity);
+void Free(Page& page) {
+    page.plain.reset(), page.grey.clear(), page.isThere = false;
+    page.pixels->Free();
 }
-
-void Free(Page& page) { page.plain.reset(), page.grey.clear(), page.opacity = {}; }
 
 }
 
@@ -157,45 +119,34 @@ const Texture& Atlas::Page(int number) {
     return *page.plain;
 }
 
-Pixels Atlas::Read(int page, const Rect& part) {
-    const int left = static_cast<int>(part.x), top = static_cast<int>(part.y);
-    Pixels look(static_cast<int>(part.width), static_cast<int>(part.height));
-    const bool isRead = ReadFile(PageAt(page), [&](int y, const Pixels& strip) {
-        for (int row = std::max(y, top); row < std::min(y + strip.height, top + look.height); ++row)
-            std::memcpy(look.At(0, row - top), strip.At(left, row - y), static_cast<size_t>(look.width) * 4);
-    }, {top, top + look.height});
-    return isRead ? look : Pixels();
-}
+static const Texture* Filled(const Page& page) { return page.isThere ? page.plain.get() : nullptr; }
+bool Atlas::IsThere(int page) { return page >= 0 && PageAt(page).isThere; }
+Pixels Atlas::Read(int page, const Rect& part) { return PageAt(page).pixels->Read(part, Filled(PageAt(page))); }
+float Atlas::OpacityAt(int page, Vec2 pixel) { return PageAt(page).pixels->OpacityAt(pixel, Filled(PageAt(page))); }
 
 Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
-    auto& all = PageAt(look.page).grey;
-    auto there = all.find(&look);
-    if (there == all.end()) {
+    ::Page& page = PageAt(look.page);
+    auto there = page.grey.find(&look);
+    if (there == page.grey.end()) {
+        Pixels pixels = Window::IsOpen() ? Read(look.page, look.place) : Pixels(4, 4);
+        if (pixels.IsEmpty() && Load(page)) pixels = Read(look.page, look.place);       // a browser reads what is on the card
+        if (pixels.IsEmpty()) return {page.plain.get(), &look};
         Sprite::Drawn drawn = look;
         drawn.place = {0, 0, look.place.width, look.place.height};
-        there = all.try_emplace(&look, Window::IsOpen() ? Read(look.page, look.place).Grey() : Pixels(4, 4), drawn).first;
+        there = page.grey.try_emplace(&look, pixels.Grey(), drawn).first;
     }
     return {&there->second.texture, &there->second.drawn};
 }
 
-float Atlas::OpacityAt(int number, Vec2 pixel) {
-    ::Page& page = PageAt(number);
-    if (page.opacity.values.empty()) ReadFile(page, [&](int, const Pixels& part) { page.opacity.Take(part); });
-    const size_t at = static_cast<size_t>(pixel.y) / Opacity::step * static_cast<size_t>(page.opacity.width) + static_cast<size_t>(pixel.x) / Opacity::step;
-    return at < page.opacity.values.size() ? static_cast<float>(page.opacity.values[at]) / 255 : 0;
-}
-
-bool Atlas::LoadNextPage(std::string_view group, float deviceScale) {
-    const int scale = deviceScale > 1.05f ? 2 : 1;
+bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
+    const int scale = isDense ? 2 : 1;
+    bool isOnItsWay = false;
     for (auto& page : TheBook().pages) {
-        if (page.group != group || (page.scale != 0 && page.scale != scale) || page.plain) continue;
-        Load(page);
-        return true;
+        if (page.group != group || (page.scale != 0 && page.scale != scale) || page.isThere) continue;
+        if (Load(page)) return true;                        // that took its time
+        isOnItsWay = true;                                  // the others may come along
     }
-    return false;
-}
-void Atlas::Preload(std::string_view group, float deviceScale) {
-    while (LoadNextPage(group, deviceScale)) {}
+    return isOnItsWay;
 }
 
 static bool IsOf(const Page& page, std::string_view group) {

@@ -7,8 +7,7 @@
 // content/art/recipes says which group a look belongs to.
 namespace Atlas {
 
-bool LoadNextPage(std::string_view group, float deviceScale);   // one that is missing; false when all are there
-void Preload(std::string_view group, float deviceScale);        // all of them, now
+bool LoadNextPage(std::string_view group, bool isDense);        // one that is missing; false when all are there
 void GiveBack(std::string_view group);                          // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
 int64_t BytesOnCard(std::string_view group);                    // what they take there now
 void Forget();                                                  // all pages, when the window closes
@@ -16,8 +15,9 @@ void Forget();                                                  // all pages, wh
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
 const Texture& Page(int page);
+bool IsThere(int page);                                         // else it is drawn empty for now
 Sprite::Source Grey(const Sprite::Drawn& look);                 // by itself
-Pixels Read(int page, const Rect& part);                        // unpacks the page once more
+Pixels Read(int page, const Rect& part);                        // unpacks them once more; in a browser none before the page is there
 float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
 
 }

@@ -1,6 +1,6 @@
 #include "engine/draw/RichText.h"
-#include <charconv>
 #include "engine/EngineLog.h"
+#include "engine/NumberText.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ struct Reader {
         }
         if (auto number = value("size=")) {
             float size = 0;
-            if (std::from_chars(number->data(), number->data() + number->size(), size).ec != std::errc()) return false;
+            if (!NumberText::Read(*number, size)) return false;
             sizes.push_back(size);
             return true;
         }

@@ -9,6 +9,7 @@ constexpr Vec2 smallest = {1920, 1080};
 
 Vec2 Size();                                    // in the game's pixels
 float PixelScale();                             // pixels of the device for one of the game's
+bool IsDense();                                 // so many of them that pictures of twice the size are worth their memory
 Vec2 DeviceSize();
 Rect SafeArea();                                // no notch, no round corner
 float Dpi();

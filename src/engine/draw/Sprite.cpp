@@ -10,7 +10,7 @@ const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pat
 // The pages of twice the size are for dense screens only. To unpack one takes many frames: nothing may ask for it just because
 // it grows for a moment. What is always shown larger than its recipe has a factor of its own in its recipe file.
 const Sprite::Drawn& Sprite::Chosen() const {
-    return drawn[0].page < 0 || (Screen::PixelScale() > 1.05f && drawn[1].page >= 0) ? drawn[1] : drawn[0];
+    return drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0) ? drawn[1] : drawn[0];
 }
 Sprite::Source Sprite::For(bool grey) const {
     if (own) return {own.get(), &drawn[0]};
@@ -44,8 +44,9 @@ float Sprite::OpacityAt(Vec2 point) const {
 }
 
 bool Sprite::IsSolid() const {
+    if (own || nine || size.x * size.y <= 500'000 || !Atlas::IsThere(Chosen().page)) return false;
     if (isSolid) return *isSolid;
-    isSolid = !own && !nine && size.x * size.y > 500'000;
+    isSolid = true;
     for (float y = 2; *isSolid && y < size.y; y += 8)
         for (float x = 2; *isSolid && x < size.x; x += 8) isSolid = OpacityAt({x, y}) >= 1;
     return *isSolid;

@@ -14,7 +14,7 @@ extern "C" int dlclose(void*) { return 0; }
 
 namespace Window {
 
-static SDL_Window* window = nullptr;
+SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 
 static void MeasureScreen() {
@@ -55,7 +55,6 @@ bool HasDisplay() {
 }
 SDL_Renderer* Renderer() { return renderer; }
 void Present() { SDL_RenderPresent(renderer); }
-void ShowError(const std::string& title, const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), window); }
 
 Listeners<bool>& OnFocusChanged() {
     static Listeners<bool> listeners;
@@ -81,19 +80,6 @@ static void TellChanges(const SDL_Event& event) {
     }
 }
 
-void StartTyping(const Rect& field) {
-    if (!window) return;
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
-    const float k = static_cast<float>(height) / Screen::Size().y;
-    const SDL_Rect place{static_cast<int>(field.x * k), height - static_cast<int>(field.Top() * k), static_cast<int>(field.width * k), static_cast<int>(field.height * k)};
-    SDL_SetTextInputRect(&place);
-    SDL_StartTextInput();
-}
-void StopTyping() {
-    if (window) SDL_StopTextInput();
-}
-
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
     bool wantsToLeave = false;
     SDL_Event event;
@@ -105,9 +91,4 @@ bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
     return wantsToLeave;
 }
 
-}
-
-bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
-void Screen::SetFullScreen(bool on) {
-    if (Window::window) SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -21,7 +21,7 @@ bool IsOpen();
 bool IsSeen();                                  // neither minimised nor hidden
 bool HasDisplay();                              // a real one: the offscreen driver needs none and shows nothing
 
-// A box of the system itself, for when nothing of ours can be drawn. Waits until it is closed.
+// A box of the system itself, for when nothing of ours can be drawn. Waits until it is closed; a web page shows it and stays.
 void ShowError(const std::string& title, const std::string& text);
 
 // Hands on everything that has happened since the last call. Answers whether the player wants to leave.

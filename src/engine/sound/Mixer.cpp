@@ -13,11 +13,33 @@ static constexpr float keptLength = 6;              // seconds: longer sounds ar
 
 // ---- clips
 
+static std::optional<std::string> ReadClip(std::string_view name) { return Resources::LoadText("audio/ogg/" + std::string(name) + ".ogg"); }
+
+// A browser starts without the sounds: this tells their lengths until they are there.
+static int64_t FramesOfLateClip(std::string_view name) {
+    static const JsonValue late = [] {
+        auto text = Resources::LoadText("late-sounds.json");
+        return text ? JsonValue::Parse(*text, "late-sounds.json") : JsonValue::Object();
+    }();
+    const JsonValue* frames = late.Find(name);
+    return frames ? frames->Integer() : 0;
+}
+static bool HasArrived(AudioClip& clip) {
+    if (clip.file.empty() && clip.samples.empty()) clip.file = ReadClip(clip.name).value_or("");
+    return !clip.file.empty() || !clip.samples.empty();
+}
+
 std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     static std::map<std::string, std::shared_ptr<AudioClip>, std::less<>> known;
     if (auto found = known.find(name); found != known.end()) return found->second;
-    auto file = Resources::LoadText("audio/ogg/" + std::string(name) + ".ogg");
+    auto file = ReadClip(name);
     std::shared_ptr<AudioClip> clip;
+    if (const int64_t frames = file ? 0 : FramesOfLateClip(name)) {
+        clip = std::make_shared<AudioClip>();
+        clip->name = name;
+        clip->frames = frames;
+        clip->length = static_cast<float>(frames) / Mixer::rate;
+    }
     if (file) {
         int error = 0;
         stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
@@ -79,7 +101,7 @@ static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
 }
 
 static void Decode(AudioClip& clip) {
-    if (!clip.samples.empty() || clip.length > keptLength) return;
+    if (!clip.samples.empty() || clip.length > keptLength || !HasArrived(clip)) return;
     int error = 0;
     stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
     clip.samples.resize(static_cast<size_t>(clip.frames) * 2);
@@ -194,7 +216,17 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
+// What was ordered before the sounds are there: music waits for them, an effect has had its moment.
+static bool Waits() {
+    if (std::ranges::all_of(ordered, [](auto& order) { return HasArrived(*order.first->clip); })) return false;
+    for (auto& [voice, delay] : ordered)
+        if (voice->clip->length <= keptLength) voice->over = true;
+    std::erase_if(ordered, [](auto& order) { return order.first->over; });
+    return true;
+}
+
 static void HandOver() {
+    if (Waits()) return;
     for (auto& [voice, delay] : ordered)
         if (!voice->over) Decode(*voice->clip);
     Lock lock;

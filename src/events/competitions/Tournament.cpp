@@ -48,7 +48,7 @@ int SumOf(const GroupTable& table) {
 GroupTable WithoutCheaters(const GroupTable& table, const std::string& ownId) {
     GroupTable honest = table;
     const auto own = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
-    if (own != table.end() && !own->cheater) std::erase_if(honest, &CompetitionTableRow::cheater);
+    if (own != table.end() && !own->cheater) std::erase_if(honest, [](auto& row) { return row.cheater; });
     return honest;
 }
 

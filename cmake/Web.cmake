@@ -1,0 +1,98 @@
+# The browser build (-DWEB=ON, with emscripten's toolchain): the same house with other libraries under it. They are compiled
+# from Debian's sources, which tools/web/setup.sh puts into WEB_SDK, and bear the names that the desktop's have.
+enable_language(C)
+set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
+# A dozen files at once: nobody develops in this build, and it takes a third of the time. Those whose local names meet others' go alone.
+set(CMAKE_UNITY_BUILD ON)
+set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
+set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many have a logger of their own
+set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
+file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/engine/draw/Atlas.cpp src/match3/board/LevelTextChange.cpp src/ui/people/*.cpp)
+set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+add_compile_options(-fwasm-exceptions)
+add_link_options(-fwasm-exceptions)
+set(CMAKE_CXX_FLAGS_RELEASE "${WEB_OPTIMIZE}")
+set(CMAKE_C_FLAGS_RELEASE "${WEB_OPTIMIZE}")
+foreach(package libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb)
+  file(GLOB folder ${WEB_SDK}/src/${package}-[0-9]*)
+  list(GET folder 0 ${package})
+endforeach()
+
+function(web_library name headers alias)
+  add_library(${name} STATIC ${ARGN})
+  target_include_directories(${name} SYSTEM PUBLIC ${headers})
+  target_compile_options(${name} PRIVATE -w)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)
+  add_library(${alias} ALIAS ${name})
+endfunction()
+
+# SDL and freetype without their configure scripts: the files that a browser needs.
+set(parts)
+foreach(part . atomic audio audio/disk audio/dummy audio/emscripten cpuinfo dynapi events file filesystem/emscripten haptic haptic/dummy
+             joystick joystick/emscripten joystick/virtual libm loadso/dlopen locale locale/emscripten misc misc/emscripten power power/emscripten
+             render render/opengles2 render/software sensor sensor/dummy stdlib thread thread/generic timer timer/unix
+             video video/dummy video/emscripten video/yuv2rgb)
+  list(APPEND parts ${libsdl2}/src/${part}/*.c)
+endforeach()
+file(GLOB parts ${parts})
+web_library(SDL2 ${libsdl2}/include PkgConfig::SDL ${parts})
+
+file(GLOB parts ${zlib}/*.c)
+web_library(z ${zlib} ZLIB::ZLIB ${parts})
+target_compile_definitions(z PRIVATE HAVE_UNISTD_H)
+
+set(parts)
+foreach(part autofit/autofit base/ftbase base/ftbbox base/ftbitmap base/ftdebug base/ftglyph base/ftinit base/ftstroke base/ftsynth
+             base/ftsystem cff/cff gzip/ftgzip psaux/psaux pshinter/pshinter psnames/psnames raster/raster sfnt/sfnt smooth/smooth truetype/truetype)
+  list(APPEND parts ${freetype}/src/${part}.c)
+endforeach()
+web_library(freetype2 ${freetype}/include PkgConfig::FREETYPE ${parts})
+set(modules)
+foreach(module Module_Class,autofit_module Driver_ClassRec,tt_driver Driver_ClassRec,cff_driver Module_Class,psaux_module Module_Class,psnames_module
+               Module_Class,pshinter_module Module_Class,sfnt_module Renderer_Class,ft_smooth_renderer Renderer_Class,ft_raster1_renderer)
+  string(APPEND modules "FT_USE_MODULE(FT_${module}_class)\n")
+endforeach()
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/ftmodules.h CONTENT "${modules}" @ONLY)
+target_compile_definitions(freetype2 PRIVATE FT2_BUILD_LIBRARY FT_CONFIG_OPTION_SYSTEM_ZLIB FT_CONFIG_MODULES_H=<ftmodules.h>)
+target_include_directories(freetype2 PRIVATE ${CMAKE_BINARY_DIR}/generated)
+target_link_libraries(freetype2 PUBLIC z)
+
+web_library(harfbuzz2 ${harfbuzz}/src PkgConfig::HARFBUZZ ${harfbuzz}/src/harfbuzz.cc)
+target_compile_definitions(harfbuzz2 PRIVATE HAVE_FREETYPE=1 HB_NO_MT)
+target_link_libraries(harfbuzz2 PUBLIC freetype2)
+target_link_libraries(SDL2 PUBLIC harfbuzz2)             # as on the desktop, where they are one package list
+
+web_library(lz4lib ${lz4}/lib PkgConfig::LZ4 ${lz4}/lib/lz4.c)
+include_directories(SYSTEM ${fmtlib}/include ${CMAKE_BINARY_DIR}/stb)            # the precompiled headers name it
+web_library(fmt2 ${fmtlib}/include PkgConfig::FMT ${fmtlib}/src/format.cc)
+file(GLOB parts ${imgui}/imgui*.cpp)
+web_library(imgui2 ${imgui} PkgConfig::IMGUI ${parts})
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb.c CONTENT "#define STB_IMAGE_IMPLEMENTATION\n#define STB_IMAGE_WRITE_IMPLEMENTATION\n#include <stb_image.h>\n#include <stb_image_write.h>\n#include <stb_vorbis.c>\n")
+file(GLOB parts ${libstb}/*.h)
+file(COPY ${parts} DESTINATION ${CMAKE_BINARY_DIR}/stb/stb)                 # <stb/stb_easy_font.h>
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <stb_vorbis.c>\n")      # as Debian's package has it
+web_library(stb "${libstb};${CMAKE_BINARY_DIR}/stb" PkgConfig::STB ${CMAKE_BINARY_DIR}/stb/stb.c)
+add_library(no-curl INTERFACE)                           # requests go through the browser
+add_library(CURL::libcurl ALIAS no-curl)
+add_library(doctest INTERFACE)
+file(COPY /usr/include/doctest DESTINATION ${CMAKE_BINARY_DIR}/doctest)
+target_include_directories(doctest SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/doctest)
+add_library(doctest::doctest ALIAS doctest)
+
+set(CONTENT_DIRS "/content")                             # in the page's memory
+
+# The program as the page starts it, and the board for node: replays must end as they do on the desktop.
+function(web_page)
+  set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
+  target_link_options(cloverbay PRIVATE ${WEB_LINK} --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
+                      -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
+                      "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${CMAKE_BINARY_DIR}/functions.txt")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # SDL and ours name them in scripts
+  set_property(TARGET cloverbay APPEND PROPERTY LINK_DEPENDS ${script})
+  target_link_options(board PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
+endfunction()
+
+# clang 19 crashes over one coroutine of this file (correlated-propagation, with wasm exceptions) when it optimizes more.
+set_source_files_properties(${CMAKE_SOURCE_DIR}/src/leveleditor/ServerPanels.cpp PROPERTIES
+  SKIP_UNITY_BUILD_INCLUSION ON SKIP_PRECOMPILE_HEADERS ON COMPILE_OPTIONS "-O1;-include;${CMAKE_SOURCE_DIR}/cmake/ScreenHeaders.h")

@@ -1,0 +1,69 @@
+#include <SDL.h>
+#include <emscripten.h>
+#include "engine/Device.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+
+// What the page does for the game, and tells it; its half stands in page.js.
+
+EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
+EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
+EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
+// Not SDL's way: it would wait for the next click.
+EM_JS(void, SetPageFull, (bool on), {
+    const page = document.documentElement;
+    const done = on ? (page.requestFullscreen || page.webkitRequestFullscreen)?.call(page) : (document.exitFullscreen || document.webkitExitFullscreen)?.call(document);
+    done?.catch(error => console.warn(error.message));
+});
+EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });
+EM_JS(void, CloseKeyboard, (), { Module.page.stopTyping(); });
+
+std::optional<std::string> Device::LaunchData() {
+    char* data = GetLaunchData();
+    std::string text = data;
+    std::free(data);
+    return text;
+}
+void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
+bool Device::HasBrowser() { return true; }
+std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }      // beside the page
+
+// Later than on a desktop: phones and most laptops stay with the small pages, a third of the bytes to fetch.
+bool Screen::IsDense() { return PixelScale() > 1.5f; }
+bool Screen::IsFullScreen() { return IsPageFull(); }
+void Screen::SetFullScreen(bool on) { SetPageFull(on); }
+
+// Fractions of the page. A phone shows its keyboard only for a field of the page's own.
+void Window::StartTyping(const Rect& field) {
+    const Vec2 all = Screen::Size();
+    SDL_StartTextInput();
+    OpenKeyboard(field.x / all.x, 1 - field.Top() / all.y, field.width / all.x, field.height / all.y);
+}
+void Window::StopTyping() {
+    SDL_StopTextInput();
+    CloseKeyboard();
+}
+
+extern "C" {
+
+EMSCRIPTEN_KEEPALIVE bool WantsDensePages() { return Screen::IsDense(); }
+
+// A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
+EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
+
+EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    SDL_utf8strlcpy(event.text.text, text, sizeof event.text.text);
+    SDL_PushEvent(&event);
+}
+EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
+    for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = key;
+        SDL_PushEvent(&event);
+    }
+}
+
+}

@@ -1,0 +1,46 @@
+#include "engine/draw/PagePixels.h"
+#include <SDL.h>
+#include <emscripten.h>
+
+// The browser fetches the page as WebP and unpacks it beside the game's own thread; only the way onto the card is ours.
+// Its pixels aren't kept in the game's memory: what is asked of them later is read back from the card.
+
+EM_JS(int, IsPictureHere, (const char* file), { return Module.page.hasPicture(UTF8ToString(file)); });
+EM_JS(void, PutPicture, (const char* file), {
+    const picture = Module.page.takePicture(UTF8ToString(file));
+    GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, picture);
+    picture.close();
+});
+// Of the texture that is bound.
+EM_JS(void, ReadPixels, (int x, int y, int width, int height, uint8_t* to), {
+    const before = GLctx.getParameter(GLctx.FRAMEBUFFER_BINDING), frame = GLctx.createFramebuffer();
+    GLctx.bindFramebuffer(GLctx.FRAMEBUFFER, frame);
+    GLctx.framebufferTexture2D(GLctx.FRAMEBUFFER, GLctx.COLOR_ATTACHMENT0, GLctx.TEXTURE_2D, GLctx.getParameter(GLctx.TEXTURE_BINDING_2D), 0);
+    GLctx.readPixels(x, y, width, height, GLctx.RGBA, GLctx.UNSIGNED_BYTE, HEAPU8.subarray(to, to + width * height * 4));
+    GLctx.bindFramebuffer(GLctx.FRAMEBUFFER, before);
+    GLctx.deleteFramebuffer(frame);
+});
+
+static Pixels ReadBack(const Texture& texture, const Rect& part) {
+    Pixels pixels(static_cast<int>(part.width), static_cast<int>(part.height));
+    if (!texture.handle || SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return {};
+    ReadPixels(static_cast<int>(part.x), static_cast<int>(part.y), pixels.width, pixels.height, pixels.bytes.data());
+    SDL_GL_UnbindTexture(texture.handle);
+    return pixels;
+}
+
+bool PagePixels::Fill(Texture& texture) {
+    if (!IsPictureHere(file.c_str())) return false;
+    if (SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return true;
+    PutPicture(file.c_str());
+    SDL_GL_UnbindTexture(texture.handle);
+    return true;
+}
+Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled ? ReadBack(*filled, part) : Pixels(); }
+
+// Each question to the card waits for it, so there are few.
+void PagePixels::KeepOpacity(const Texture* filled) {
+    constexpr int rows = 256;
+    for (int y = 0; filled && y < height; y += rows)
+        KeepOpacity(ReadBack(*filled, {0, static_cast<float>(y), static_cast<float>(width), static_cast<float>(std::min(rows, height - y))}));
+}

@@ -1,0 +1,34 @@
+#include <emscripten.h>
+#include "engine/Engine.h"
+#include "engine/EngineLog.h"
+#include "engine/draw/Window.h"
+
+// What the page offers stands in web/page.js, as Module.page.
+EM_JS(void, TellPageError, (const char* title, const char* text), { Module.page.fail(UTF8ToString(title), UTF8ToString(text)); });
+
+static std::function<bool()> nextTurn;
+static std::function<int()> atEnd;
+
+EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
+
+// An error that leaves a turn would leave the page standing without a word.
+static void TurnOfPage() {
+    try {
+        if (nextTurn()) return EndTurn();
+        emscripten_cancel_main_loop();
+        atEnd();
+    } catch (const std::exception& error) {
+        emscripten_cancel_main_loop();
+        EngineLog::Write(LogLevel::error, "Engine", error.what());
+        Window::ShowError("Cloverbay has stopped", error.what());
+    }
+}
+
+int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
+    nextTurn = std::move(turn), atEnd = std::move(end);
+    emscripten_set_main_loop(TurnOfPage, 0, false);
+    return 0;
+}
+void Engine::HoldBack(std::chrono::steady_clock::time_point) {}        // the browser does
+
+void Window::ShowError(const std::string& title, const std::string& text) { TellPageError(title.c_str(), text.c_str()); }

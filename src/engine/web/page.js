@@ -1,0 +1,112 @@
+// What the game asks of its page (src/engine/web/*.cpp), part of the program's own script. index.html has made Module.boot:
+// the files' names, the content that has arrived, and the panel for errors.
+
+Module.page = {
+  fail: (title, text) => Module.boot.fail(title, text),
+  stop() { Module.pauseMainLoop(), Module.SDL2?.audioContext?.suspend(); },
+
+  // Pictures: asked for once, fetched, unpacked by the browser beside us, taken once. A lost connection is tried again until it is back.
+  pictures: new Map(),
+  hasPicture(file) {
+    if (!this.pictures.has(file)) {
+      this.pictures.set(file, null);
+      const fetchIt = (wait) => Module.boot.load(Module.boot.files.pages[file])
+        .then(blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }))
+        .then(bitmap => this.pictures.set(file, bitmap), () => setTimeout(fetchIt, wait, Math.min(2 * wait, 30000)));
+      fetchIt(500);
+    }
+    return this.pictures.get(file) != null;
+  },
+  takePicture(file) {
+    const bitmap = this.pictures.get(file);
+    this.pictures.delete(file), Module.boot.coming.delete(Module.boot.files.pages[file]);     // the browser's own store has it now
+    return bitmap;
+  },
+
+  // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
+  type(x, y, width, height) {
+    if (!matchMedia('(pointer: coarse)').matches) return;
+    const field = this.field ??= Object.assign(document.body.appendChild(document.createElement('input')), { autocapitalize: 'off', autocomplete: 'off', spellcheck: false });
+    field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
+    field.value = '\u200b';                                                    // something to delete
+    field.oninput = event => {
+      if (event.isComposing) return;
+      const text = field.value.replace('\u200b', '');
+      field.value ? text && this.call(_PageTypes, text) : _PagePresses(8);
+      field.value = '\u200b';
+    };
+    field.oncompositionend = () => field.oninput({});
+    field.onkeydown = event => { if (event.key == 'Enter') _PagePresses(13); };
+    field.focus();
+  },
+  stopTyping() { this.field?.remove(), this.field = null; },
+  call(f, text) {
+    const place = stringToNewUTF8(text);
+    f(place), _free(place);
+  },
+
+  add(files) {
+    for (const [path, bytes] of files) {
+      FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
+      FS.writeFile(path, bytes, { canOwn: true });
+    }
+  },
+
+  // The loading bar goes once a picture has been drawn that lacks nothing.
+  turns: 0,
+  endTurn() {
+    if (this.turns < 0 || ++this.turns < 3 || [...this.pictures.values()].includes(null)) return;
+    this.turns = -1, Module.boot.shown();
+  },
+
+  // The player's folder. Files lie in memory, and each also with Module.boot.disk, which keeps a write before it returns. What is
+  // finished counts: a file that takes its name (AtomicWrite), or one that is closed. *.tmp is never kept.
+  keep(folder, disk, isKept) {
+    FS.mkdirTree(folder);
+    const root = FS.mount(MEMFS, {}, folder);
+    const pathOf = (node, name = '') => (FS.getPath(node) + '/' + name).slice(folder.length + 1).replace(/\/$/, '');
+    const write = (path, node) => {
+      if (path.endsWith('.tmp') || !isKept(path)) return;
+      const bytes = MEMFS.getFileDataAsTypedArray(node);
+      let text = '';
+      for (let at = 0; at < bytes.length; at += 8192) text += String.fromCharCode.apply(null, bytes.subarray(at, at + 8192));
+      try { disk.write(path, text); }
+      catch { throw new FS.ErrnoError(51 /* ENOSPC */); }
+    };
+    const wrap = node => {
+      const inFolder = node.node_ops, inFile = node.stream_ops;
+      if (FS.isDir(node.mode)) {
+        node.node_ops = { ...inFolder,
+          mknod: (parent, name, mode, dev) => wrap(inFolder.mknod(parent, name, mode, dev)),
+          rename(from, to, name) {                                              // of files; no folder is ever renamed
+            const old = pathOf(from);
+            write(pathOf(to, name), from);                                      // first: if it fails, nothing has changed
+            inFolder.rename(from, to, name);
+            disk.remove(old);
+          },
+          unlink(parent, name) { disk.remove(pathOf(parent, name)), inFolder.unlink(parent, name); } };
+      } else if (FS.isFile(node.mode)) {
+        node.stream_ops = { ...inFile,
+          write(stream, ...rest) { stream.node.isChanged = true; return inFile.write(stream, ...rest); },
+          close({ node }) { if (node.isChanged) node.isChanged = false, write(pathOf(node), node); } };
+      }
+      return node;
+    };
+    for (const [path, text] of disk.files) this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
+    const all = node => { for (const child of Object.values(wrap(node).contents)) if (FS.isDir(child.mode)) all(child); else wrap(child); };
+    all(root);
+  },
+};
+
+document.addEventListener('visibilitychange', () => {
+  if (Module.calledRun) _PageHides(document.hidden);
+  const sound = Module.SDL2?.audioContext;
+  document.hidden ? sound?.suspend() : sound?.resume();
+});
+
+Module.preRun = [() => {
+  Module.page.add(Module.boot.content);
+  Module.boot.content = null;
+  Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/'));
+}];
+Module.arguments = ['--data', '/player', ...Module.boot.arguments];
