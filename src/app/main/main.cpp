@@ -4,6 +4,8 @@
 #include <memory>
 #include "app/Features.h"
 #include "app/Game.h"
+#include "app/ShellPopups.h"
+#include "app/StartScreens.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -11,6 +13,8 @@
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
 #include "foundation/GameSettings.h"
+#include "player/state/Constants.h"
+#include "ui/nls/NLS.h"
 
 // cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
@@ -24,6 +28,34 @@ static int Fail(const std::exception& error) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
     Window::ShowError("Cloverbay can't start", error.what());
     return 1;
+}
+
+static Lang LanguageOfSave(const Platform& platform) {
+    try {
+        return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
+    } catch (const std::exception&) {                   // the other one is about to write the first
+        return LangUtils::GetSystemLanguage();
+    }
+}
+
+// The player's other window has the save: this one only says so.
+static int SayAlreadyOpen() {
+    Window::Open({"Cloverbay", 960, 540});
+    if (!Window::HasDisplay()) return 1;
+    static const auto platform = PlatformImpl::DefaultInit();
+    NLS::SetLang(LanguageOfSave(platform));
+    UiManager::Init();
+    AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading);
+    AppLoadingScreen::HideLoadingProgress();
+    AppLoadingScreen::HideLogo();
+    static bool isRead = false;
+    MessagePopup::ShowNow("alreadyOpen.title", "alreadyOpen.text", "universal.okBtn", [] { isRead = true; });
+    return Engine::Run([] { return Engine::Turn() && !isRead; }, [] {
+        Content::Forget();
+        World::Clear();
+        Window::Close();
+        return 1;
+    });
 }
 
 static int End() {
@@ -50,16 +82,19 @@ int main(int count, char** words) {
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
             else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
         Features::AddComponents();
-        Window::Open({"Cloverbay"});
+        game = std::make_unique<Game>();
+        Window::OpenForPlayer("Cloverbay");
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
             return 1;
         }
         Mixer::Open();
         Window::OnPauseChanged().Add(Mixer::SetPaused);
-        game = std::make_unique<Game>();
         game->Start();
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
+    } catch (const FolderInUseError& error) {
+        EngineLog::Write(LogLevel::error, "Start", error.what());
+        return SayAlreadyOpen();
     } catch (const std::exception& error) {
         return Fail(error);
     }

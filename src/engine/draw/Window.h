@@ -16,6 +16,7 @@ struct Options {
     bool fullScreen = false;
 };
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
+void OpenForPlayer(const std::string& title);   // as he left it the last time; at first as large as the screen allows
 void Close();
 bool IsOpen();
 bool IsSeen();                                  // neither minimised nor hidden

@@ -33,6 +33,8 @@ bool Screen::IsDense() { return PixelScale() > 1.5f; }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
+void Window::OpenForPlayer(const std::string& title) { Open({title}); }        // the page decides
+
 // Fractions of the page. A phone shows its keyboard only for a field of the page's own.
 void Window::StartTyping(const Rect& field) {
     const Vec2 all = Screen::Size();

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <sys/file.h>
 #include <unistd.h>
-#include "engine/Errors.h"
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;                           // saving will tell what is wrong
@@ -14,7 +13,7 @@ FolderLock::FolderLock(const std::string& folder) {
     }
     if (flock(file, LOCK_EX | LOCK_NB) != 0) {
         close(file);
-        throw InvalidOperationError(fmt::format("{} is in use by another program", folder));
+        throw FolderInUseError(fmt::format("{} is in use by another program", folder));
     }
 }
 

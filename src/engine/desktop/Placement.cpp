@@ -1,0 +1,109 @@
+#include <SDL.h>
+#include <cstdio>
+#include "engine/EngineLog.h"
+#include "engine/Errors.h"
+#include "engine/Preferences.h"
+#include "engine/draw/Window.h"
+
+// Where the player's window stands, how large it is and whether it fills the screen: the next start has it so again.
+
+namespace Window {
+
+extern SDL_Window* window;
+
+static constexpr const char* preference = "window";
+static SDL_Rect place{};                                // while it is neither maximised nor full
+static std::string stored;
+
+struct Frame {                                          // the system's own, round the window
+    int top = 0, left = 0, bottom = 0, right = 0;
+};
+static Frame FrameOf(SDL_Window* one) {
+    Frame frame;
+    SDL_GetWindowBordersSize(one, &frame.top, &frame.left, &frame.bottom, &frame.right);
+    return frame;
+}
+
+// Without panels and docks.
+static SDL_Rect FreeArea(int display) {
+    SDL_Rect free{0, 0, 1280, 720};
+    SDL_GetDisplayUsableBounds(display, &free);
+    return free;
+}
+
+// A screen may have gone since, or become smaller: the frame stays on one that is there.
+static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
+    const SDL_Point middle{wanted.x + wanted.w / 2, wanted.y + wanted.h / 2};
+    const SDL_Rect free = FreeArea(std::max(0, SDL_GetPointDisplayIndex(&middle)));
+    wanted.w = std::min(wanted.w, free.w - frame.left - frame.right);
+    wanted.h = std::min(wanted.h, free.h - frame.top - frame.bottom);
+    wanted.x = std::clamp(wanted.x, free.x + frame.left, free.x + free.w - frame.right - wanted.w);
+    wanted.y = std::clamp(wanted.y, free.y + frame.top, free.y + free.h - frame.bottom - wanted.h);
+    return wanted;
+}
+
+// The first time: in the middle, 16:9, as large as there is room.
+static SDL_Rect Largest(const Frame& frame) {
+    const SDL_Rect free = FreeArea(0);
+    const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
+    const SDL_Point size{std::min(width, height * 16 / 9), std::min(height, width * 9 / 16)};
+    return {free.x + frame.left + (width - size.x) / 2, free.y + frame.top + (height - size.y) / 2, size.x, size.y};
+}
+
+static SDL_Rect PlaceNow() {
+    SDL_Rect now{};
+    SDL_GetWindowPosition(window, &now.x, &now.y);
+    SDL_GetWindowSize(window, &now.w, &now.h);
+    return now;
+}
+
+// By our own button, or by the system's, which nobody tells us of.
+static bool FillsScreen() {
+    const SDL_Rect now = PlaceNow();
+    SDL_Rect screen{};
+    SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(window)), &screen);
+    return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN || SDL_RectEquals(&now, &screen);
+}
+
+static void Remember() {
+    const char* fills = FillsScreen() ? "screen" : SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED ? "free area" : "nothing";
+    const std::string now = fmt::format("{} {} {} {} {}", place.x, place.y, place.w, place.h, fills);
+    if (now == stored) return;
+    stored = now;
+    try {
+        Preferences::Set(preference, now);
+    } catch (const std::exception& error) {             // the next start opens it anew
+        EngineLog::Write(LogLevel::warning, "Window", error.what());
+    }
+}
+
+static int Watch(void*, SDL_Event* event) {
+    if (!window) return 0;
+    if (event->type == SDL_QUIT) Remember();
+    if (event->type != SDL_WINDOWEVENT || event->window.windowID != SDL_GetWindowID(window)) return 0;
+    if (event->window.event == SDL_WINDOWEVENT_FOCUS_LOST) Remember();
+    const bool hasChanged = event->window.event == SDL_WINDOWEVENT_MOVED || event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
+    const bool isFree = !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+    if (hasChanged && isFree && !FillsScreen()) place = PlaceNow();
+    return 0;
+}
+
+void OpenForPlayer(const std::string& title) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
+    stored = Preferences::GetText(preference);
+    char fills = 'n';
+    const bool isKnown = std::sscanf(stored.c_str(), "%d %d %d %d %c", &place.x, &place.y, &place.w, &place.h, &fills) == 5 && place.w > 0 && place.h > 0;
+    // Only an open window knows its frame.
+    const SDL_Rect guess = isKnown ? Inside(place, {}) : Largest({});
+    Open({title, guess.w, guess.h});
+    SDL_PumpEvents();
+    place = isKnown ? Inside(place, FrameOf(window)) : Largest(FrameOf(window));
+    SDL_SetWindowSize(window, place.w, place.h);
+    SDL_SetWindowPosition(window, place.x, place.y);
+    if (fills == 'f') SDL_MaximizeWindow(window);
+    if (fills == 's') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    SDL_AddEventWatch(Watch, nullptr);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window holds it from here on
+}
+
+}
