@@ -119,7 +119,7 @@ static bool TakeOneSize(Order& order) {
 static void DrawWayInSizes(const Way& way, const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
-        DrawWay(way, {width, height, {order.server, order.store, order.jump}, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+        DrawWay(way, {width, height, {.server = order.server, .store = order.store, .jump = order.jump}, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
             Save(order.out, FileName(name, order) + size, picture);
         }});
 }
