@@ -50,7 +50,7 @@ public:
             auto* town = World::FindFirst<TownMain>();
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (player.game->fsm.Get<Match3State>() && !UiManager::GetUI<CurtainUI>()) player.game->GoToTown(nullptr);
-            else if (auto* popup = OpenPopup()) popup->HideAndClose();
+            else if (auto* popup = OpenPopup()) Leave(*popup);
             else if (town && town->tutorialShade->object->IsActive()) Tap(*town->roomDecorBtn->rootClickable);
             else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
             hand.frame();
@@ -77,6 +77,12 @@ public:
     }
 
 private:
+    // A gift that isn't taken comes back.
+    void Leave(BasePopup& popup) {
+        for (auto* button : popup.object->GetAllInChildren<Btn>())
+            if (button->object->name == "claimRewardBtn") return button->Press();
+        popup.HideAndClose();
+    }
     void EditPlayer() {
         Open("Main");
         hand.Press("+10k", "Coins");

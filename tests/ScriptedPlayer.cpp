@@ -69,7 +69,7 @@ void ScriptedPlayer::OpenNextLevel() {
 
 // Whatever else has opened by itself: an event, a lesson, a gift. It is seen, and left.
 static SceneObject* WayOutOf(const BasePopup& popup) {
-    for (const char* name : {"closeBtn", "okBtn", "continueBtn"})
+    for (const char* name : {"closeBtn", "okBtn", "continueBtn", "claimRewardBtn", "laterBtn"})
         for (auto* button : popup.object->GetAllInChildren<Btn>())
             if (button->object->name == name && button->object->IsActiveInTree() && button->IsInteractable()) return button->object;
     return nullptr;

@@ -37,6 +37,7 @@ Game::Game(StatsModule* listener)
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
     app.Plug<LiveEventsInfo>(liveEventsInfo);
+    app.Plug<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
     Features::PlugInto(app);                            // theirs take the place of these
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };

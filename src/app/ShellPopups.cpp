@@ -7,9 +7,11 @@
 #include "engine/WebRequest.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "player/gamedata/GiftLinks.h"
 #include "player/state/Player.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardItems.h"
 #include "ui/services/Reports.h"
 
@@ -154,4 +156,21 @@ CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::o
     if (veilCloses) blackVeil->onClick.Add(this, [this] { HideAndClose(); });
     Initialized();
     return *this;
+}
+
+// ---- in town
+
+UITaskRef ShellPopups::GiftLink(App& app) {
+    const auto* gift = GiftLinks::Check(app.platform, app.player());
+    return gift ? &ChestRewardsPopup::ForGiftLink(app, *gift) : nullptr;
+}
+UITaskRef ShellPopups::UpdateReward(App& app) {
+    return AppUpdateRewardPopup::NeedToShowRewardWindow() ? &Templates::Create<AppUpdateRewardPopup>().Init(app) : nullptr;
+}
+UITaskRef ShellPopups::RateUs(App& app) {
+    const bool hasStore = !GameSettings::Get().storePageUrl.empty();
+    return hasStore && AppRateUsPopup::IsCanShow(app.player()) ? &Templates::Create<AppRateUsPopup>().Init(app) : nullptr;
+}
+UITaskRef ShellPopups::PlayerReturn(App& app) {
+    return app.player().returnGift.needReward ? &Templates::Create<PlayerReturnPopup>().Init(app, app.player().tracking.IsPayer()) : nullptr;
 }

@@ -4,6 +4,7 @@
 #include "ui/App.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"
+#include "ui/services/Town.h"
 #include "ui/widgets/Btn.h"
 
 // What the game itself tells and asks, whichever screen is open.
@@ -93,4 +94,12 @@ public:
         std::function<void()> onClick;
     };
     CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);
+};
+
+// Which of these the town opens by itself.
+struct ShellPopups : ShellTasks {
+    UITaskRef GiftLink(App& app) override;
+    UITaskRef UpdateReward(App& app) override;
+    UITaskRef RateUs(App& app) override;
+    UITaskRef PlayerReturn(App& app) override;
 };

@@ -41,5 +41,6 @@ Feature TownFeature() {
                         {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
                         {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
                         {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix},
-                        {std::string(HouseComix::useTemplate.path), TellOf(5)}, {std::string(HouseComix::briefing), TellOf(31)}}};
+                        {std::string(HouseComix::useTemplate.path), TellOf(5)}, {std::string(HouseComix::briefing), TellOf(31)}},
+            .plugIn = [](App& app) { app.Plug(std::make_shared<ShownSinceStart>()); }};
 }

@@ -26,7 +26,7 @@ const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
         {"daily gift", &TownMain::MaybeShowDailyGift, AutoTask::popup, true},
         {"play button of a room", &TownMain::MaybeOpenConfigTask, AutoTask::opening},
         {"wooden lives", &TownMain::MaybeShowWoodenLivesPopup, AutoTask::opening},
-        {"way to the first room", &TownMain::MaybeShowRoomDecorTutorialTask, AutoTask::opening, true},
+        {"way to the first room", &TownMain::MaybeShowRoomDecorTutorialTask, AutoTask::opening},
         {"first tutorial", &TownMain::MaybeShowFirstTutorialTask, AutoTask::story, true},
         {"town intro", &TownMain::MaybeShowTownIntroTutorialTask, AutoTask::story},
         {"journey to the next town", &TownMain::MaybeShowNextTownComixTask, AutoTask::story, true},
@@ -113,8 +113,11 @@ UITaskRef TownMain::MaybeOpenConfigTask() {
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
 
 UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
-    const bool isDue = RoomDecors::IsNeedToShowTutorialInTown(app->player()) && roomDecorBtn->object->IsActive();
-    return isDue ? tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object) : nullptr;
+    bool& wasShown = app->Get<ShownSinceStart>().wayToRooms;
+    if (wasShown || !RoomDecors::IsNeedToShowTutorialInTown(app->player()) || !roomDecorBtn->object->IsActive()) return nullptr;
+    UITaskRef task = tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object);
+    wasShown = true;
+    return task;
 }
 
 // ---- stories. Each notes that it was shown before it begins.
@@ -184,7 +187,7 @@ UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
 UITaskRef TownMain::MaybeShowAppUpdateRewardTask() { return app->Get<ShellTasks>().UpdateReward(*app); }
 UITaskRef TownMain::MaybeShowAppRateUsTask() {
     const bool isCampaign = IsWon(openConfig) && openConfig.lastLevelStats->start.reason == Match3GameReason::Common;
-    return isCampaign ? app->Get<ShellTasks>().RateUs(*app, openConfig.lastLevelStats->start.level->LevelId) : nullptr;
+    return isCampaign ? app->Get<ShellTasks>().RateUs(*app) : nullptr;
 }
 UITaskRef TownMain::MaybeShowPlayerReturnTask() { return app->Get<ShellTasks>().PlayerReturn(*app); }
 UITaskRef TownMain::MaybeShowLoginRewardTask() { return app->Get<ProfilePopups>().MaybeCreateLoginReward(*app); }

@@ -12,6 +12,11 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/TownBtn.h"
 
+// What one start of the game shows once, however often the player comes to town.
+struct ShownSinceStart {
+    bool wayToRooms = false;
+};
+
 // The town's screen: counters and buttons over the map, what a tap on a house opens, and what opens by itself. One thing at a
 // time: as long as its queue is busy, the buttons are away and the houses take no taps.
 class TownMain : public Component, public TownScreen {

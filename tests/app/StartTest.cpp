@@ -7,6 +7,7 @@
 #include "player/state/Constants.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/People.h"
@@ -408,6 +409,34 @@ TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
         player.levels.AdmSetAll(levels);
         player.rateUs.prevLevel = prevLevel, player.rateUs.rated = rated;
         CHECK(AppRateUsPopup::IsCanShow(player) == asks);
+    }
+}
+
+TEST_CASE("The town gives what waits for whoever comes back, and asks for stars where there is a store") {
+    struct Guest : ScriptedPlayer {
+        using ScriptedPlayer::ScriptedPlayer;
+        std::string seen;
+        void Leave(const BasePopup& popup) override {
+            for (const char* name : {"AppUpdateRewardPopup", "PlayerReturnPopup", "AppRateUsPopup"})
+                if (popup.object->name == name) seen += std::string(name) + " ";
+            ScriptedPlayer::Leave(popup);
+        }
+    };
+    for (const std::string store : {"", "https://store/cloverbay"}) {
+        CAPTURE(store);
+        const WithSettings there([&](GameSettings& settings) { settings.storePageUrl = store; });
+        FreshGame fresh;
+        fresh.ToMap(14);
+        AppUpdateRewardPopup::SetAfterUpdate({.rewards = {{.simple = SimpleRewardDto{"coin", 300}}}});
+        Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);
+        fresh.StartAgain();
+        Guest guest(*fresh.game);
+        guest.ToMap();
+        guest.WinLevel();
+        guest.Rest();
+        CHECK(guest.seen == std::string("AppUpdateRewardPopup PlayerReturnPopup ") + (store.empty() ? "" : "AppRateUsPopup "));
+        CHECK_FALSE(fresh.game->playerProxy.Get().returnGift.needReward);
+        CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
     }
 }
 

@@ -46,7 +46,7 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
     UITaskRef OwedInTown(App&) override { return Ask("owed offer"); }
     CommonPopup* CreateOfferPopup(const std::string&) override { return Ask("personal offer"); }
     UITaskRef UpdateReward(App&) override { return Ask("update reward"); }
-    UITaskRef RateUs(App&, int) override { return Ask("rate us"); }
+    UITaskRef RateUs(App&) override { return Ask("rate us"); }
     UITaskRef PlayerReturn(App&) override { return Ask("return gift"); }
     CommonPopup* MaybeCreateLoginReward(App&) override { return Ask("login gift"); }
 };
@@ -56,6 +56,7 @@ struct TownScreenWorld : OpenTown {
         app.flow = &flow;
         app.levels = &levels;
         app.changes = &player.changes;
+        app.Plug(std::make_shared<ShownSinceStart>());
     }
     TownMain& Show(const TownOpenConfig& config = {}) {
         auto& town = TownSceneHacks::FindTownMain();

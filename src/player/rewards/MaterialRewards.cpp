@@ -2,7 +2,7 @@
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
 #include "engine/GlobalRandom.h"
-#include "player/state/Buildings.h"
+#include "player/state/Player.h"
 
 static const ItemId& PickAny(const std::vector<ItemId>& items) {
     return items[GlobalRandom().NextInt(0, (int)items.size())];
@@ -20,6 +20,16 @@ const std::vector<ItemAndCount>& MaterialRewards::CurrentStep(const BuildingMeta
         throw InvalidOperationError(fmt::format("Building {} has no restoration steps", meta.id));
     }
     return meta.steps[std::clamp(building.restoreStep, 0, (int)meta.steps.size() - 1)];
+}
+
+std::vector<ItemId> MaterialRewards::Missing(const BuildingsTable& table, const Player& player, int townId) {
+    std::vector<ItemId> missing;
+    const PlayerBuilding* broken = player.buildings.GetFirstBroken(townId);
+    const BuildingMeta* meta = broken ? table.GetMetaById(broken->id) : nullptr;
+    if (!meta) return missing;
+    for (auto& cost : CurrentStep(*meta, *broken))
+        if (player.items.GetAmount(cost.itemId) < cost.count) missing.push_back(cost.itemId);
+    return missing;
 }
 
 std::vector<ItemId> MaterialRewards::Draw(

@@ -3,6 +3,7 @@
 
 // Which building materials a won level gives. The draw leans towards what the town's building site needs next.
 
+class Player;
 class PlayerBuildings;
 struct PlayerBuilding;
 
@@ -10,6 +11,9 @@ namespace MaterialRewards {
 
 // `buildingId`: where the level was played from. One entry is one unit; a material may come twice.
 std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
+
+// What the town's broken house still lacks for its next step; nothing when all houses are whole.
+std::vector<ItemId> Missing(const BuildingsTable& table, const Player& player, int townId);
 
 // What the next restoration step of a building costs; the last step, once all are paid.
 const std::vector<ItemAndCount>& CurrentStep(const BuildingMeta& meta, const PlayerBuilding& building);

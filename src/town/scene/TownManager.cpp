@@ -110,11 +110,15 @@ void TownManager::OnBuildingClick(int buildingId) {
     }
 }
 
-// A finished town keeps offering the same house, picked at random.
+// To the broken house, or to the one that an arrow shows because it gives what is missing there. A finished town keeps offering the
+// same house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     std::optional<int> id;
-    if (auto* broken = player().buildings.GetFirstBroken(town.id)) id = broken->id;
+    if (auto* broken = player().buildings.GetFirstBroken(town.id)) {
+        const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
+        id = pointedAt != buildings.end() && !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty() ? pointedAt->first : broken->id;
+    }
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {
         const PlayerBuilding* randomBuilding = player().buildings.SelectRandomBuilding(town.id);
@@ -144,9 +148,7 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
     const int town = player().towns.ActiveTown().id;
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(town);
     if (!broken) return player().buildings.GetById(playedBuildingId);
-    std::vector<ItemId> need;
-    for (auto& cost : MaterialRewards::CurrentStep(*app->model->buildings.GetMetaById(broken->id), *broken))
-        if (player().items.GetAmount(cost.itemId) < cost.count) need.push_back(cost.itemId);
+    const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), town);
     if (need.empty()) return *broken;
     auto isNeeded = [&](ItemId item) { return Has(need, item); };
     const BuildingMeta* played = app->model->buildings.GetMetaById(playedBuildingId);

@@ -16,6 +16,6 @@ struct ShellTasks {
     virtual ~ShellTasks() = default;
     virtual UITaskRef GiftLink(App&) { return {}; }
     virtual UITaskRef UpdateReward(App&) { return {}; }
-    virtual UITaskRef RateUs(App&, int /*levelNum*/) { return {}; }
+    virtual UITaskRef RateUs(App&) { return {}; }
     virtual UITaskRef PlayerReturn(App&) { return {}; }
 };
