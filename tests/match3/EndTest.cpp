@@ -70,21 +70,26 @@ TEST_CASE("test plays meet no live events, and cost no first try") {
     }
 }
 
-TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs") {
-    struct Asked : BoardScreens {
+TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs, and gives a pledged life back before") {
+    struct Asked : BoardScreens, BoardCommands, BoardPlayer {
         std::string story;
+        int progress = 0;
+        int CampaignProgress() const override { return progress; }
+        void RestorePledgedLife() override { story += "life "; }
         void OfferRetry(int) override { story += "retry "; }
         void Tell(const UIEvent& event) override {
             if (event.Is<PredefeatCanceledEvent>()) story += "lost ";
         }
     };
-    struct { Match3GameReason reason; bool hasEnded; const char* story; } const cases[] = {
-        {Match3GameReason::Common, false, "retry "}, {Match3GameReason::Common, true, ""}, {Match3GameReason::Replay, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, false, "lost "}};
-    for (auto& [reason, hasEnded, story] : cases) {
+    struct { Match3GameReason reason; int progress; bool hasEnded; const char* story; } const cases[] = {
+        {Match3GameReason::Common, 3, false, "retry "}, {Match3GameReason::Common, 4, false, "life retry "}, {Match3GameReason::Common, 4, true, ""},
+        {Match3GameReason::Replay, 4, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, 4, false, "lost "}};
+    for (auto& [reason, progress, hasEnded, story] : cases) {
         CAPTURE(EnumName(reason));
         Asked asked;
+        asked.progress = progress;
         auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "level").record);
-        GameCore core({.screens = &asked}, StartLevel(level, 0, reason));
+        GameCore core({.player = &asked, .commands = &asked, .screens = &asked}, StartLevel(level, 0, reason));
         if (hasEnded) core.GameFinishedPlayerExited();
         core.OnPreDefeat(DefeatReason::NO_AVAILABLE_MOVES);
         CHECK(asked.story == story);

@@ -30,7 +30,7 @@ struct FinishMatch3ZqCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// The player left before the first move: the life comes back.
+// The player left before the first move, or the board left none to make: the life comes back.
 struct FinishMatch3NoMovesRestoreLifeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.FinishMatch3NoMovesRestoreLifeCommand"};
     ARGS()

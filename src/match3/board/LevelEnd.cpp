@@ -13,7 +13,10 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
         if (start.reason != Match3GameReason::Common) Tell(PredefeatCanceledEvent());       // lost: no campaign level to try again
-        else if (GameStatistics.gameResultState == Match3GameResult::GameOn) World.screens->OfferRetry(start.buildingId.value_or(0));
+        else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
+            if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // it isn't the player's fault
+            World.screens->OfferRetry(start.buildingId.value_or(0));
+        }
     } else {
         World.reports->Inventory();
         World.reports->OfferMoment("preDefeat");

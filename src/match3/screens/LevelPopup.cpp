@@ -112,6 +112,10 @@ RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::share
     Fill(newApp, buildingId, std::move(level));
     return *this;
 }
+void RetryMatch3Popup::SayThatNoMoveWasLeft() {
+    for (Transform* part : levelNumber->transform->Parent()->Children()) part->object->SetActive(part == levelNumber->transform);
+    LocalizedText::Of(*levelNumber).Initialize(TextId::popup_retry_noMove);
+}
 void RetryMatch3Popup::OnCloseClicked() {
     app->Get<StatsModule>().OnInventory();
     app->Get<DuvadeModule>().TrackGameplayMarker("endGame");

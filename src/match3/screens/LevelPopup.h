@@ -38,6 +38,7 @@ class RetryMatch3Popup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"RetryMatch3Popup"};
     RetryMatch3Popup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level = nullptr);
+    void SayThatNoMoveWasLeft();                        // in place of the level's number
 
 protected:
     void OnCloseClicked() override;

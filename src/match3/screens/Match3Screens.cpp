@@ -88,7 +88,12 @@ void Match3Screens::OfferTrick(TrickId id) {
     });
 }
 void Match3Screens::OfferRetry(int buildingId) {
-    if (!TryToOpen([&] { mainUi->taskManager.Enqueue(Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level)); })) Tell(RetryCanceledEvent());
+    const bool isOpen = TryToOpen([&] {
+        auto& popup = Templates::Create<RetryMatch3Popup>().Init(app, buildingId, core->Started().level);
+        if (core->IsNoMovesDefeat()) popup.SayThatNoMoveWasLeft();
+        mainUi->taskManager.Enqueue(popup);
+    });
+    if (!isOpen) Tell(RetryCanceledEvent());
 }
 void Match3Screens::OfferLevelOfTheDayRetry() {
     UITaskRef retry;
