@@ -65,6 +65,8 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 // ---- the level editor
 
 void LevelEditorState::OnEnter() {
+    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's goals wait for a curtain, and none comes here
+        if (left) left->CloseUI();
     Sounds::SwitchMusic(Sounds::MusicTheme::none);
     game.app.Get<AdmLevelEditor>().Enter(game.app);
 }

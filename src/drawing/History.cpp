@@ -16,11 +16,25 @@ void LEHistory::AddInputAction(const LEGrid& grid) {
     index = steps.size() - 1;
 }
 void LEHistory::AddDrawing(const LevelDrawing& before, const LevelDrawing& after) {
-    AddInputAction(before.Grid);
-    steps.resize(index + 1);
     SetAside(before);
-    steps.push_back({Clone(after.Grid), unsaved.back()});
-    last = after.Grid;
+    Add(unsaved.back(), after.Grid);
+}
+void LEHistory::AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing) {
+    auto before = std::make_shared<LevelDrawing>(drawing);
+    for (auto& one : there) {
+        Add(std::move(before), one.Grid);
+        before = std::make_shared<LevelDrawing>(one);
+        replaced.push_back(before);
+        unsaved.push_back(before);
+    }
+    if (!there.empty()) Add(std::move(before), drawing.Grid);
+    unsavedAsJson.clear();
+}
+void LEHistory::Add(std::shared_ptr<LevelDrawing> before, const LEGrid& after) {
+    AddInputAction(before->Grid);
+    steps.resize(index + 1);
+    steps.push_back({Clone(after), std::move(before)});
+    last = after;
     ++index;
 }
 
@@ -60,9 +74,18 @@ const std::string& LEHistory::UnsavedAsJson() {
     }
     return unsavedAsJson;
 }
-void LEHistory::Saved(const LevelDrawing& drawing) {
-    for (auto& step : steps)
-        if (step.otherSide) step.otherSide->Follow(drawing);
-    unsaved.clear();
+std::vector<LevelDrawing> LEHistory::UnsavedHere() const {
+    std::vector<LevelDrawing> all;
+    for (auto& one : unsaved)
+        if (std::ranges::find(replaced, one) == replaced.end()) all.push_back(*one);
+    return all;
+}
+void LEHistory::Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText) {
+    for (auto& step : steps) {
+        if (!step.otherSide) continue;
+        if (!step.otherSide->ownText) step.otherSide->ownText = formerText;
+        step.otherSide->Follow(drawing);
+    }
+    unsaved = std::exchange(replaced, {});
     unsavedAsJson.clear();
 }

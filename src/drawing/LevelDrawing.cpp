@@ -234,10 +234,10 @@ void LevelDrawing::Saved(const LevelStructure& record) {
     const IntRect area = Area();
     corner = {area.minX, area.minY};
     opened = record;
+    ownText.reset();
 }
 void LevelDrawing::Follow(const LevelDrawing& saved) {
-    opened = saved.opened;
-    corner = saved.corner;
+    if (!ownText) opened = saved.opened, corner = saved.corner;
     Settings.id = saved.Settings.id;
     Settings.LevelId = saved.Settings.LevelId;
     Settings.GroupId = saved.Settings.GroupId;

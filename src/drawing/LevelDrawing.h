@@ -8,6 +8,7 @@ struct LevelDrawing {
     LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
     LevelStructure opened;                      // its board is empty: the level is new
     Point corner;                               // of the opened board in the grid
+    std::optional<std::string> ownText;         // another level has taken its place: this was its file, empty on the level server
 
     static LevelStructure CreateDefaultLevelStructure();
     static LevelDrawing New();
@@ -19,9 +20,9 @@ struct LevelDrawing {
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
     void Saved(const LevelStructure& record);   // that is what was opened from now on
-    void Follow(const LevelDrawing& saved);     // it lies in the file of that one
+    void Follow(const LevelDrawing& saved);     // it has the place of that one, and its file unless it has a text of its own
 
-    FIELDS(Grid, Settings, opened, corner)
+    FIELDS(Grid, Settings, opened, corner, ownText)
 
 private:
     IntRect Area() const;

@@ -32,8 +32,10 @@ struct Stage {
     int id;
     const char* name;
     static const Stage Draft, Default, Production;
+    static const char* NameOf(int id);
 };
 inline constexpr Stage Stage::Draft{1, "draft"}, Stage::Default{2, "default"}, Stage::Production{3, "production"};
+inline const char* Stage::NameOf(int id) { return id == Draft.id ? Draft.name : id == Default.id ? Default.name : Production.name; }
 struct StageDto {
     int id = 0;
     std::string name;

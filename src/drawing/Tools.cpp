@@ -311,8 +311,10 @@ void LEInputManager::SetState(const LETool* tool) {
     oldMousePos = Point::NaN();
 }
 void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::function<void()>& addInputAction) {
+    const bool wasHeld = std::exchange(isHeld, pointer.left || pointer.right);
+    if (!wasHeld) beganOnPanel = pointer.isBlocked;
     if (!state) return;
-    if (pointer.isBlocked) {
+    if (pointer.isBlocked || (isHeld && beganOnPanel)) {
         if (pointer.isReleased) oldMousePos = Point::NaN();
         return;
     }

@@ -47,4 +47,5 @@ public:
 private:
     const LETool* state = nullptr;
     Point oldMousePos = Point::NaN();
+    bool isHeld = false, beganOnPanel = false;                  // the press
 };

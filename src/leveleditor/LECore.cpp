@@ -7,9 +7,11 @@
 #include "engine/Resources.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+#include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
-#include "match3/board/GameCore.h"
+#include "leveleditor/LocalLevels.h"
 #include "match3/board/LevelText.h"
+#include "match3/moves/HeadlessGame.h"
 #include "ui/App.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
@@ -26,6 +28,7 @@ std::string CampaignText::PathOf(int number) {
     if (!first) throw Error("this build has no level texts");
     return first->substr(0, first->rfind('/') + 1) + std::to_string(number) + ".level";
 }
+std::string CampaignText::NameOf(int number) { return fmt::format("{}.level", number); }
 std::string CampaignText::Read(int number) { return Files::Read(PathOf(number)).value_or(""); }
 
 LECore::LECore(App& app) : app(app) { instance = this; }
@@ -52,22 +55,33 @@ void LECore::ClearLvl() {
 
 // ---- levels
 
+// The text already says all that the record does.
+static bool Holds(const std::string& text, const std::string& name, const LevelStructure& there, const LevelStructure& record) {
+    return LevelText::Change(text, name, there, record, {}) == text;
+}
+static std::optional<LevelDrawing> ReadText(const std::string& text, const std::string& name) {
+    try {
+        LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, name).record);
+        drawing.ownText = text;
+        return drawing;
+    } catch (const std::exception&) {                   // there is none, or it is broken
+        return std::nullopt;
+    }
+}
 static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) { return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings); }
 
 // What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is shown.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
     if (!begins) Keep();                                // what leaves the screen comes back with its level
-    std::vector<LevelDrawing> drawn;
-    if (auto kept = Kept(from)) {
-        drawn = std::move(kept->others);
-        if (!kept->isSaved) drawn.push_back(*kept);
-    }
+    const std::optional<KeptDrawing> kept = Kept(from);
+    const bool comesBack = begins && kept && !kept->isSaved && !IsSame(*kept, stored);
+    std::vector<LevelDrawing> drawn = kept ? kept->Unsaved() : std::vector<LevelDrawing>();
     for (size_t i = drawn.size(); i-- > 0;)
         if (IsSame(drawn[i], stored) || std::any_of(drawn.begin() + static_cast<ptrdiff_t>(i) + 1, drawn.end(), [&](auto& newer) { return IsSame(drawn[i], newer); }))
             drawn.erase(drawn.begin() + static_cast<ptrdiff_t>(i));
-    const bool comesBack = begins && !drawn.empty();
-    drawn.insert(drawn.end() - comesBack, std::move(stored));
+    drawn.push_back(std::move(stored));
+    if (comesBack) std::swap(drawn.back(), drawn[drawn.size() - 2]);
     drawing = drawn[0];
     history = LEHistory(drawing);
     for (size_t i = 1; i < drawn.size(); ++i) {
@@ -79,19 +93,19 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (from.place != Place::campaign) Write();         // the next start can't read it anywhere else
+    if (!from.IsCampaign()) Write();                    // the next start can't read it anywhere else
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }
 void LECore::OpenNumber(int number) {
     const std::string text = CampaignText::Read(number);
     if (text.empty()) throw Error(fmt::format("there is no level {}", number));
-    Show(LevelDrawing::Open(LevelText::Parse(text, fmt::format("{}.level", number)).record), {.number = number});
+    Show(LevelDrawing::Open(LevelText::Parse(text, CampaignText::NameOf(number)).record), {.number = number});
 }
-void LECore::OpenLevel(const LevelStructure& level, Place place) {
+void LECore::OpenLevel(const LevelStructure& level, const std::string& place) {
     level.Check();
     if (level.GetWidth() == 0) throw Error("it has no board");
-    Show(LevelDrawing::Open(level), {place, level.LevelId, place == Place::server ? level.GroupId : 0});
+    Show(LevelDrawing::Open(level), {place, level.LevelId, place == "copy" ? 0 : level.GroupId});
 }
 void LECore::NewLevel() { Show(LevelDrawing::New(), {}); }
 
@@ -99,6 +113,7 @@ void LECore::ComeBack(Source from) {
     const auto kept = Kept(from);
     if (!kept) throw Error("its drawing is gone");
     LevelDrawing stored = *kept;
+    stored.ownText.reset();
     if (!kept->isSaved) stored.opened.GetWidth() ? stored.Load(stored.opened) : void(stored = LevelDrawing::New());
     Show(std::move(stored), from);
 }
@@ -116,20 +131,32 @@ void LECore::Start() {
     const int wanted = std::exchange(AdmModule::editorLevel, 0);
     if (wanted && TryTo(fmt::format("Level {}", wanted), [&] { OpenNumber(wanted); })) return;
     const Source last = Source::Of(Files::Read(Files::DataFolder() + "/LevelEditor/last").value_or(""));
-    if (last.number == 0 || !TryTo(fmt::format("Level {}", last.number), [&] { last.place == Place::campaign ? OpenNumber(last.number) : ComeBack(last); })) NewLevel();
+    auto openLast = [&] { last.IsCampaign() ? OpenNumber(last.number) : ComeBack(last); };
+    if (last.number == 0 || !TryTo(fmt::format("Level {}", last.number), openLast)) NewLevel();
 }
 
 // ---- what nobody has saved yet
 
+std::vector<LevelDrawing> KeptDrawing::Unsaved() const {
+    std::vector<LevelDrawing> all = others;
+    if (!isSaved) all.push_back(*this);
+    return all;
+}
+
 std::string LECore::Source::Name() const {
-    return place == Place::campaign ? std::to_string(number) : place == Place::copy ? fmt::format("copy-{}", number) : fmt::format("server-{}-{}", group, number);
+    if (IsCampaign()) return std::to_string(number);
+    return fmt::format("{}-{}", place, number) + (group ? fmt::format("-{}", group) : "");
 }
 LECore::Source LECore::Source::Of(const std::string& name) {
     Source source;
-    if (std::sscanf(name.c_str(), "server-%d-%d", &source.group, &source.number) == 2) source.place = Place::server;
-    else if (std::sscanf(name.c_str(), "copy-%d", &source.number) == 1) source.place = Place::copy;
-    else source = {.number = TextParser::Int(name).value_or(0)};
+    char place[16];
+    if (std::sscanf(name.c_str(), "%15[a-z]-%d-%d", place, &source.number, &source.group) >= 2) source.place = place;
+    else source.number = TextParser::Int(name).value_or(0);
     return source;
+}
+std::string LECore::Origin() const {
+    if (source.number == 0) return "";
+    return source.number == Number() ? source.place : fmt::format("from {} {}", source.place, source.number);
 }
 std::string LECore::DrawingFile(const Source& of) { return fmt::format("{}/LevelEditor/{}.json", Files::DataFolder(), of.Name()); }
 std::optional<KeptDrawing> LECore::Kept(const Source& of) {
@@ -154,15 +181,26 @@ void LECore::Write() {                                  // in each frame of a st
     text.pop_back();
     AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()), Flush::later);
 }
-void LECore::MoveTo(Source to) {
+// Whatever lies there stays one undo away.
+void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
+    const std::optional<KeptDrawing> kept = there == source ? std::nullopt : Kept(there);
+    std::vector<LevelDrawing> replaced = kept ? kept->Unsaved() : std::vector<LevelDrawing>();
+    for (auto& one : replaced)
+        if (stored && !one.ownText) one.ownText = stored->ownText;
+    if (stored) replaced.push_back(std::move(*stored));
+    history.AddReplaced(replaced, drawing);
+}
+void LECore::MoveTo(Source to, const std::optional<std::string>& formerText) {
+    const KeptDrawing left{drawing, true, to == source ? std::vector<LevelDrawing>() : history.UnsavedHere()};
     Files::Delete(DrawingFile(source));
-    Files::Delete(DrawingFile(to));                     // also of the level that lay there before
-    history.Saved(drawing);
+    Files::Delete(DrawingFile(to));
+    if (!left.others.empty()) AtomicWrite(DrawingFile(source), JsonHelper::SerializeToString(left), Flush::later);
+    history.Saved(drawing, formerText);
     source = to;
     isSaved = true;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (to.place != Place::campaign) Write();
+    if (!to.IsCampaign() || history.HasUnsaved()) Write();
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", to.Name(), Flush::later);
 }
 void LECore::Update(const LEPointer& pointer) {
@@ -173,8 +211,8 @@ void LECore::Update(const LEPointer& pointer) {
 
 // What `levels tune` or a colleague writes into a saved level's file is shown at once; what was there before is one step back.
 void LECore::FollowText() {
-    if (!isSaved || source.place != Place::campaign || source.number == 0) return;
-    const std::string text = CampaignText::Read(source.number), name = fmt::format("{}.level", source.number);
+    if (!isSaved || !source.IsCampaign() || source.number == 0) return;
+    const std::string text = CampaignText::Read(source.number), name = CampaignText::NameOf(source.number);
     if (text == std::exchange(seenText, text)) return;
     LevelDrawing stored = drawing;
     try {
@@ -193,37 +231,78 @@ void LECore::FollowText() {
 
 // ---- saving
 
-std::string LECore::Replaces() const {
-    const std::string text = Number() == source.number ? "" : CampaignText::Read(Number());
+std::string LECore::TextReplaces() const {
+    const std::string text = CampaignText::Read(Number()), name = CampaignText::NameOf(Number());
     if (text.empty()) return "";
-    const CampaignLevel level = LevelText::Parse(text, fmt::format("{}.level", Number()));
-    return fmt::format("Level {} is {}. Nothing of it will be left.", Number(), level.idea.empty() ? "there already" : "\"" + level.idea + "\"");
+    std::optional<CampaignLevel> there;
+    try {
+        there = LevelText::Parse(text, name);
+    } catch (const std::exception& error) {
+        return fmt::format("The level's file is broken, not your drawing:\n{}\nYour drawing can take its place.", error.what());
+    }
+    if (source == Source{.number = Number()} || Holds(text, name, there->record, drawing.Result())) return "";
+    const std::string idea = there->idea.empty() ? "" : ": \"" + there->idea + "\"";
+    return fmt::format("There is another level {} in the campaign{}.\n{}", Number(), idea, takesPlace);
 }
 void LECore::SaveText() {
-    const int number = Number();
-    const std::string path = CampaignText::PathOf(number), name = fmt::format("{}.level", number), text = number == source.number ? CampaignText::Read(number) : "";
+    const Source to{.number = Number()};
+    const std::string name = CampaignText::NameOf(to.number), there = CampaignText::Read(to.number);
+    std::optional<LevelDrawing> old = ReadText(there, name);
+    if (!there.empty() && !old)                         // somebody may have written it by hand
+        AtomicWrite(fmt::format("{}/LevelEditor/broken-{}", Files::DataFolder(), name), there);
+
+    const bool hasOwnText = source == to && drawing.ownText && !drawing.ownText->empty();
+    const std::string text = hasOwnText ? *drawing.ownText : old && source.number == to.number ? there : "";
     if (text.empty()) drawing.CountInOnes();
-    const bool isElsewhere = source.place != Place::campaign && !text.empty();
-    const std::string saved = isElsewhere ? LevelSaving::TakeOver(drawing.Result(), text, name) : LevelSaving::Text(drawing, text, name);
+    const bool wasDrawnOnIt = text.empty() || hasOwnText || (source.IsCampaign() && !drawing.ownText);
+    const std::string saved = wasDrawnOnIt ? LevelSaving::Text(drawing, text, name) : LevelSaving::TakeOver(drawing.Result(), text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;
-    if (saved != text) AtomicWrite(path, saved);
-    app.levels->Forget(number);
+    if (source != to) Replace(to, saved == there ? std::nullopt : std::move(old));
+    if (saved != there) AtomicWrite(CampaignText::PathOf(to.number), saved);
+    app.levels->Forget(to.number);
     drawing.Saved(record);
-    MoveTo({.number = number});
+    MoveTo(to, hasOwnText ? std::optional(there) : std::nullopt);
     FollowText();
+}
+
+std::string LECore::CopyReplaces() const {
+    const auto there = LocalLevels::Find(Number());
+    if (!there || source == Source{"copy", Number()} || JsonHelper::ToJson(*there) == JsonHelper::ToJson(drawing.Result())) return "";
+    return fmt::format("There is another copy of level {}.\n{}", Number(), takesPlace);
+}
+void LECore::SaveCopy() {
+    const Source to{"copy", Number()};
+    const bool replaces = !CopyReplaces().empty();
+    if (replaces) Replace(to, LevelDrawing::Open(*LocalLevels::Find(Number())));
+    LocalLevels::Save(drawing);
+    if (source == to) {
+        drawing.Saved(drawing.Result());
+        MoveTo(to, {});
+    } else if (replaces) {
+        Write();
+    }
 }
 
 LECore::Upload LECore::StartUpload() {
     Keep();
     return {drawing.Result(), openedCount, changes};
 }
-void LECore::OnUploaded(const Upload& upload, int id) {
-    if (upload.openedCount != openedCount) return;      // she draws another one by now
+void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced) {
+    const Source there{"draft", upload.level.LevelId, upload.level.GroupId};
+    if (replaced) replaced->ownText = "";
+    if (upload.openedCount != openedCount) {            // she draws another one by now
+        if (!replaced) return;
+        KeptDrawing kept = Kept(there).value_or(KeptDrawing{*replaced, true, {}});
+        kept.others.push_back(*replaced);
+        return AtomicWrite(DrawingFile(there), JsonHelper::SerializeToString(kept), Flush::later);
+    }
     Keep();
+    Replace(there, std::move(replaced));
     drawing.Settings.id = id;
     if (upload.changes == changes) {
+        const std::optional<std::string> formerText = drawing.ownText;
         drawing.Saved(upload.level);
-        MoveTo({Place::server, upload.level.LevelId, upload.level.GroupId});
+        MoveTo(there, formerText);
     } else {
         Changed();                                      // she has drawn on
     }
@@ -235,19 +314,25 @@ void LECore::Play() {
     auto level = std::make_shared<const LevelStructure>(drawing.Result());
     level->Check();
     if (level->MovesCount < 1) throw Error("it has no moves");
-    const StartLevel start(level, 0, Match3GameReason::LevelEditor);
+    const uint32_t seed = level->Seed ? level->Seed : static_cast<uint32_t>(ServerTime::GetUtcNow().Ticks()) | 1;
     if (level->ChipTypeSpawnBalance.empty()) throw Error("Nothing falls in. Give some colours a weight (\"Pieces\").");
-    const GameCore core({}, start);                     // what can't be built stays here, with its reason
-    if (core.LevelTasksProgress.IsComplete()) throw Error("It is won before the first move. Draw what its goals count, or choose others (\"Goals\").");
+    {                                                   // the same game, up to its first move: what can't be played stays here
+        HeadlessGame game(level, seed);
+        game.WaitForRest();
+        if (game.core.LevelTasksProgress.IsComplete())
+            throw Error("It is won before the first move. Draw what its goals count, or choose others (\"Goals\").");
+        if (game.core.IsNoMovesDefeat()) throw Error("No move is possible, however its pieces are shuffled. It needs more room for plain ones.");
+    }
     played = level;
-    app.flow->PlayLevel(start);
+    app.flow->PlayLevel(StartLevel(level, 0, Match3GameReason::LevelEditor, {}, seed));
 }
-void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) {
+void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place,
+                      std::shared_ptr<const GameStatistics> statistics) {
     result = std::move(statistics);
     if (level && level != played) {                     // she went on to another one there
-        const std::string text = CampaignText::Read(level->LevelId), name = fmt::format("{}.level", level->LevelId);
-        const bool isCampaigns = !text.empty() && LevelText::Change(text, name, LevelText::Parse(text, name).record, *level, {}) == text;
-        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, Place::server);
+        const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
+        const bool isCampaigns = !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
+        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place);
     }
     played = nullptr;
 }

@@ -11,6 +11,7 @@ struct App;
 struct KeptDrawing : LevelDrawing {
     bool isSaved = false;                               // this one is: by the level server
     std::vector<LevelDrawing> others;
+    std::vector<LevelDrawing> Unsaved() const;          // the oldest first
     FIELDS_ON(LevelDrawing, isSaved, others)
 };
 
@@ -42,11 +43,11 @@ public:
     // begins it is the other way round.
     void Start();                                       // the last drawing, or the level that the command line names
     void OpenNumber(int number);                        // of the campaign
-    enum class Place { campaign, server, copy };        // where a level lies
-    void OpenLevel(const LevelStructure& level, Place place);
+    void OpenLevel(const LevelStructure& level, const std::string& place);     // "copy", or the level server's stage: "draft", "production"
     void NewLevel();
     Listeners<> onOpened;                               // the panels show something else
     bool IsSaved() const { return isSaved; }
+    std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
     std::string TakeTrouble() { return std::exchange(trouble, {}); }           // what went wrong while no screen was there
     void SetTrouble(const std::string& what) { trouble = what; }
 
@@ -56,15 +57,18 @@ public:
         int openedCount = 0, changes = 0;
     };
     Upload StartUpload();
-    void OnUploaded(const Upload& upload, int id);      // it is the level server's draft
+    void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});           // it is the level server's draft
 
-    // ---- saving
-    std::string Replaces() const;                       // a level of the campaign that would go; empty: none
-    void SaveText();                                    // into the campaign
+    // ---- saving, into the campaign or as a copy. What would go is told first, and is one undo away then.
+    static constexpr const char* takesPlace = "This drawing would take its place. Undo brings it back.";
+    std::string TextReplaces() const;                   // empty: nothing would go
+    std::string CopyReplaces() const;
+    void SaveText();
+    void SaveCopy();
 
     // ---- trying it
     void Play();                                        // throws what it can't be built for
-    void OnPlayed(std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics);
+    void OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place, std::shared_ptr<const GameStatistics> statistics);
     void TakeResult();                                  // of the last test play, once its board has gone
 
     void Update(const LEPointer& pointer);
@@ -72,10 +76,12 @@ public:
 
 private:
     struct Source {
-        Place place = Place::campaign;
+        std::string place = "campaign";
         int number = 0, group = 0;                      // 0: a new level; the group counts on the server
-        std::string Name() const;                       // "48", "copy-48", "server-1-48"
+        bool IsCampaign() const { return place == "campaign"; }
+        std::string Name() const;                       // "48", "copy-48", "draft-48-1"
         static Source Of(const std::string& name);
+        friend bool operator==(const Source&, const Source&) = default;
     };
     void Show(LevelDrawing stored, Source from);
     void ComeBack(Source from);
@@ -83,7 +89,8 @@ private:
     static std::string DrawingFile(const Source& of);
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
-    void MoveTo(Source to);                             // it is saved there
+    void Replace(const Source& there, std::optional<LevelDrawing> stored);                      // the drawing will lie there
+    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // it is saved there
     void FollowText();
 
     App& app;
@@ -99,5 +106,6 @@ private:
 // Where the campaign's texts lie on this machine.
 namespace CampaignText {
 std::string PathOf(int number);
+std::string NameOf(int number);                         // "48.level"
 std::string Read(int number);                           // empty: there is none
 }

@@ -2,6 +2,7 @@
 #include "foundation/Platform.h"
 #include "leveleditor/LEVisualFactory.h"
 #include "leveleditor/LevelEditorUI.h"
+#include "match3/board/GameCore.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
@@ -14,8 +15,9 @@ struct HarbourLevelEditor : AdmLevelEditor {
 
     void Open(App&, std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) override {
         Begin();
+        if (GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat()) core->SetTrouble("The game ended: no move was left.");
         try {
-            core->OnPlayed(std::move(level), std::move(statistics));
+            core->OnPlayed(std::move(level), playedStage, std::move(statistics));
         } catch (const std::exception& error) {         // the level that was open stays
             core->SetTrouble(std::string("That level can't be drawn.\n") + error.what());
         }
@@ -35,7 +37,10 @@ struct HarbourLevelEditor : AdmLevelEditor {
         if (auto* ui = UiManager::GetUI<LevelEditorUI>()) ui->CloseUI();
     }
     LevelsDictionary Levels() override { return ServerOpenLevelPanel::Shown(); }
-    void PlayLevel(App&, const LevelDto& level) override { StartOn(level); }
+    void PlayLevel(App&, const LevelDto& level) override {
+        playedStage = Stage::NameOf(level.stage);
+        StartOn(level);
+    }
 
 private:
     // She goes on to another level while she plays.
@@ -63,6 +68,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
+    std::string playedStage;                            // where the level lies that she has gone on to
     Owner tasks;
 };
 

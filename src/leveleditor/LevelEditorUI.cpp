@@ -5,6 +5,7 @@
 #include "foundation/Platform.h"
 #include "foundation/TextParser.h"
 #include "leveleditor/LocalLevels.h"
+#include "match3/board/LevelPackTools.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
@@ -54,7 +55,6 @@ void LevelEditorUI::AddPalette() {
             rect->SetAnchoredPosition({14 + step * static_cast<float>(count % columns), y - step * static_cast<float>(count / columns)});
             auto& button = copy.Need<UniversalButton>();
             button.SetIcon(GetChipIconSpritePath(tool.kind));
-            if (core->InputManager.State() == &tool) button.SelectToggle(true, false);
             button.onClickEvent.Add(this, [this, &tool](UniversalButton&) {
                 if (core->InputManager.State() == &ToolOf("_teleport") && &tool != core->InputManager.State()) core->drawing.Grid.RemoveInvalidTeleports();
                 core->InputManager.SetState(&tool);
@@ -63,6 +63,7 @@ void LevelEditorUI::AddPalette() {
         }
         y -= step * static_cast<float>((count + columns - 1) / columns);
     }
+    if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false);      // each new button unmarks the others
 }
 
 std::string LevelEditorUI::ToolUnderPointer() const {
@@ -87,7 +88,12 @@ void LevelEditorUI::AddPanels() {
     levelServerCtl->serverLoginPanel = serverLoginPanel.get();
     levelServerCtl->serverOpenLevelPanel = serverOpenLevelPanel.get();
     mainParamsPanel->ctl = levelServerCtl;
-    openPanel->onOpen = [this](const std::string& file) { Try(file.substr(file.rfind('/') + 1) + " can't be opened", [&] { core->OpenLevel(LocalLevels::Read(file), LECore::Place::copy); }); };
+    openPanel->onOpen = [this](const std::string& file) {
+        Try(file.substr(file.rfind('/') + 1) + " can't be opened", [&] {
+            core->OpenLevel(LocalLevels::Read(file), "copy");
+            openPanel->HideIfNeed();
+        });
+    };
     auto opens = [this](const char* button, LEPanel& panel) { Control(button).SetCallback([this, &panel] { TogglePanel(panel); }); };
     opens("_levelTaskSettingsBtn", *levelTaskSettingsPanel);
     opens("_chipTypeSpawnBalanceBtn", *chipTypeSpawnBalancePanel);
@@ -136,10 +142,11 @@ void LevelEditorUI::AddCommands() {
     Control("newLvl").SetCallback([this] { core->NewLevel(); });
     Control("clear").SetCallback([this] { core->ClearLvl(); });
     Control("_localSaveBtn").SetCallback([this] {
-        Try("The copy can't be saved", [this] {
-            LocalLevels::Save(core->drawing);
-            if (core->Number() != 0) Note(fmt::format("Level {} is copied", core->Number()));
-            else messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");
+        Save("The copy can't be saved", [this] { return core->CopyReplaces(); }, [this] {
+            core->SaveCopy();
+            Note(fmt::format("Level {} is copied", core->Number()));
+            if (core->Number() == 0)
+                messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");
         });
     });
     auto& transparent = Control("transparencyToggle");
@@ -178,25 +185,38 @@ void LevelEditorUI::Play() {
     Try("This level can't be played", [this] { core->Play(); });
 }
 void LevelEditorUI::SaveText() {
-    Try("This level can't be saved", [this] {
-        if (!LevelServerService::Instance().IsLocal()) {
-            levelServerCtl->Save();
-            return;
-        }
+    if (!LevelServerService::Instance().IsLocal()) return Try("This level can't be saved", [this] { levelServerCtl->Save(); });
+    Save("This level can't be saved", [this] {
         if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
-        auto save = [this] {
-            Try("This level can't be saved", [this] {
-                core->SaveText();
+        if (core->Number() > AppLevelsMeta::levelNum)
+            throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
+        return core->TextReplaces();
+    }, [this] {
+        core->SaveText();
+        Note(fmt::format("Level {} is saved", core->Number()));
+    });
+}
+// Asks first when something else would go.
+void LevelEditorUI::Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save) {
+    Try(trouble, [&] {
+        auto saveNow = [this, trouble, save] {
+            Try(trouble, [&] {
                 messagePanel->HideIfNeed();
-                Note(fmt::format("Level {} is saved", core->Number()));
+                save();
             });
         };
-        const std::string replaced = core->Replaces();
-        replaced.empty() ? save() : messagePanel->Ask(replaced, "Replace it", save);
+        const std::string replaced = findReplaced();
+        replaced.empty() ? saveNow() : messagePanel->Ask(replaced, "Replace it", saveNow);
     });
 }
 
+// What lies over the board has the keys.
 void LevelEditorUI::UseKeys() {
+    if (Pointer::WasKeyPressed("Escape")) {
+        CloseAllPanels();
+        levelTaskSettingsPanel->HideIfNeed();
+    }
+    if (serverOpenLevelPanel->IsShowed()) return;
     const bool isControl = Pointer::IsKeyDown("Left Ctrl") || Pointer::IsKeyDown("Right Ctrl") || Pointer::IsKeyDown("Left GUI") || Pointer::IsKeyDown("Right GUI");
     if (!isControl) return;
     static constexpr std::pair<const char*, const char*> keys[] = {{"z", "historyBack"}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
@@ -211,15 +231,22 @@ void LevelEditorUI::ShowValues() {
         if (panel->IsShowed() && panel != messagePanel.get()) panel->Refill();
     if (surprizeChipSettingsPanel->IsShowed()) surprizeChipSettingsPanel->Refill();
     moves->SetValue(std::to_string(core->Settings().MovesCount));
+    noteEnds = 0;                                       // it was about the drawing before
 }
 
+// "Level 48, version 1  ·  copy  ·  not saved yet"
+std::string LevelEditorUI::Heading() const {
+    std::string text = core->Number() > 0 ? fmt::format("Level {}, version {}", core->Number(), core->Settings().Version) : "A new level";
+    if (const std::string origin = core->Origin(); !origin.empty()) text += "  ·  " + origin;
+    if (!core->IsSaved()) text += "  ·  not saved yet";
+    else if (core->history.LeadsToAnother()) text += "  ·  undo: another drawing";
+    return text;
+}
 void LevelEditorUI::OnUpdate() {
     if (!core) return;
     UseKeys();
     if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount) moves->SetValue(std::to_string(core->Settings().MovesCount));
-    const int number = core->Number();
-    const std::string name = number > 0 ? fmt::format("Level {}, version {}", number, core->Settings().Version) : "A new level";
-    heading->SetText(Clock::Time() < noteEnds ? note : name + (core->IsSaved() ? "" : "  ·  not saved yet"));
+    heading->SetText(Clock::Time() < noteEnds ? note : Heading());
     const std::string pointed = ToolUnderPointer();
     const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);
     if (!tool) return foot->SetText("Choose a tool, then draw.");

@@ -39,7 +39,9 @@ private:
     void Try(const std::string& what, const std::function<void()>& action);        // tells why it can't be done
     void Play();
     void SaveText();
+    void Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save);
     void UseKeys();
+    std::string Heading() const;
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();

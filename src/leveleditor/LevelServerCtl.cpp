@@ -52,31 +52,64 @@ Task<> LevelServerCtl::Open() {
 
 // ---- saving
 
-void LevelServerCtl::Save() {
+void LevelServerCtl::Save(int replaces) {
     if (isSaving) return;
-    background.Start([](LevelServerCtl* ctl) -> Task<> {
+    background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
-        co_await ctl->WrapAction([ctl] { return ctl->Save0(); });
-    }(this));
+        co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); });
+    }(this, replaces));
 }
-Task<> LevelServerCtl::Save0() {
+// The level alone: who it is stands beside it.
+static std::string DataOf(LevelStructure level) {
+    level.id = level.LevelId = level.GroupId = 0;
+    level.Version = 0;
+    level.GroupName.reset();
+    level.MinClientVersion.reset();
+    return JsonHelper::SerializeToString(level);
+}
+Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Upload& upload) const {
+    const LevelStructure& level = upload.level;
+    auto& service = LevelServerService::Instance();
+    const LevelQueryReq hers{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .stage = Stage::Draft.id,
+                             .draftStaffId = service.StaffId()};
+    const LevelQueryResp answer = co_await service.LevelQuery(hers);
+    const auto newest = std::ranges::max_element(answer.levels, {}, &LevelDto::id);
+    if (newest == answer.levels.end() || newest->id == level.id) co_return OtherDraft();
+    OtherDraft other{newest->id, {}};
+    const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
+    try {
+        other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
+    } catch (const std::exception& error) {             // nobody could draw on it
+        logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
+        co_return other;
+    }
+    const std::string data = DataOf(other.drawing->opened);
+    const bool isLostOne = lost && lost->openedCount == upload.openedCount && data == DataOf(lost->level);
+    co_return isLostOne || data == DataOf(level) ? OtherDraft() : other;
+}
+
+Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
     const LECore::Upload upload = core.StartUpload();           // as it is now, whatever she does next
     const LevelStructure& level = upload.level;
+    const std::string picture = ToBase64(LevelPicture(level));  // no board can be painted while she plays
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");
     if (level.GroupId == 0) throw Error("Set level group");
     if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id)) throw Error("Unknown levelGroupId: " + std::to_string(level.GroupId));
     if (messagePanel) messagePanel->ShowProgress("Saving...");
-    LevelStructure data = level;                                // who it is stands beside it
-    data.id = data.LevelId = data.GroupId = 0;
-    data.Version = 0;
-    data.GroupName.reset();
-    data.MinClientVersion.reset();
+    const OtherDraft other = co_await FindOtherDraft(upload);
+    if (other.id != replaces && other.id != 0) {
+        const std::string question = fmt::format("There is another draft of level {}, version {}.", level.LevelId, level.Version);
+        if (!messagePanel) throw Error(question);       // she plays
+        co_return messagePanel->Ask(question + "\n" + LECore::takesPlace, "Replace it", [this, id = other.id] { Save(id); });
+    }
+    lost = upload;
     const LevelPostReq request{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
-                               .data = JsonHelper::SerializeToString(data), .picture = ToBase64(LevelPicture(level))};
+                               .data = DataOf(level), .picture = picture};
     const LevelPostResp answer = co_await LevelServerService::Instance().LevelPost(request);
-    core.OnUploaded(upload, answer.id);
+    lost.reset();
+    core.OnUploaded(upload, answer.id, other.drawing);
     if (messagePanel) messagePanel->ShowFinish("Level saved to draft");
 }
 
@@ -95,7 +128,7 @@ Task<> LevelServerCtl::OpenLevel(LevelDto level) {
         co_await CheckAndLoadProjectData();
         const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
         try {
-            LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level), LECore::Place::server);
+            LECore::Instance().OpenLevel(LevelStructureFromDto(answer.level), Stage::NameOf(level.stage));
         } catch (const std::exception& error) {
             throw Error(fmt::format("Level {} can't be opened.\n{}", level.levelNum, error.what()));
         }

@@ -4,12 +4,22 @@
 #include "engine/Files.h"
 #include "foundation/EncryptHelper.h"
 
+static std::string FileOf(int number) { return Files::DataFolder() + "/Match3Levels/" + std::to_string(number); }
+
 void LocalLevels::Save(const LevelDrawing& drawing) {
     const LevelStructure level = drawing.Result();
-    const std::string file = Files::DataFolder() + "/Match3Levels/" + std::to_string(level.LevelId), text = JsonHelper::SerializeToString(level);
+    const std::string file = FileOf(level.LevelId), text = JsonHelper::SerializeToString(level);
     AtomicWrite(file + ".txt", text);
     AtomicWrite(file + ".png", LevelPicture(level));
     AtomicWrite(file + ".bytes", text);
+}
+std::optional<LevelStructure> LocalLevels::Find(int number) {
+    const std::string file = FileOf(number) + ".bytes";
+    try {
+        return Read(file);
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
 }
 LevelStructure LocalLevels::Read(const std::string& file) {
     auto level = JsonHelper::Deserialize<LevelStructure>(EncryptHelper::DecryptJson(Files::ReadOrFail(file)));

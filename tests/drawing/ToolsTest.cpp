@@ -115,6 +115,8 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     update({.cell = {7, 4}, .left = true, .isBlocked = true});
     update({.cell = {7, 4}, .isReleased = true, .isBlocked = true});
     update({.cell = {7, 4}, .left = true});
+    update({.isReleased = true});
+    for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // she marks a number
     CHECK(steps == 7);
     CHECK(Of(grid, {7, 4}) == "RED");
 }

@@ -78,23 +78,66 @@ TEST_CASE("undo goes back over a save, and what is saved then is what is seen") 
     CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
 }
 
-TEST_CASE("a level that takes another one's place brings nothing of it back") {
+TEST_CASE("what a save replaces is one undo away, and comes back to the letter") {
     Desk desk;
+    const std::string wide = "idea A wide one\n// by hand\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ?\n? ? ? ?\n? ? ? ?\n";
+    AtomicWrite(desk.File(8), wide);
     desk.core->OpenNumber(8);
-    desk.Click("_granite", {0, 0});
+    desk.Click("_granite", {0, 0});                     // nobody saves it
     desk.core->OpenNumber(7);
     desk.Click("_stone", {1, 0});
-    desk.core->Settings().LevelId = 8;
-    CHECK(desk.core->Replaces() == "Level 8 is \"Number 8\". Nothing of it will be left.");
+    SUBCASE("a level of another number") { desk.core->Settings().LevelId = 8; }
+    SUBCASE("a copy of it") {
+        desk.core->Settings().LevelId = 8;
+        const LevelStructure copy = desk.core->drawing.Result();
+        desk.core->OpenLevel(copy, "copy");
+    }
+    CHECK(desk.core->TextReplaces().contains("There is another level 8 in the campaign: \"A wide one\""));
     desk.core->SaveText();
+    const std::string newer = Files::ReadOrFail(desk.File(8));
+    CHECK(desk.core->TextReplaces() == "");
     desk.StartAgain();
     CHECK(desk.Seen() == "8: 20 moves, STONE1");
     CHECK(desk.core->IsSaved());
     desk.Undo();
-    CHECK(desk.Seen() == "8: 20 moves, STONE1");
-    desk.core->OpenNumber(7);                           // it lies under its new number now
+    CHECK(desk.Seen() == "8: 20 moves");
+    desk.core->SaveText();
+    CHECK(Files::ReadOrFail(desk.File(8)) == wide);
+    desk.Redo();
+    desk.core->SaveText();
+    CHECK(Files::ReadOrFail(desk.File(8)) == newer);
+    desk.Undo(), desk.Undo();
+    CHECK(desk.Seen() == "8: 20 moves, GRANITE1");
+}
+
+TEST_CASE("a level that gets another number leaves what was drawn beside it") {
+    Desk desk;
+    desk.core->NewLevel();
+    desk.Click("_stone", {0, 0});
+    desk.core->NewLevel();
+    desk.Click("_granite", {0, 0});
+    desk.core->Settings().LevelId = 9;
+    desk.core->SaveText();
+    desk.core->NewLevel();
+    CHECK(desk.core->history.LeadsToAnother());
     desk.Undo();
-    CHECK(desk.Seen() == "7: 20 moves");
+    CHECK(desk.Seen() == "0: 33 moves, STONE1");
+}
+
+TEST_CASE("a broken text makes way, and is kept") {
+    Desk desk;
+    const std::string broken = Files::ReadOrFail(desk.File(7)) + "? ? ? ? ?\n";
+    for (int opened : {7, 8}) {
+        AtomicWrite(desk.File(7), LevelText::Change("", "7.level", {}, LevelDrawing::New().Result(), {}));
+        desk.core->OpenNumber(opened);
+        desk.Click("_stone", {0, 0});
+        desk.core->Settings().LevelId = 7;
+        AtomicWrite(desk.File(7), broken);
+        CHECK(desk.core->TextReplaces().contains("file is broken"));
+        desk.core->SaveText();
+        CHECK(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record.TypePattern[0][0]->Type == "STONE");
+        CHECK(Files::ReadOrFail(desk / "LevelEditor/broken-7.level") == broken);
+    }
 }
 
 TEST_CASE("a new level's text looks like all others") {
@@ -143,9 +186,9 @@ TEST_CASE("every drawing that nobody saved comes back") {
 TEST_CASE("copies and levels of the server come back, each for itself") {
     Desk desk;
     LevelStructure level = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ? ?\n? ? ? ? ?\n", "7.level").record;
-    const std::pair<LECore::Place, const char*> places[] = {{LECore::Place::campaign, "_stone"}, {LECore::Place::copy, "_granite"}, {LECore::Place::server, "_flower"}};
+    const std::pair<std::string, const char*> places[] = {{"campaign", "_stone"}, {"copy", "_granite"}, {"production", "_flower"}};
     for (auto& [place, tool] : places) {
-        place == LECore::Place::campaign ? desk.core->OpenNumber(7) : desk.core->OpenLevel(level, place);
+        place == "campaign" ? desk.core->OpenNumber(7) : desk.core->OpenLevel(level, place);
         CHECK(desk.Seen() == "7: 20 moves");
         desk.Click(tool, {0, 0});
     }
@@ -154,7 +197,7 @@ TEST_CASE("copies and levels of the server come back, each for itself") {
     CHECK_FALSE(desk.core->IsSaved());
     desk.Undo();
     CHECK(desk.Seen() == "7: 20 moves");
-    desk.core->OpenLevel(level, LECore::Place::copy);
+    desk.core->OpenLevel(level, "copy");
     desk.Undo();
     CHECK(desk.Seen() == "7: 20 moves, GRANITE1");
     desk.core->OpenNumber(7);
@@ -163,7 +206,7 @@ TEST_CASE("copies and levels of the server come back, each for itself") {
 
     // One that only was looked at, and a draft that has arrived, are as saved as before.
     level.LevelId = 9;
-    desk.core->OpenLevel(level, LECore::Place::server);
+    desk.core->OpenLevel(level, "production");
     desk.StartAgain();
     CHECK(desk.Seen() == "9: 20 moves");
     CHECK(desk.core->IsSaved());
@@ -184,7 +227,7 @@ TEST_CASE("a copy of another size is saved as it is") {
     for (const char* board : {"? ?+ICE1\n? ?\n", "? ? ? ? ?+ICE1 ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n", "R ? ?\n? ? ?+ICE1\n"}) {
         Desk desk;
         const LevelStructure copy = LevelText::Parse(std::string("moves 12\ncolours R G B\ngoal ICE\n\nboard\n") + board, "7.level").record;
-        desk.core->OpenLevel(copy, LECore::Place::copy);
+        desk.core->OpenLevel(copy, "copy");
         desk.core->SaveText();
         const CampaignLevel saved = LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level");
         CAPTURE(board);

@@ -79,7 +79,9 @@ struct Designer : ScriptedPlayer {
         Tap("ToggleGlobalCheats");
         Tap("LeftOneTurn");
         PlayBoard(true);
-        Tap(*Wait<PreDefeatPopup>().closeBtn);
+        auto& outOfMoves = Wait<PreDefeatPopup>();
+        Show("out-of-moves");
+        Tap(*outOfMoves.closeBtn);
         Frames(0.5f);
         ComeBack();
     }
@@ -320,12 +322,34 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
         return LECore::Instance().Number() == 48;
     });
     she.Frames(0.05f);
+    if (!hasServer) she.Tap("_localSaveBtn");
     const Point paw = LECore::Instance().drawing.corner + Point(3, 2);
     she.Click("_foxMoveModifier", paw);
     she.Click("_normalRed", paw);
     she.Click("_foxMoveModifier", paw + Point(1, 0));
-    she.Save(hasServer ? "Level saved to draft" : "Level 48 is saved");
+    const std::string saved = hasServer ? "Level saved to draft" : "Level 48 is saved";
+    she.Save(saved);
     she.Show("paw-moved");
+
+    // By mistake she saves the older one over it.
+    auto hasPaw = [&] { return LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() == 1; };
+    she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
+    she.Frames(0.5f);
+    she.Tap("rows/48");
+    she.Wait("the older one", [&] { return !hasPaw(); }, 5);
+    she.Frames(0.5f);
+    she.Show("older-one");
+    she.Tap("_serverSaveBtn");
+    she.WaitFor("There is another");
+    she.Show("asks");
+    she.Tap("_messagePanel/btn");
+    she.WaitFor(saved);
+    she.Tap("historyBack");
+    she.Frames(0.05f);
+    she.Show("undone");
+    if (!hasPaw()) throw Error("Undo doesn't bring back what she has replaced");
+    she.Tap("_serverSaveBtn");
+    she.WaitFor(saved);
 
     she.StartAgain();
     she.WaitForEditor();
@@ -335,7 +359,7 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
         if (!LECore::Instance().IsSaved()) throw Error("Level 48 was saved, and isn't");
     }
     if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
-    if (LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() != 1) throw Error("The paw is not where she put it");
+    if (!hasPaw()) throw Error("The paw is not where she put it");
     const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
 
     // Who goes on to the next level of the list while she plays comes back to that one.

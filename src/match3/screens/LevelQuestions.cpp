@@ -22,6 +22,9 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     ShowHardness(*object, core->LevelStructure.HardnessType);
     LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
     buyBtnCost->SetText(std::to_string(offer.coins));
+    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // its designer pays nothing
+    for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
+        price->object->SetActive(costsCoins);
     // The button grows with its words, and then they shrink.
     auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
     Layout::RebuildNow(buyBtnRow);
@@ -38,7 +41,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
-    if (core->Started().reason != Match3GameReason::LevelEditor) coinsPane->ShowPrice(*buyBtn, offer.coins);
+    if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
     HideCloseButton();                                  // the quiet button says what it does
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
@@ -58,7 +61,7 @@ void PreDefeatPopup::BeforeFirstShow() {
 void PreDefeatPopup::BuyClicked() {
     const int paid = core->TurnsManager.paidContinuations;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
-    if (core->Started().reason == Match3GameReason::LevelEditor) {         // its designer pays nothing
+    if (core->Started().reason == Match3GameReason::LevelEditor) {
         return HideAndClose([core = core, &offer] {
             core->TurnsManager.OnBuyExtraTurns(offer.moves);
             core->OnGridStableManagers.IsWaitingForStable = true;

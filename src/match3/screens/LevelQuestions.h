@@ -17,11 +17,13 @@ public:
     Ref<Label> descriptionTxt, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
     Ref<LineLayout> buyBtnHorizontal;                   // what it does, and for how much
+    Ref<Image> buyBtnCoin;
     Ref<Image> moves;                                   // "+5", "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that come along
     Ref<CoinsPane> coinsPane;
     Ref<EventStakes> stakes;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, closeBtn, moves, extras, coinsPane, stakes)
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane,
+              stakes)
     Listeners<> onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
