@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "commands/families/BoatRace.h"
 #include "commands/families/EventLifecycle.h"
+#include "foundation/EvtType.h"
 
 // A boat race under way and a piggy bank, as the events file and the game server would bring them.
 

@@ -9,6 +9,7 @@
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/Competitions.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/EvtType.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 

@@ -4,6 +4,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "engine/draw/Window.h"
 #include "events/offers/StepPopups.h"
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"

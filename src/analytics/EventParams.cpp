@@ -4,6 +4,7 @@
 #include "commands/core/CommandContext.h"
 #include "engine/Device.h"
 #include "engine/draw/Screen.h"
+#include "foundation/EvtType.h"
 #include "match3/board/GameCore.h"
 #include "player/state/Player.h"
 #include "ui/App.h"

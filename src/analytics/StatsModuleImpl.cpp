@@ -1,6 +1,7 @@
 #include "analytics/StatsModuleImpl.h"
 #include "analytics/JsGoogleAnalytics.h"
 #include "commands/families/Purchases.h"
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "match3/board/GameCore.h"
 #include "player/gamedata/DuvadeOffer.h"

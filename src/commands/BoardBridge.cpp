@@ -7,6 +7,7 @@
 #include "commands/families/Offers.h"
 #include "commands/families/ProgressEvents.h"
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "player/rewards/WinRewards.h"
 

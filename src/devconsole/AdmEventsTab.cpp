@@ -1,5 +1,6 @@
 #include "devconsole/AdmEventsTab.h"
 #include "commands/families/Adm.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"
 #include "ui/services/LiveEvents.h"

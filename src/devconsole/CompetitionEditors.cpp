@@ -1,6 +1,7 @@
 #include "devconsole/CompetitionEditors.h"
 #include "commands/families/Adm.h"
 #include "engine/GlobalRandom.h"
+#include "foundation/EvtType.h"
 #include "foundation/ServerTime.h"
 #include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"

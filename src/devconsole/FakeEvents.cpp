@@ -1,4 +1,5 @@
 #include "devconsole/FakeEvents.h"
+#include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
 #include "foundation/ServerTime.h"
 

@@ -2,16 +2,16 @@
 #include <functional>
 #include <string>
 #include <vector>
-#include "foundation/GameEnums.h"
 
 class BundleEventCtl;
+enum class EvtType;
 struct ActiveEventMeta;
 struct App;
 
 // A kind of live event: how it comes onto a screen. The folder that owns it says so once, in its door:
 //
 //     SetEventKind(EvtType::bracelet, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-//         hub.left.CreateAndAddButton<BraceletEventBtn>().Init(hub.app, active.meta);
+//         hub.left().CreateAndAddButton<BraceletEventBtn>().Init(hub.app(), active.meta);
 //         return true;
 //     }});
 //

@@ -10,6 +10,7 @@
 #include "events/LevelOfTheDayStart.h"
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "engine/JsonRead.h"
 #include "ui/Feature.h"

@@ -3,6 +3,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "events/BundleEventCtl.h"
 #include "events/Kinds.h"
+#include "foundation/EvtType.h"
 #include "foundation/TimeFormat.h"
 #include "ui/App.h"
 

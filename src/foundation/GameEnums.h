@@ -14,20 +14,3 @@ ENUM_NAMES(LevelHardnessType, NORMAL, HARD, VERY_HARD, TUTOR)
 
 enum class Match3GameResult { GameOn, PlayerWin, PlayerLose, PlayerExit };
 ENUM_NAMES(Match3GameResult, GameOn, PlayerWin, PlayerLose, PlayerExit)
-
-enum class EvtType {                                                                   // kinds of live events
-    unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever, gemRiver,
-    hourCompetition, boatRace
-};
-ENUM_NAMES(EvtType, unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever,
-           gemRiver, hourCompetition, boatRace)
-
-// What the competitions count.
-enum class TournamentTarget { redGem, bombBonus, rocketBonus, lineBonus, allBonuses, rainbowGem, specialGem };
-ENUM_NAMES(TournamentTarget, redGem, bombBonus, rocketBonus, lineBonus, allBonuses, rainbowGem, specialGem)
-
-enum class BraceletTarget { redGem = 1, greenGem, darkBlueGem, yellowGem, orangeGem, blueGem, purpleGem };
-ENUM_NAMES(BraceletTarget, redGem, greenGem, darkBlueGem, yellowGem, orangeGem, blueGem, purpleGem)
-
-enum class HourCompetitionType { rainbowRush, rainingHearts };
-ENUM_NAMES(HourCompetitionType, rainbowRush, rainingHearts)

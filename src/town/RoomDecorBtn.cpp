@@ -1,6 +1,7 @@
 #include "town/RoomDecorBtn.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 

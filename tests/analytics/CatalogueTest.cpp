@@ -1,4 +1,5 @@
 #include "commands/families/Purchases.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <list>
 #include "commands/families/LevelPlay.h"
+#include "foundation/EvtType.h"
 #include "tests/commands/TestGame.h"
 
 inline const DateTime now = DateTime::FromUnixSeconds(TestGame::startSeconds);

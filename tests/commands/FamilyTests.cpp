@@ -9,6 +9,7 @@
 #include "commands/families/ProgressEvents.h"
 #include "commands/families/Settings.h"
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
 // One row for each command: what the player had, what runs, its entry in the journal, and what the game was told.

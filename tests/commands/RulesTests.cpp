@@ -8,6 +8,7 @@
 #include "commands/families/ProgressEvents.h"
 #include "commands/families/Settings.h"
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
 TEST_CASE("what a command refuses or fails with leaves the player as they were") {

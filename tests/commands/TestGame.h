@@ -9,6 +9,7 @@
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "foundation/CommonUtils.h"
+#include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "tests/TempFolder.h"

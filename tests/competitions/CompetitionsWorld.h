@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "events/BundleEventCtl.h"
 #include "events/competitions/Competitions.h"
+#include "foundation/EvtType.h"
 #include "tests/FakeWeb.h"
 #include "tests/screens/ScreensWorld.h"
 

@@ -4,6 +4,7 @@
 #include "events/EventCalendar.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/Tournament.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"

@@ -1,6 +1,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "devconsole/AdmEventsTab.h"
 #include "engine/scene/ComponentFields.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/Records.h"
 #include "tests/DeveloperHand.h"
 #include "tests/screens/ScreensWorld.h"

@@ -1,5 +1,6 @@
 #include "events/BundleEventCtl.h"
 #include "events/EventActivation.h"
+#include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
 

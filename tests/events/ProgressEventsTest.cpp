@@ -5,6 +5,7 @@
 #include "events/Kinds.h"
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
+#include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/rewards/PrizeBoxes.h"

@@ -3,6 +3,7 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
 #include "events/competitions/Rivals.h"
+#include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
 #include "player/gamedata/EventMetaDto.h"

@@ -1,3 +1,4 @@
+#include "foundation/EvtType.h"
 #include "tests/match3/Board.h"
 
 TEST_CASE("a won level ends in fireworks") {

@@ -3,6 +3,7 @@
 #include "events/offers/OwedPurchases.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepLadders.h"
+#include "foundation/EvtType.h"
 #include "tests/shop/ShopWorld.h"
 
 inline constexpr int feverId = 9, riverId = 10, houseId = 6;

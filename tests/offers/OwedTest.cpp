@@ -2,6 +2,7 @@
 #include <unistd.h>
 #include "commands/families/Adm.h"
 #include "engine/SplitMix.h"
+#include "foundation/EvtType.h"
 #include "tests/offers/OffersWorld.h"
 
 // Thousands of saves, and no power cut among them. A disk also waits where one file takes another's name.

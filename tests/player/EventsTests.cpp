@@ -1,3 +1,4 @@
+#include "foundation/EvtType.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/GiftLinks.h"
 #include "tests/player/TestPlayer.h"

@@ -7,6 +7,7 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/EvtType.h"
 #include "social/EditProfilePopup.h"
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"

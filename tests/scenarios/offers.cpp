@@ -10,6 +10,7 @@
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"
 #include "events/offers/StepPopups.h"
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/ScriptedStore.h"

@@ -7,6 +7,7 @@
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
 #include "events/WheelOfFortunePopup.h"
+#include "foundation/EvtType.h"
 #include "match3/screens/LevelQuestions.h"
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"

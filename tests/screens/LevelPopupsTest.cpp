@@ -1,4 +1,5 @@
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 #include "match3/screens/LevelPopup.h"

@@ -1,4 +1,5 @@
 #include "engine/scene/ComponentFields.h"
+#include "foundation/EvtType.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextIdFn.h"

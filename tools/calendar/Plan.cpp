@@ -1,5 +1,6 @@
 #include "tools/calendar/Plan.h"
 #include "engine/JsonRead.h"
+#include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
 #include "tools/calendar/Campaign.h"

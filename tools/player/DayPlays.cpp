@@ -10,6 +10,7 @@
 #include "commands/families/Purchases.h"
 #include "commands/families/Settings.h"
 #include "commands/families/Town.h"
+#include "foundation/EvtType.h"
 
 DayEvents::DayEvents() {
     std::vector<BundleEventMeta>& all = loaded.emplace();

@@ -1,4 +1,5 @@
 #include "commands/families/EventLifecycle.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 
 static const Log cleanLog = Log::create<CleanEventsCommand>();

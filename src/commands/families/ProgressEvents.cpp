@@ -1,4 +1,5 @@
 #include "commands/families/ProgressEvents.h"
+#include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
 
 static bool IsTaken(const EventState& state, int key) {
@@ -13,6 +14,10 @@ void IncrementFirstTryScoreCommand::Execute(CommandContext&, Player& player) con
     FirstTryEventState& firstTry = player.bundleEvents.Get(eventId).firsttry;
     firstTry.MarkLevelAsPlayed(levelNum);
     ++firstTry.score;
+}
+
+bool StoreFirstTryAttemptCommand::Validate(const CommandContext& game) const {
+    return game.events.GetFirstActive(EvtType::firstTry, game.player(), now);
 }
 
 void StoreFirstTryAttemptCommand::Execute(CommandContext& game, Player& player) const {

@@ -20,7 +20,7 @@ struct StoreFirstTryAttemptCommand {
     int levelNum = 0;
     DateTime now;
     ARGS(levelNum, now)
-    bool Validate(const CommandContext& game) const { return game.events.GetFirstActive(EvtType::firstTry, game.player(), now); }
+    bool Validate(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player) const;
 };
 

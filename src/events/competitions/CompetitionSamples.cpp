@@ -11,6 +11,7 @@
 #include "events/competitions/Competitions.h"
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/EvtType.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 

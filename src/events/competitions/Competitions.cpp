@@ -8,6 +8,7 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "ui/App.h"

@@ -4,6 +4,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/overlay/Gui.h"
 #include "events/competitions/Rivals.h"
+#include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"

@@ -4,6 +4,7 @@
 #include "commands/families/BoatRace.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "events/competitions/GroupRecords.h"
+#include "foundation/EvtType.h"
 #include "foundation/JsonRecord.h"
 #include "player/state/Player.h"
 #include "ui/App.h"

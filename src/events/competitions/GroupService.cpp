@@ -1,5 +1,6 @@
 #include "events/competitions/GroupService.h"
 #include "events/competitions/Rivals.h"
+#include "foundation/EvtType.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 

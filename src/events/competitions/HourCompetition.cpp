@@ -6,6 +6,7 @@
 #include "events/competitions/CompetitionUi.h"
 #include "events/competitions/Competitions.h"
 #include "events/competitions/HourScreens.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"

@@ -1,5 +1,6 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/CompetitionUi.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "foundation/TimeFormat.h"

@@ -4,6 +4,7 @@
 #include "engine/Resources.h"
 #include "engine/SplitMix.h"
 #include "events/competitions/GroupService.h"
+#include "foundation/EvtType.h"
 
 struct RivalPaces {
     struct Race {

@@ -5,6 +5,7 @@
 #include "events/competitions/Competitions.h"
 #include "events/competitions/TntGoalPopups.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
 #include "ui/App.h"

@@ -4,6 +4,7 @@
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"
 #include "events/offers/StepPopups.h"
+#include "foundation/EvtType.h"
 #include "shop/Products.h"
 #include "ui/Feature.h"
 #include "ui/services/Shop.h"

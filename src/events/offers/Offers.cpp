@@ -5,6 +5,7 @@
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"
 #include "events/offers/StepPopups.h"
+#include "foundation/EvtType.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 #include "ui/adm/AdmServices.h"

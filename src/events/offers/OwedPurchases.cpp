@@ -5,6 +5,7 @@
 #include "commands/families/Purchases.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepLadders.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "shop/Products.h"
 #include "ui/App.h"

@@ -7,6 +7,7 @@
 #include "events/offers/OffersDesk.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepTab.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"

@@ -1,5 +1,6 @@
 #include "events/offers/StepChain.h"
 #include "events/offers/OffersDesk.h"
+#include "foundation/EvtType.h"
 #include "player/state/Player.h"
 #include "shop/Products.h"
 #include "ui/App.h"

@@ -1,4 +1,5 @@
 #include "events/offers/StepLadders.h"
+#include "foundation/EvtType.h"
 #include "player/rewards/RewardLists.h"
 #include "shop/Products.h"
 

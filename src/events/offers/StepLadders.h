@@ -1,6 +1,7 @@
 #pragma once
 #include "player/rewards/Rewards.h"
 
+enum class EvtType;
 struct InAppProduct;
 
 // Gem fever and gem river: chains of gifts, taken strictly in order. Most are free, some are bought, and a few have a box

@@ -13,6 +13,10 @@
 // What the board asks the world outside and tells it, in the board's own words. Everything here may be missing: a level
 // plays to its end alone. The game plugs in the player, the commands, the screens and the sounds; tests plug in fakes.
 class GameCore;
+enum class BraceletTarget;
+enum class EvtType;
+enum class HourCompetitionType;
+enum class TournamentTarget;
 struct GameStatistics;
 
 class BoardPlayer {
@@ -44,7 +48,7 @@ public:
 // A live event that runs now, with what the player has reached in it.
 struct BoardLiveEvent {
     int id = 0;
-    EvtType type = EvtType::unsupported;
+    EvtType type{};
     std::optional<TournamentTarget> target{};
     std::optional<BraceletTarget> gem{};
     std::optional<HourCompetitionType> competition{};

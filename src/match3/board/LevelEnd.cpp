@@ -1,4 +1,5 @@
 #include "engine/Device.h"
+#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/GameCore.h"

@@ -1,4 +1,5 @@
 #include "match3/mechanics/EndLevelManager.h"
+#include "foundation/EvtType.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/BoardProcesses.h"
 #include "match3/board/LogicFactory.h"

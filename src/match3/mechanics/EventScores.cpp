@@ -1,4 +1,5 @@
 #include "match3/mechanics/EventScores.h"
+#include "foundation/EvtType.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/Layers.h"

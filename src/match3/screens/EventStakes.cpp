@@ -1,6 +1,7 @@
 #include "match3/screens/EventStakes.h"
 #include "commands/core/CommandContext.h"
 #include "engine/motion/Tween.h"
+#include "foundation/EvtType.h"
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "player/gamedata/BundleEventMeta.h"

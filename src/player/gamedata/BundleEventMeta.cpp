@@ -1,4 +1,5 @@
 #include "player/gamedata/BundleEventMeta.h"
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/Platform.h"
@@ -7,43 +8,37 @@
 static const Log eventLog = Log::create<BundleEventMeta>();
 using Lifecycle = EventLifecycleValidationConfig;
 
-Lifecycle Lifecycle::For(EvtType type) {
-    switch (type) {
-    case EvtType::bracelet:
-    case EvtType::segmentOffer:
-    case EvtType::firstTry:
-        return {.hasDuration = true};
-    case EvtType::tournament:
-    case EvtType::boatRace:
-        return {.hasPass = true};
-    case EvtType::hourCompetition:
-        return {.hasPass = true, .hasDuration = true, .startsByUser = true};
-    default:
-        return {};
-    }
+// Every type has a row: the level from which it is played, and how it ends for a player.
+struct TypeRow {
+    EvtType type;
+    int minLevel;
+    Lifecycle lifecycle = {};
+};
+static constexpr TypeRow types[] = {
+    {EvtType::unsupported, 2},
+    {EvtType::chest, 2},
+    {EvtType::tournament, 2, {.hasPass = true}},
+    {EvtType::segmentOffer, 2, {.hasDuration = true}},
+    {EvtType::bracelet, 7, {.hasDuration = true}},
+    {EvtType::firstTry, 7, {.hasDuration = true}},
+    {EvtType::happyTimes, 10},
+    {EvtType::piggy, 11},
+    {EvtType::boatRace, 25, {.hasPass = true}},
+    {EvtType::levelOfTheDay, 30},
+    {EvtType::hourCompetition, 31, {.hasPass = true, .hasDuration = true, .startsByUser = true}},
+    {EvtType::gemFever, 35},
+    {EvtType::gemRiver, 35},
+};
+static constexpr const TypeRow* RowOf(EvtType type) {
+    return std::ranges::find(types, type, &TypeRow::type);
 }
+static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { return RowOf(type) != std::end(types); }));
 
+Lifecycle Lifecycle::For(EvtType type) {
+    return RowOf(type)->lifecycle;
+}
 int BundleEventMeta::GetMinLevel(EvtType type) {
-    switch (type) {
-    case EvtType::bracelet:
-    case EvtType::firstTry:
-        return 7;
-    case EvtType::happyTimes:
-        return 10;
-    case EvtType::piggy:
-        return 11;
-    case EvtType::boatRace:
-        return 25;
-    case EvtType::levelOfTheDay:
-        return 30;
-    case EvtType::hourCompetition:
-        return 31;
-    case EvtType::gemFever:
-    case EvtType::gemRiver:
-        return 35;
-    default:
-        return 2;
-    }
+    return RowOf(type)->minLevel;
 }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {

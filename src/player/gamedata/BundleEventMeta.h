@@ -1,12 +1,14 @@
 #pragma once
 #include "foundation/DateTime.h"
-#include "foundation/GameEnums.h"
 #include "foundation/Version.h"
 #include "player/rewards/RewardLists.h"
 
 // One live event, as the events file describes it (EventMetaDto.h). What a player has done in it is an EventState of the same id.
 
 class Log;
+enum class EvtType;
+enum class HourCompetitionType;
+enum class TournamentTarget;
 struct EventState;
 struct InAppProduct;
 struct Platform;

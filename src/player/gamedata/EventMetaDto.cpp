@@ -1,5 +1,6 @@
 #include "player/gamedata/EventMetaDto.h"
 #include <ctime>
+#include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "player/gamedata/BundleEventMeta.h"
 

@@ -1,4 +1,5 @@
 #include "player/rewards/WinRewards.h"
+#include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Lists.h"

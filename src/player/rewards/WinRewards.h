@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/GameEnums.h"
 #include "player/gamedata/LiveEvents.h"
 
 // What a won level gives, beside the scores of live events.

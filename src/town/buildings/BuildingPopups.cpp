@@ -3,6 +3,7 @@
 #include "commands/core/CommandContext.h"
 #include "commands/families/Settings.h"
 #include "engine/ui/Slider.h"
+#include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Constants.h"

@@ -1,5 +1,6 @@
 #include "ui/nls/TextIdFn.h"
 #include <fmt/format.h>
+#include "foundation/EvtType.h"
 #include "player/gamedata/GameData.h"
 #include "ui/nls/TextId.h"
 

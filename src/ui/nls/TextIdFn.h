@@ -2,6 +2,7 @@
 #include <optional>
 #include "ui/nls/TextId.h"
 
+enum class TournamentTarget;
 struct BuildingMeta;
 
 enum class ComixSpeaker { Emily, VillageGirl };         // who speaks in a story comic

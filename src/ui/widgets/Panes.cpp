@@ -1,5 +1,6 @@
 #include "ui/widgets/Panes.h"
 #include "commands/core/CommandContext.h"
+#include "foundation/EvtType.h"
 #include "foundation/Resources.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
