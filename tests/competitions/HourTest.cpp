@@ -74,6 +74,21 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
     }
 }
 
+TEST_CASE("An hour offers itself once, after a won level") {
+    for (auto result : {Match3GameResult::PlayerLose, Match3GameResult::PlayerWin}) {
+        HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
+        world.player.commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.tracking.lastGameResult = result; }});
+        const UITaskRef offered = world.ctl->MaybeShowStartPopup();
+        CHECK((offered != nullptr) == (result == Match3GameResult::PlayerWin));
+        if (!offered) continue;
+        world.tasks.Enqueue(offered);
+        world.Run(1);
+        world.Shown<HourCompetitionStartPopup>().closeBtn->onClick();
+        world.Run(1);
+        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // after the next win, too
+    }
+}
+
 TEST_CASE("An hour that a developer has taken away takes its button along") {
     HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
     auto& button = Templates::Create<HourCompetitionEventBtn>();

@@ -71,6 +71,48 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
 }
 
+TEST_CASE("Boats that have arrived never change places, whatever the server says later") {
+    const GroupTable merged = BoatRaceRules::Merge({{.userId = "a", .score = 15}, {.userId = "b", .score = 15}, {.userId = "c", .score = 9}},
+                                                   {{.userId = "c", .score = 15}, {.userId = "b", .score = 15}, {.userId = "d", .score = 12}, {.userId = "a", .score = 15}});
+    std::string order;
+    for (auto& row : merged) order += row.userId;
+    CHECK(order == "abcd");
+}
+
+TEST_CASE("The button promises no prize before the table of the arrival is there, and asks for it, after the event's end too") {
+    struct {
+        std::vector<int> others;
+        int hours;                                              // from the arrival to the return
+        const char* prize;
+    } const cases[] = {{{9, 3, 2, 1}, 1, "chest-gold"}, {{15, 9, 3, 2}, 1, "chest-silver"}, {{9, 3, 2, 1}, 5 * 24, "chest-gold"}};
+    for (auto& [others, hours, prize] : cases) {
+        CAPTURE(hours);
+        RaceWorld world(CompetitionsWorld::Rivals::onServer);
+        world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+        auto answer = [&](const std::vector<int>& scores) {
+            std::string rows;
+            for (int score : scores) rows += fmt::format(R"({}{{"id":"r{}","score":{}}})", rows.empty() ? "" : ",", rows.size(), score);
+            return WebReply{.body = R"({"competitors":[)" + rows + "]}"};
+        };
+        int requests = 0;
+        world.web.On("POST https://game/competition/update/g", [&](auto&) { return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others); });
+        world.Win(2);
+        CHECK(world.Update() == "(2) 1 1 1 1");                 // first, long before the end
+        world.Win(13);
+        world.Wait(TimeSpan::FromHours(hours));
+        world.EnterTown(world.screen, world.tasks);
+        world.Run(3);                                           // the server is away
+        auto* button = World::FindFirst<BoatRaceEventBtn>();
+        REQUIRE(button);
+        CHECK_FALSE(button->prizeBox->object->IsActive());
+        world.Run(62);
+        REQUIRE(World::FindFirst<BoatRaceEventBtn>());
+        CHECK(button->prizeBox->object->IsActive());
+        CHECK(button->prizeBox->sprite->name == prize);
+        World::Clear();
+    }
+}
+
 TEST_CASE("A race without a prize is over once its end was seen") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);

@@ -172,7 +172,7 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
         BundleEventMeta meta = world.Meta(cupId);
         meta.id = next, meta.start = meta.pass, meta.pass = meta.end, meta.end = meta.end + TimeSpan::FromDays(3);
         world.player.liveEvents.loaded->push_back(meta);
-        world.Score(40);
+        world.Score(hasJoined ? 40 : 20);                       // of 30
         if (hasJoined) world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
         world.CompetitionsWorld::Wait(TimeSpan::FromDays(4));
         EventActivation::ActivateAllBundleEvents(world.app);
@@ -191,6 +191,58 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
         CHECK(shown() == std::vector{next});
         World::Clear();
     }
+}
+
+TEST_CASE("Whoever reaches the first goal on the last evening gets its gift and the place's prize afterwards") {
+    CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    world.Score(45);
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    world.EnterTown(world.screen, world.tasks);
+    CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // there is no group yet
+    EventActivation::ActivateAllBundleEvents(world.app);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    world.Run(1.1f);
+    REQUIRE(World::FindFirst<TournamentEventBtn>());
+    const int coins = world.player.player().items.GetCoins();
+    World::FindFirst<TournamentEventBtn>()->onClick();
+    world.TakeBox();
+    CHECK(world.player.player().items.GetCoins() == coins + 50);
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    CHECK(world.ctl->LeagueNum() == 1);
+    world.Run(20);
+    while (world.Running() && world.Running() != &board) world.TakeBox(), world.Run(12);
+    board.closeBtn->onClick();
+    CHECK(world.State().finished);
+}
+
+TEST_CASE("A tournament may lack goals for the player, for the group, and the first one") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    BundleEventMeta meta = world.ctl->eventMeta;
+    meta.tournament->personalGoals.clear(), meta.tournament->groupGoals.clear();
+    meta.tournament->minGoal = GoalReward{1, {}};               // as it is read where the file names none
+    world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
+    world.Score(1);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.Others(5, 30);
+    world.ctl->OnEventBtnClick();
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();             // no box: there is nothing in it
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    world.Run(6);
+    CHECK(world.Running() == &board);
+    CHECK_FALSE(board.personalGoal->object->IsActive());
+    CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "6");
+}
+
+TEST_CASE("A cheater of the same score doesn't stand between the player and an honest one") {
+    const GroupTable table{{.userId = "cheater", .cheater = true, .score = 50}, {.userId = "me", .score = 50}, {.userId = "b", .score = 50}, {.userId = "c", .score = 9}};
+    auto order = [&](const std::string& ownId) {
+        std::string ids;
+        for (auto& row : TournamentRules::WithoutCheaters(table, ownId)) ids += row.userId + " ";
+        return ids;
+    };
+    CHECK(order("me") == "b me c ");
+    CHECK(order("cheater") == "cheater me b c ");
 }
 
 TEST_CASE("Nothing ends, and nothing is given, without a table from after the end") {

@@ -39,8 +39,10 @@ TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the 
     CHECK_FALSE(isThere());
     TestGame::SetNow(opened + TimeSpan::FromHours(18) + TimeSpan::FromSeconds(1));
     CHECK(isThere());
-    world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{4});
-    CHECK_FALSE(isThere());
+    for (int level : {4, 5}) {
+        world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{level});
+        CHECK(isThere() == (level == 5));
+    }
 }
 
 TEST_CASE("The gift follows from the last opening, by the weights of the table") {

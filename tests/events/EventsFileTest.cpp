@@ -14,6 +14,11 @@ static const JsonValue& Good() {
     ]})");
     return file;
 }
+static JsonValue Steps(const std::vector<int>& counts) {
+    std::string steps;
+    for (int count : counts) steps += fmt::format(R"({}{{"count": {}, "rewards": []}})", steps.empty() ? "" : ", ", count);
+    return JsonValue::Parse(R"({"steps": [)" + steps + "]}");
+}
 static WebReply Reply(const JsonValue& file) { return {.body = file.ToText()}; }
 
 TEST_CASE("A bad entry of the events file harms only itself, and one line of the log says what is wrong") {
@@ -24,6 +29,10 @@ TEST_CASE("A bad entry of the events file harms only itself, and one line of the
         {[](auto& gems, auto&, auto&) { gems["duration"]["minutes"] = "60"; }, "3:pig 2:sale", "Event 1:gems is left out: 1:"},
         {[](auto& gems, auto&, auto&) { gems["bracelet"].Remove("gems"); }, "3:pig 2:sale", "Event 1:gems is left out: \"gems\" is missing"},
         {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["rewards"].Items()[0]["simple"]["itemId"] = "gold"; }, "3:pig 2:sale", "Event 1:gems is left out: Unknown reward item: gold"},
+        {[](auto& gems, auto&, auto&) { for (int i = 0; i < 7; ++i) gems["bracelet"]["gems"].Items().push_back(JsonValue(gems["bracelet"]["gems"].Items()[0])); }, "3:pig 2:sale", "Event 1:gems is left out: \"gems\" has 8 entries, not 1 to 7"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["color"] = 8; }, "3:pig 2:sale", "Event 1:gems is left out: no gem has the color 8"},
+        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({1, 2, 3, 4}); }, "3:pig 2:sale", "Event 1:gems is left out: \"steps\" has 4 entries, not 1 to 3"},
+        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({2, 2}); }, "3:pig 2:sale", "Event 1:gems is left out: each step's count must be higher than the one before"},
         {[](auto& gems, auto&, auto&) { gems = 7; }, "3:pig 2:sale", "Event : is left out: "},
         {[](auto&, auto& sale, auto&) { sale["segmentOffer"]["rows"].Items()[1]["payer"] = "Payer"; }, "1:gems 3:pig", "Event 2:sale is left out: Unknown segment offer payer type: Payer"},
         {[](auto&, auto&, auto& pig) { pig["pass"] = "2026-01-08T00:00:00Z"; }, "1:gems 2:sale", "Meta validation failed for 3:pig. Event of type piggy must not have pass! Now pass != end!"},
@@ -73,6 +82,7 @@ TEST_CASE("What is null in an events file counts as missing") {
     world.Run(0.1f);
     CHECK(world.Loaded() == "1:day 3:cup");
     CHECK(world.player.liveEvents.GetBundleEventMeta(1)->levelOfTheDay->levels == std::vector{5, 0, 0, 0});
+    CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
 }
 
 TEST_CASE("A cut file, an error page and a dead server leave the last good file in force") {

@@ -23,10 +23,14 @@ GroupTable BoatRaceRules::StoredTable(const EventState* state) {
 }
 
 std::optional<int> BoatRaceRules::PrizePlace(const EventState* state, const std::string& ownId) {
+    const GroupTable table = StoredTable(state);
+    const int place = GroupTables::PlaceOf(table, ownId);
+    const bool hasPrize = place >= 1 && place <= BoatRaceConstants::prizes && table[static_cast<size_t>(place) - 1].score >= BoatRaceConstants::levelsToWin;
+    return hasPrize ? std::optional(place) : std::nullopt;
+}
+bool BoatRaceRules::IsPlaceOpen(const EventState* state) {
     const BoatRaceSession* race = SessionOf(state);
-    if (!race || race->score < BoatRaceConstants::levelsToWin) return std::nullopt;
-    const int place = GroupTables::PlaceOf(StoredTable(state), ownId);
-    return place >= 1 && place <= BoatRaceConstants::prizes ? std::optional(place) : std::nullopt;
+    return race && !race->ended && race->score >= BoatRaceConstants::levelsToWin;
 }
 
 BoatRaceState BoatRaceRules::StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now) {

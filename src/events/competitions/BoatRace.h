@@ -19,6 +19,7 @@ namespace BoatRaceRules {
 
 GroupTable StoredTable(const EventState* state);        // as the last refresh left it; empty without a race
 std::optional<int> PrizePlace(const EventState* state, const std::string& ownId);
+bool IsPlaceOpen(const EventState* state);              // the player has arrived, and no table has told the place yet
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
 GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // who has arrived keeps the place
 

@@ -17,11 +17,25 @@ static SpriteRef Chest(int place) {
 
 // ---- the town's button
 
-void BoatRaceEventBtn::Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta) {
+// Whoever has arrived wants to know whether a prize waits.
+static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
+    while (BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull())) {
+        try {
+            co_await ctl->UpdateScore({.atOnce = true});
+            co_return;
+        } catch (const Error&) {
+            logger.info("The race's table is not to be had:", std::current_exception());
+        }
+        co_await Seconds(60);
+    }
+}
+
+void BoatRaceEventBtn::Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen) {
     BaseInit(newApp, meta);
     ctl = std::make_shared<BoatRaceCtl>(newApp, taskManager, meta);
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
     StartTimer(0.5f);
+    if (!isWinScreen) Start(AskForPlace(ctl));
     UpdateState();
 }
 void BoatRaceEventBtn::UpdateState() {
@@ -41,7 +55,7 @@ void BoatRaceEventBtn::UpdateTimer() {
     if (place) prizeBox->sprite = Chest(*place), text->SetText(TextId::text_open.GetText());
     const auto shown = state->GetLastPopupShownTime();
     const auto& race = state->boatRace.currentSession;
-    const bool hasNews = race && (race->endTime ? shown && *shown < *race->endTime : place.has_value());
+    const bool hasNews = race && race->endTime && shown && *shown < *race->endTime;
     if (exclamationMark) exclamationMark->SetActive(!shown || hasNews);
 }
 void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {

@@ -14,7 +14,7 @@ public:
     Ref<Image> prizeBox;                                // a prize waits
     FIELDS_ON(EventGainBtn, prizeBox)
 
-    void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
+    void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
     void UpdateState() override;
     void RunWinAnim(const EventScores& scores) override;
     void UpdateFromAdm() override { ctl = std::make_shared<BoatRaceCtl>(*app, ctl->taskManager, eventMeta); }
@@ -23,7 +23,7 @@ public:
 
 protected:
     void UpdateTimer() override;
-    bool HasPrize() const override { return ctl->GetCachedPlayerPrizePlace().has_value(); }
+    bool HasPrize() const override { return ctl->GetCachedPlayerPrizePlace() || BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull()); }
 
 private:
     std::shared_ptr<BoatRaceCtl> ctl;

@@ -110,7 +110,10 @@ static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) 
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     if (!TournamentRules::HasFirstGoal(meta)) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
-    if (meta.IsPassed(ServerTime::GetUtcNow()) && (hub.IsWinScreen() || !TournamentRules::HasJoined(active.state))) return true;
+    if (meta.IsPassed(ServerTime::GetUtcNow())) {
+        if (hub.IsWinScreen()) return true;
+        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;      // the group may still come
+    }
     if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta, hub.IsWinScreen());
@@ -131,11 +134,13 @@ static void SetKinds(const App& app) {
                                             .onWinScreen = true,
                                             .pictures = pictures});
     SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-                                         if (CanBegin(hub, active.meta, "boat race")) hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta);
+                                         if (CanBegin(hub, active.meta, "boat race")) hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
                                          return true;
                                      },
                                      .onWinScreen = true,
-                                     .hasPrize = [&app](const ActiveEventMeta& active) { return BoatRaceRules::PrizePlace(&active.state, app.player().userId).has_value(); },
+                                     .hasPrize = [&app](const ActiveEventMeta& active) {
+                                         return BoatRaceRules::PrizePlace(&active.state, app.player().userId) || BoatRaceRules::IsPlaceOpen(&active.state);
+                                     },
                                      .pictures = pictures});
 }
 

@@ -23,6 +23,7 @@ float TntGoalProgressView::CalculateProgress(size_t step, float progress) const 
 }
 void TntGoalProgressView::ShowCount(int score, int max) { goalCountTxt->SetText(fmt::format("{}/{}", score, max)); }
 void TntGoalProgressView::Show(const GoalLadder& ladder, int score) {
+    if (ladder.goals.empty()) return;                   // a tournament may lack either
     const GoalReward* next = ladder.Next();
     const int max = next ? next->goal : ladder.Max();
     const size_t taken = ladder.Taken();
@@ -175,7 +176,9 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
         static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Bronze, PrizeBoxType::Silver, PrizeBoxType::Gold, PrizeBoxType::Blue};
         const auto index = static_cast<size_t>(pane.reached - pane.goals.data());
         co_await FlyPrize(*pane.view.goalIcons[std::min(index, pane.view.goalIcons.size() - 1)]->transform, *prizeIconFlyTarget, prizeFlyDuration);
-        GoIn(ctl->TakeGoal(pane.reached->rewards, pane.reached->goal, boxes[std::min<size_t>(index, 3)]));
+        const UITaskRef box = ctl->TakeGoal(pane.reached->rewards, pane.reached->goal, boxes[std::min<size_t>(index, 3)]);
+        if (!box) co_return co_await ShowGoals();
+        GoIn(box);
         co_return true;
     }
     co_return false;
@@ -185,14 +188,13 @@ TournamentRules::End TntLeaderboardPopup::End() const {
     const EventState* state = ctl->EventStateOrNull();
     return isFinal && state ? TournamentRules::EndOf(ctl->eventMeta, *state, ctl->app.player(), users, ServerTime::GetUtcNow()) : TournamentRules::End();
 }
-Task<bool> TntLeaderboardPopup::ShowFinalPrize() {
+Task<> TntLeaderboardPopup::ShowFinalPrize() {
     const LeagueReward* prize = End().prize;
-    if (!prize) co_return false;
+    if (!prize) co_return;
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
     co_await FlyPrize(*table->VisibleOwnRow().present->transform, *prizeIconFlyTarget, prizeFlyDuration);
     static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Gold, PrizeBoxType::Silver, PrizeBoxType::Bronze, PrizeBoxType::Blue};
-    GoIn(ctl->TakeGoal(prize->rewards, TournamentRules::finalPrizeKey, boxes[std::min(place, 4) - 1]));
-    co_return true;
+    if (const UITaskRef box = ctl->TakeGoal(prize->rewards, TournamentRules::finalPrizeKey, boxes[std::min(place, 4) - 1])) GoIn(box);
 }
 
 // ---- closing

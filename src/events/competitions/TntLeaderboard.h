@@ -51,7 +51,7 @@ private:
     Task<> LoadTable();
     Task<> ShowNews();                                  // ends when another popup opens; the next show goes on
     Task<bool> ShowGoals();                             // true: a box has opened
-    Task<bool> ShowFinalPrize();
+    Task<> ShowFinalPrize();
     void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);
     void Close();
     void Finish();

@@ -10,6 +10,10 @@ static bool Taken(const EventState& state, int key) { return std::ranges::find(s
 
 bool HasFirstGoal(const BundleEventMeta& meta) { return meta.tournament && meta.tournament->minGoal && meta.tournament->minGoal->goal > 0; }
 bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }
+bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player) {
+    const ActiveTournament* active = player.tournaments.GetActive(meta.id);
+    return active && active->groupId && (HasJoined(state) || active->score >= meta.tournament->minGoal->goal);
+}
 
 int ChestOf(const League& league, int place) {
     for (size_t i = 0; i < std::min(league.rewards.size(), prizeRanges); ++i)
@@ -45,11 +49,13 @@ int SumOf(const GroupTable& table) {
     for (auto& row : table) sum += row.score;
     return sum;
 }
-GroupTable WithoutCheaters(const GroupTable& table, const std::string& ownId) {
-    GroupTable honest = table;
-    const auto own = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
-    if (own != table.end() && !own->cheater) std::erase_if(honest, [](auto& row) { return row.cheater; });
-    return honest;
+// The player may have stood behind a cheater of the same score, before an honest one: the tie is solved anew.
+GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
+    const auto found = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
+    if (found == table.end() || found->cheater) return table;
+    const CompetitionTableRow own = *found;
+    std::erase_if(table, [](auto& row) { return row.cheater; });
+    return GroupTables::WithPlayer(std::move(table), own, 1);
 }
 
 }

@@ -13,6 +13,7 @@ inline constexpr int finalPrizeKey = 2'147'483'647;     // among the goals that 
 
 bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
 bool HasJoined(const EventState& state);                // its reward was taken
+bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);      // in a group, with the first goal reached: prizes are due
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
 int LeagueStep(const League& league, int place);        // 1 up, −1 down
 
@@ -27,7 +28,7 @@ enum class LeagueNews { none, king, up, down };
 LeagueNews NewsOf(const Tournament& tournament, int leagueNum, int place);
 
 int SumOf(const GroupTable& table);
-GroupTable WithoutCheaters(const GroupTable& table, const std::string& ownId);         // who is one sees them all
+GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // who is one sees them all
 
 }
 

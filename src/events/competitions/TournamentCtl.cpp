@@ -88,6 +88,7 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     static constexpr const char* skins[] = {"blue_box", "bronze_box", "box_silver", "box_gold"};
     const std::vector<Reward>& rewards = rewardList.GetSimpleRewards();
     app.commandsOld->Execute(TransferTournamentGoalRewardsCommand{rewards, *EventStateOrNull(), goal});
+    if (rewards.empty()) return {};
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
     Templates::Load("TntGoalCompleteText").Copy(screen.root.get());
     LocalizedText::Of(*screen.okBtn->object->GetInChildren<Label>()).Initialize(TextId::competition_minGoalTaskComplete_claimBtn);
@@ -101,7 +102,7 @@ UITaskRef TournamentCtl::MinGoalPopup() {
     popup.onMinGoalComplete.Add(this, [this, popup = Ref<TntMinGoalTaskPopup>(&popup)] {
         if (!enabled) return;
         const GoalReward& goal = *Rules().minGoal;
-        UITaskRef chain = UITaskTools::AndThen(UITaskRef(popup), TakeGoal(goal.rewards, goal.goal, PrizeBoxType::Blue));
+        UITaskRef chain = UITaskTools::AndThenNullable(UITaskRef(popup), TakeGoal(goal.rewards, goal.goal, PrizeBoxType::Blue));
         chain = UITaskTools::AndThen(chain, [self = shared_from_this()] { self->onJoined(); });
         chain = UITaskTools::AndThenNullableFn(chain, [self = shared_from_this()] { return self->EditProfileIfNeeded(); });
         chain = UITaskTools::AndThenNullableFn(chain, [self = shared_from_this()] { return self->TutorialBasic(); });
@@ -144,7 +145,7 @@ void TournamentEventBtn::UpdateTimer() {
     EventProgressBtn::UpdateTimer();
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
-    if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasJoined(*state))) return DestroySelf();
+    if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player()))) return DestroySelf();
     if (exclamationMark) exclamationMark->SetActive(ctl->IsFirstGoalDue() || state->IsEventPopupCanBeShownDaily(now));
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }

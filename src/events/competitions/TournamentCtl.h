@@ -36,7 +36,7 @@ public:
     UITaskRef TutorialBasic();
     UITaskRef LeaderboardPopup();
     UITaskRef EditProfileIfNeeded();
-    // The player has a goal's rewards before its box opens.
+    // The player has a goal's rewards before its box opens. A goal without any has no box.
     UITaskRef TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box);
 
     App& app;

@@ -6,16 +6,18 @@
 
 namespace {
 
-// Builds one description.
+constexpr size_t mostGems = 7, mostSteps = 3;          // there is no room for more in their popups
+
+// Builds one description. What no screen could show is refused as a whole.
 struct EventMaker {
     const FindProduct& findProduct;
     const Complain& complain;
 
-    template<class T> static const T& Need(const std::optional<T>& list, const char* name) {
-        if (!list) {
+    template<class T> static const T& Need(const std::optional<T>& value, const char* name) {
+        if (!value) {
             throw ArgumentError(fmt::format("\"{}\" is missing", name));
         }
-        return *list;
+        return *value;
     }
 
     template<class To, class From> std::vector<To> Each(const std::vector<From>& from, To (EventMaker::*make)(const From&)) {
@@ -24,6 +26,17 @@ struct EventMaker {
             made.push_back((this->*make)(one));
         }
         return made;
+    }
+
+    static void Expect(bool isSo, const std::string& rule) {
+        if (!isSo) {
+            throw ArgumentError(rule);
+        }
+    }
+    template<class T> static const std::vector<T>& NeedSome(const std::optional<std::vector<T>>& list, const char* name, size_t most) {
+        const size_t count = Need(list, name).size();
+        Expect(count >= 1 && count <= most, fmt::format("\"{}\" has {} entries, not 1 to {}", name, count, most));
+        return *list;
     }
 
     // A prize box that stays empty for want of a known item would cheat players.
@@ -52,16 +65,17 @@ struct EventMaker {
     }
 
     // ---- tournaments
-    GoalReward Goal(const GoalRewardDto& dto) { return {dto.goal, Full(dto.rewards)}; }
+    GoalReward Goal(const GoalRewardDto& dto) {
+        Expect(dto.goal >= 1, "a goal must be at least 1");
+        return {dto.goal, Full(dto.rewards)};
+    }
     LeagueReward Place(const LeagueRewardDto& dto) { return {dto.placeMin, dto.placeMax, Full(dto.rewards)}; }
     League OneLeague(const LeagueDto& dto) {
         return {dto.num, dto.placeUp, dto.placeDown, Each(Need(dto.rewards, "rewards"), &EventMaker::Place)};
     }
     Tournament Make(const TournamentDto& dto) {
         Tournament made{.kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
-        if (dto.minGoal) {
-            made.minGoal = Goal(*dto.minGoal);
-        }
+        made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // without one the first point brings everybody in
         made.personalGoals = Each(dto.personalGoals, &EventMaker::Goal);
         made.groupGoals = Each(dto.groupGoals, &EventMaker::Goal);
         made.leagues = Each(Need(dto.leagues, "leagues"), &EventMaker::OneLeague);
@@ -77,15 +91,28 @@ struct EventMaker {
     }
 
     // ---- progress events
-    BraceletGem Gem(const BraceletGemDto& dto) { return {dto.color, dto.count, Full(dto.rewards)}; }
-    Bracelet Make(const BraceletDto& dto) { return {Each(Need(dto.gems, "gems"), &EventMaker::Gem)}; }
+    BraceletGem Gem(const BraceletGemDto& dto) {
+        Expect(!FindEnumName(static_cast<BraceletTarget>(dto.color)).empty(), fmt::format("no gem has the color {}", dto.color));
+        Expect(dto.count >= 1, "a gem's count must be at least 1");
+        return {dto.color, dto.count, Full(dto.rewards)};
+    }
+    Bracelet Make(const BraceletDto& dto) { return {Each(NeedSome(dto.gems, "gems", mostGems), &EventMaker::Gem)}; }
     FirstTryStep Step(const FirstTryStepDto& dto) { return {dto.count, Simple(dto.rewards)}; }
-    FirstTry Make(const FirstTryDto& dto) { return {Each(Need(dto.steps, "steps"), &EventMaker::Step)}; }
+    FirstTry Make(const FirstTryDto& dto) {
+        const auto& steps = NeedSome(dto.steps, "steps", mostSteps);
+        int before = 0;
+        for (const FirstTryStepDto& step : steps) {
+            Expect(step.count > before, "each step's count must be higher than the one before");
+            before = step.count;
+        }
+        return {Each(steps, &EventMaker::Step)};
+    }
     LevelOfTheDay Make(const LevelOfTheDayDto& dto) {
         LevelOfTheDay made;
         for (const DayLevelDto& level : Need(dto.levels, "levels")) {
             made.levels.push_back(level.num);
         }
+        Expect(!made.levels.empty(), "\"levels\" is empty");
         return made;
     }
 
