@@ -97,7 +97,7 @@ static EventParams& FillPayment(EventParams& params, const SimpleProduct& sp) {
     return params.SetIfKnown("currency", sp.isoCurrencyCode);
 }
 EventParams StatsModuleImpl::Purchase(const InAppPurchaseReport& report) const {
-    EventParams params = Params().Set("productId", report.product.inAppProductId).Set("offer", report.offer || report.isOffer).Set("levelNum", report.levelNum);
+    EventParams params = Params().Set("productId", report.product.inAppProductId).Set("offer", report.isOffer).Set("levelNum", report.levelNum);
     if (report.items) {
         Items items;
         for (const Reward& reward : *report.items) items[EnumName(reward.GetItemId())] += reward.StatisticsValue();

@@ -7,7 +7,7 @@
 static const Log logger = Log::create<UserAnalyticsManager>();
 static constexpr int timeout = 30;                      // seconds
 
-UserAnalyticsManagerImpl::UserAnalyticsManagerImpl(App& app) : app(app) { Start(LoadData()); }
+UserAnalyticsManagerImpl::UserAnalyticsManagerImpl(App& app) : app(app) { loading = Start(LoadData()); }
 
 Task<> UserAnalyticsManagerImpl::LoadData() {
     co_await Until([this] { return HasConsent(app); });
@@ -43,6 +43,7 @@ const UserAnalyticsDto* UserAnalyticsManagerImpl::GetCachedPlayerInfo() const {
     return profile && app.playerProxy.HasPlayer() && app.player().userId == playerId ? &*profile : nullptr;
 }
 void UserAnalyticsManagerImpl::GetDataOnReady(const Referable* owner, std::function<void(const UserAnalyticsDto&)> callback) {
-    if (const UserAnalyticsDto* known = GetCachedPlayerInfo()) callback(*known);
-    else userAnalyticsCallbacks.Add(owner, std::move(callback));
+    if (const UserAnalyticsDto* known = GetCachedPlayerInfo()) return callback(*known);
+    userAnalyticsCallbacks.Add(owner, std::move(callback));
+    if (loading->IsDone()) loading = Start(LoadData());
 }

@@ -4,8 +4,8 @@
 
 struct App;
 
-// Asks the profiles' server once, as soon as there is a player who has said yes. Where there is no such server everybody is
-// somebody who never paid.
+// Asks the profiles' server as soon as there is a player who has said yes, and after a failure whenever somebody needs the answer.
+// Where there is no such server everybody is somebody who never paid.
 class UserAnalyticsManagerImpl : public UserAnalyticsManager, public Owner {
 public:
     explicit UserAnalyticsManagerImpl(App& app);
@@ -19,6 +19,7 @@ public:
 private:
     Task<> LoadData();
     App& app;
+    std::optional<Pending<>> loading;
     std::string playerId;                               // whose profile this is
     std::optional<UserAnalyticsDto> profile;
     Listeners<const UserAnalyticsDto&> userAnalyticsCallbacks;

@@ -69,6 +69,18 @@ std::string Decimal::ToString() const {
     return digits < 0 ? "-" + text : text;
 }
 
+std::string Decimal::ToString(int places) const {
+    Decimal rounded = *this;
+    if (scale > places) {
+        const __int128 unit = Power10(scale - places);
+        rounded.digits = (digits + (digits < 0 ? -unit : unit) / 2) / unit;
+        rounded.scale = places;
+    }
+    std::string text = rounded.ToString();
+    if (rounded.scale == 0 && places > 0) text += '.';
+    return text.append(static_cast<size_t>(places - rounded.scale), '0');
+}
+
 double Decimal::ToDouble() const { return static_cast<double>(digits) / static_cast<double>(Power10(scale)); }
 
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {

@@ -13,6 +13,7 @@ public:
     static bool TryParse(std::string_view text, Decimal& value);
 
     std::string ToString() const;                                   // as it was written: "4.90"
+    std::string ToString(int places) const;                         // with so many behind the point; half a unit is rounded up
     double ToDouble() const;
     bool IsWhole() const { return scale == 0; }                     // written without a point
     friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);    // 4.9 and 4.90 are equal

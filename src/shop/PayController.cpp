@@ -51,10 +51,9 @@ void PayControllerImpl::MaybeBuyProductIdAsync() {
     if (needRestoreFullScreen) Screen::SetFullScreen(false);
     running = request.iap->productId;
     causes[running] = request.cause;
-    Invoke(longestAnswer, [this, number = ++runningNumber] {
-        if (number == runningNumber) OnAnswered(running);
-    });
-    payService->BuyProductIdAsync(request.iap->productId);
+    ++runningNumber;
+    Invoke(longestAnswer, [this, number = runningNumber] { OnAnswered(number); });
+    payService->BuyProductIdAsync(running, runningNumber);
 }
 
 void PayControllerImpl::Refuse(const Request& request, const std::string& reason) {
@@ -62,15 +61,14 @@ void PayControllerImpl::Refuse(const Request& request, const std::string& reason
     if (running.empty() && !buyProductIdOnInit) OnPayWindowClosed();
 }
 
-// A late delivery or failure of another product closes nothing.
-void PayControllerImpl::OnAnswered(const std::string& productId) {
-    if (running.empty() || running != productId) return;
+// What comes late for an earlier request closes nothing.
+void PayControllerImpl::OnAnswered(int request) {
+    if (running.empty() || request != runningNumber) return;
     running.clear();
-    ++runningNumber;
     OnPayWindowClosed();
 }
-void PayControllerImpl::OnPayFailure(const std::string& productId, const std::string& failureReason) {
-    OnAnswered(productId);
+void PayControllerImpl::OnPayFailure(const std::string& productId, const std::string& failureReason, int request) {
+    OnAnswered(request);
     app.Get<DuvadeModule>().OnPayFailure(productId, failureReason);
 }
 void PayControllerImpl::OnPayWindowClosed() {
@@ -85,7 +83,7 @@ void PayControllerImpl::MaybeRestoreFullscreen() {
 
 void PayControllerImpl::ProcessEnginePurchase(const StoreDelivery& delivery) {
     const std::string& productId = delivery.product.id;
-    OnAnswered(productId);
+    OnAnswered(delivery.request);
     auto cause = causes.find(productId);
     ProcessPurchase({
         .inAppProductId = productId,

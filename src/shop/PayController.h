@@ -25,7 +25,7 @@ public:
     void OnInitialized() override;
     void OnInitFailed(const std::string& reason) override;
     void ProcessEnginePurchase(const StoreDelivery& delivery) override;
-    void OnPayFailure(const std::string& productId, const std::string& failureReason) override;
+    void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) override;
 
 private:
     struct Request {
@@ -34,7 +34,7 @@ private:
     };
     void MaybeBuyProductIdAsync();
     void Refuse(const Request& request, const std::string& reason);
-    void OnAnswered(const std::string& productId);
+    void OnAnswered(int request);
     void OnPayWindowClosed();
     void ProcessPurchase(const SimpleProduct& sp);
     Task<> ConfirmWhenSafe(std::string transactionId);
@@ -44,7 +44,7 @@ private:
     bool initStarted = false;
     std::optional<Request> buyProductIdOnInit;          // waits for the store; only the newest one
     std::string running;                                // the product that the store was asked for; empty: none
-    int runningNumber = 0;
+    int runningNumber = 0;                              // of that request
     std::map<std::string, std::string> causes;          // why each product was last asked for in this run
     bool needRestoreFullScreen = false;
 };

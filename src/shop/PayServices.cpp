@@ -19,7 +19,7 @@ std::string PriceUtils::Format(const std::string& currency, const std::string& v
     return isBehind ? value + " " + symbol : symbol + " " + value;
 }
 StorePrice PriceUtils::Price(const std::string& isoCurrencyCode, const Decimal& price) {
-    std::string value = fmt::format("{:.{}f}", price.ToDouble(), isoCurrencyCode == "RUB" ? 0 : 2);
+    std::string value = price.ToString(isoCurrencyCode == "RUB" ? 0 : 2);
     if (value.ends_with(".00")) value.resize(value.size() - 3);
     std::ranges::replace(value, '.', NLS::Culture().decimalSign);
     return {isoCurrencyCode, value, Format(isoCurrencyCode, value)};
@@ -54,16 +54,16 @@ std::optional<StorePrice> EnginePayService::GetPrice(const std::string& productI
     return PriceUtils::Price(product->isoCurrencyCode, product->localizedPrice);
 }
 
-void EnginePayService::BuyProductIdAsync(const std::string& productId) {
+void EnginePayService::BuyProductIdAsync(const std::string& productId, int request) {
     if (!store->GetProduct(productId)) {
         logger.error("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase. Id: " + productId);
-        return pc->OnPayFailure(productId, EnumName(StoreFailure::Unavailable));
+        return pc->OnPayFailure(productId, EnumName(StoreFailure::Unavailable), request);
     }
     logger.info("Purchasing product asynchronously: '" + productId + "'");
-    store->Buy(productId);
+    store->Buy(productId, request);
 }
-void EnginePayService::OnPurchaseFailed(const std::string& productId, StoreFailure reason) {
-    pc->OnPayFailure(productId, EnumName(reason));
+void EnginePayService::OnPurchaseFailed(const std::string& productId, StoreFailure reason, int request) {
+    pc->OnPayFailure(productId, EnumName(reason), request);
     const std::string line = fmt::format("OnPurchaseFailed: FAIL. Product: '{}', PurchaseFailureReason: {}", productId, EnumName(reason));
     if (reason == StoreFailure::Unknown || reason == StoreFailure::Cancelled) logger.info(line);
     else logger.error(line);

@@ -15,7 +15,7 @@ struct PayControllerForService {
     virtual void OnInitialized() = 0;                   // prices are known
     virtual void OnInitFailed(const std::string& reason) = 0;
     virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
-    virtual void OnPayFailure(const std::string& productId, const std::string& failureReason) = 0;
+    virtual void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) = 0;
 
 protected:
     ~PayControllerForService() = default;
@@ -27,7 +27,7 @@ struct PayService {
     virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
-    virtual void BuyProductIdAsync(const std::string& productId) = 0;
+    virtual void BuyProductIdAsync(const std::string& productId, int request) = 0;          // its number comes back with the answer
     virtual void Confirm(const std::string& transactionId) = 0;
     virtual bool IsSupportPayWindowCloseCallback() const = 0;
 };
@@ -38,7 +38,7 @@ struct StubPayService : PayService {
     void Initialize(PayControllerForService&, const std::vector<const InAppProduct*>&) override {}
     bool IsInitialized() const override { return false; }
     std::optional<StorePrice> GetPrice(const std::string&) const override { return {}; }
-    void BuyProductIdAsync(const std::string&) override { throw InvalidOperationError("There is no store to buy from"); }
+    void BuyProductIdAsync(const std::string&, int) override { throw InvalidOperationError("There is no store to buy from"); }
     void Confirm(const std::string&) override {}
     bool IsSupportPayWindowCloseCallback() const override { return false; }
 };
@@ -49,7 +49,7 @@ public:
     void Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& iaps) override;
     bool IsInitialized() const override { return isOpen; }
     std::optional<StorePrice> GetPrice(const std::string& productId) const override;
-    void BuyProductIdAsync(const std::string& productId) override;
+    void BuyProductIdAsync(const std::string& productId, int request) override;
     void Confirm(const std::string& transactionId) override { store->Confirm(transactionId); }
     bool IsSupportPayWindowCloseCallback() const override { return true; }
 
@@ -57,7 +57,7 @@ private:
     void OnStoreOpened() override;
     void OnStoreFailed(StoreFailure reason) override;
     void OnDelivered(const StoreDelivery& delivery) override { pc->ProcessEnginePurchase(delivery); }
-    void OnPurchaseFailed(const std::string& productId, StoreFailure reason) override;
+    void OnPurchaseFailed(const std::string& productId, StoreFailure reason, int request) override;
 
     std::unique_ptr<PlatformStore> store;
     PayControllerForService* pc = nullptr;

@@ -27,7 +27,7 @@ void ScriptedStore::Open(const std::vector<const InAppProduct*>& products, Store
         book = StoreBook::Read();
         listener->OnStoreOpened();
         for (auto& payment : book.payments)
-            if (!payment.confirmed) Invoke(0, [this, payment] { Deliver(payment); });
+            if (!payment.confirmed) Invoke(0, [this, payment] { Deliver(payment, 0); });
     });
 }
 
@@ -36,22 +36,22 @@ const StoreProduct* ScriptedStore::GetProduct(const std::string& productId) cons
     return found == shelf.end() ? nullptr : &found->second;
 }
 
-void ScriptedStore::Buy(const std::string& productId) {
+void ScriptedStore::Buy(const std::string& productId, int request) {
     const StoreScript::Purchase& answers = script.purchases[static_cast<size_t>(book.asked++) % script.purchases.size()];
     const StoreBook::Payment payment{fmt::format("scripted-{}-{:08x}", book.asked, GlobalRandom().NextInt(0, INT32_MAX)), productId};
     if (StoreScript::IsPaid(answers)) book.payments.push_back(payment);
     book.Write();
     for (auto& answer : answers)
         if (!answer.atRestart)
-            Invoke(answer.after, [this, payment, failure = answer.failure] {
-                if (failure) listener->OnPurchaseFailed(payment.productId, *failure);
-                else Deliver(payment);
+            Invoke(answer.after, [this, payment, request, failure = answer.failure] {
+                if (failure) listener->OnPurchaseFailed(payment.productId, *failure, request);
+                else Deliver(payment, request);
             });
 }
 
-void ScriptedStore::Deliver(const StoreBook::Payment& payment) {
+void ScriptedStore::Deliver(const StoreBook::Payment& payment, int request) {
     const StoreProduct* product = GetProduct(payment.productId);
-    listener->OnDelivered({product ? *product : StoreProduct{payment.productId, script.currency, {}}, payment.transactionId, "scripted"});
+    listener->OnDelivered({product ? *product : StoreProduct{payment.productId, script.currency, {}}, payment.transactionId, "scripted", request});
 }
 
 void ScriptedStore::Confirm(const std::string& transactionId) {

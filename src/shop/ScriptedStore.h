@@ -26,11 +26,11 @@ public:
     std::string Describe() const override { return "ScriptedStore"; }
     void Open(const std::vector<const InAppProduct*>& products, StoreListener& newListener) override;
     const StoreProduct* GetProduct(const std::string& productId) const override;
-    void Buy(const std::string& productId) override;
+    void Buy(const std::string& productId, int request) override;
     void Confirm(const std::string& transactionId) override;
 
 private:
-    void Deliver(const StoreBook::Payment& payment);
+    void Deliver(const StoreBook::Payment& payment, int request);
     const StoreScript script;
     std::map<std::string, StoreProduct> shelf;
     StoreListener* listener = nullptr;

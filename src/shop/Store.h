@@ -15,13 +15,14 @@ struct StoreProduct {
 struct StoreDelivery {
     StoreProduct product;
     std::string transactionId, receipt;
+    int request = 0;                                    // the call of Buy that it answers; 0: of an earlier run
 };
 
 struct StoreListener {
     virtual void OnStoreOpened() = 0;
     virtual void OnStoreFailed(StoreFailure reason) = 0;
     virtual void OnDelivered(const StoreDelivery& delivery) = 0;
-    virtual void OnPurchaseFailed(const std::string& productId, StoreFailure reason) = 0;         // after Unknown it may still be delivered
+    virtual void OnPurchaseFailed(const std::string& productId, StoreFailure reason, int request) = 0;        // after Unknown it may still be delivered
 
 protected:
     ~StoreListener() = default;
@@ -31,6 +32,6 @@ struct PlatformStore {
     virtual ~PlatformStore() = default;
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
     virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
-    virtual void Buy(const std::string& productId) = 0;
+    virtual void Buy(const std::string& productId, int request) = 0;                               // the number comes back with each answer
     virtual void Confirm(const std::string& transactionId) = 0;                                  // the goods are safe; until then they come again
 };

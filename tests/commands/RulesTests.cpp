@@ -1,4 +1,5 @@
 #include "commands/BoardBridge.h"
+#include "commands/families/Adm.h"
 #include "commands/families/BoatRace.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/EventLifecycle.h"
@@ -88,9 +89,12 @@ TEST_CASE("who buys pays once, and offers pay out what they sold") {
     CHECK(test.player().inAppProducts.delayed[0].purchaseId >= 0);
     CHECK(test.player().tracking.firstPurchaseProgress == 1);
     CHECK(test.Journal().back().SnapshotSize() > 0);
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{5});
+    test.Told();
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
-    CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 1, nothing", "confirmed", "BuyInAppEvent"});
+    CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 5, nothing", "confirmed", "BuyInAppEvent"});
     CHECK(test.player().inAppProducts.delayed.size() == 2);
+    CHECK(test.player().tracking.firstPurchaseProgress == 1);      // only the first one is noted
 }
 
 TEST_CASE("a purchase that is delivered again changes nothing, as long as it is among the newest hundred") {

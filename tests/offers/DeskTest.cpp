@@ -1,4 +1,6 @@
+#include "commands/families/Adm.h"
 #include "events/offers/OffersDesk.h"
+#include "events/offers/Piggy.h"
 #include "tests/offers/OffersWorld.h"
 
 Feature OffersFeature();
@@ -7,7 +9,14 @@ namespace {
 
 // The whole feature, as the shop and the town know it.
 struct DeskWorld : OffersWorld {
-    DeskWorld() { OffersFeature().plugIn(app); }
+    DeskWorld() {
+        static const bool started = (OffersFeature().addComponents(), true);
+        static_cast<void>(started);
+        OffersFeature().plugIn(app);
+    }
+    void FillPig(int coins) {
+        player.commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
+    }
     OffersDesk& desk() { return OffersDesk::Of(app); }
     Lines ItemReports() {
         Lines reports = player.Told();
@@ -48,5 +57,34 @@ TEST_CASE("a purchase whose click nobody saw waits in town until it is known wha
     SUBCASE("it never comes") {
         world.player.Pass(11);
         CHECK(world.desk().OwedInTown());
+    }
+}
+
+TEST_CASE("a piggy bank is sold from 3,000 coins on") {
+    for (int coins : {2999, 3000}) {
+        CAPTURE(coins);
+        DeskWorld world;
+        world.Begin(2, EvtType::piggy);
+        world.FillPig(coins);
+        auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
+        popup.StartTask();
+        world.Run(1);
+        popup.buyBtn->Press();
+        CHECK(world.desk().IsPaying() == (coins == 3000));
+        World::Clear();
+    }
+}
+
+TEST_CASE("a payment for the piggy bank brings what was promised, or all that is in it by then") {
+    struct {
+        int inPigNow, paid, left;
+    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}};       // the last came late: the pig was emptied by another payment
+    for (auto& [inPigNow, paid, left] : cases) {
+        DeskWorld world;
+        world.desk().clicks.Note({InAppProducts::zqPiggyFor3.productId, {.kind = OfferKind::piggy, .eventId = 2}, {ItemReward::Coins(3600)}});
+        world.FillPig(inPigNow);
+        world.Deliver(InAppProducts::zqPiggyFor3.productId, "a");
+        CHECK(world.Coins() == paid);
+        CHECK(world.player.player().piggyBank.coins == left);
     }
 }

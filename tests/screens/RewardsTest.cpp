@@ -29,6 +29,7 @@ TEST_CASE("a reward's slot says how many, or for how long") {
         CHECK(item.ribbon->IsActive() == hasTime);
         CHECK(item.descriptionTxt->object->IsActive() != hasTime);
         CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
+        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // as the card of a prize box says it
     }
     CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}), "Unknown reward type Core.Models.Rewards.Reward");
 }

@@ -21,6 +21,7 @@ TEST_CASE("Prices are written as the player's language does") {
     struct { Lang lang; const char *currency, *price, *title; } cases[] = {
         {Lang::en, "EUR", "4.99", "€ 4.99"}, {Lang::de, "EUR", "4.99", "€ 4,99"}, {Lang::en, "EUR", "5.00", "€ 5"}, {Lang::lv, "EUR", "99.5", "€ 99,50"},
         {Lang::en, "RUB", "149.00", "RUB 149"}, {Lang::ru, "руб.", "99", "99 руб."}, {Lang::en, "CHF", "5", "CHF 5"}, {Lang::en, "", "5", "5"}, {Lang::en, "IDR", "1990000", "IDR 1990000"},
+        {Lang::en, "RUB", "148.50", "RUB 149"}, {Lang::en, "KWD", "1.125", "KWD 1.13"}, {Lang::en, "KWD", "1.005", "KWD 1.01"},       // half a unit is rounded up
     };
     for (auto& [lang, currency, price, title] : cases) {
         NLS::SetLang(lang);
@@ -118,6 +119,21 @@ TEST_CASE("A late delivery neither closes another purchase's window nor takes it
     CHECK(world.Heard().empty());
     world.Run(6);
     CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second");           // a personal offer, though nobody knows it any more
+    CHECK(world.Heard() == Lines{"closed"});
+}
+
+TEST_CASE("Only the answer to the running request ends its wait, not an earlier one's for the same product") {
+    ShopWorld world(R"({"purchases": ["1 fail Unknown, 5 deliver", "10 deliver"]})");
+    world.Run(1);
+    world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
+    world.Run(2);
+    CHECK(world.Heard() == Lines{"closed", "coins_for_1 Unknown"});
+    world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
+    world.Run(5);
+    CHECK(world.Coins() == 1000);
+    CHECK(world.Heard().empty());
+    world.Run(6);
+    CHECK(world.Coins() == 2000);
     CHECK(world.Heard() == Lines{"closed"});
 }
 

@@ -17,6 +17,7 @@ struct ShopGame : TestGame {
     const InAppProduct* GetProduct(const std::string& id) const override { return catalogue->GetProduct(id); }
     const std::vector<Reward>* GetBankPack(const std::string& id) const override { return catalogue->GetBankPack(id); }
     bool IsPiggyBank(const std::string& id) const override { return catalogue->IsPiggyBank(id); }
+    int PiggyCoinsAtClick(const SimpleProduct& paid) override { return catalogue->PiggyCoinsAtClick(paid); }
     bool IsPersonalOffer(const std::string& id) const override { return catalogue->IsPersonalOffer(id); }
     const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct& product) override { return catalogue->OnPaySuccess(paid, purchaseId, product); }
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }

@@ -39,7 +39,10 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     } else if (pack) {
         bought.rewards = *pack;
     } else {
-        bought.rewards = {ItemReward::Coins(std::max(std::exchange(player.piggyBank.coins, 0), game.catalogue.PiggyCoinsAtClick(sp)))};
+        // A late payment finds a pig that was bought and emptied meanwhile: what it holds by now stays there.
+        const int promised = game.catalogue.PiggyCoinsAtClick(sp);
+        int& inPig = player.piggyBank.coins;
+        bought.rewards = {ItemReward::Coins(inPig < promised ? promised : std::exchange(inPig, 0))};
     }
 
     if (bought.rewards) {

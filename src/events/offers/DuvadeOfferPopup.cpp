@@ -12,16 +12,26 @@
 
 // ---- a tile
 
-void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle) {
+static constexpr size_t mostInARow = 3;                // things beside the coins; more of them make two rows
+
+struct Basket {
+    int coins = 0;
+    std::vector<Reward> things;                         // all else
+};
+static Basket Unpack(const DuvadeOfferBundleDto& bundle) {
+    Basket basket{.things = DuvadeTools::PrepareBundleItems(bundle.items)};
+    std::erase_if(basket.things, [&](const Reward& reward) {
+        if (reward.IsCoins()) basket.coins += reward.amount;
+        return reward.IsCoins();
+    });
+    return basket;
+}
+
+void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle, bool isCrowded) {
     app = &newApp, bundleId = bundle.bundleId, productId = bundle.productId;
-    std::vector<Reward> things = DuvadeTools::PrepareBundleItems(bundle.items);
-    const auto coins = std::ranges::find_if(things, &Reward::IsCoins);
-    const bool hasCoins = coins != things.end();
-    moneyPane->SetActive(hasCoins);
-    if (hasCoins) {
-        moneyTxt->SetText(std::to_string(coins->amount));
-        things.erase(coins);
-    }
+    auto [coins, things] = Unpack(bundle);
+    moneyPane->SetActive(coins > 0);
+    moneyTxt->SetText(std::to_string(coins));
     std::ranges::stable_sort(things, {}, [](auto& reward) { return static_cast<int>(reward.GetItemId()); });
 
     const size_t frame = things.size() > 6 ? 2 : productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
@@ -30,17 +40,19 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
     static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
     boughtTxt->SetText(bought[words]->GetText());
-    const bool onlyCoupons = !hasCoins && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
-    pile->sprite = Sprite::Find(onlyCoupons ? "offer-pile-coupons" : hasCoins ? "offer-pile-coins" : "offer-pile");
+    const bool onlyCoupons = coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
+    const std::string heap = coins < 3'000 ? "1" : coins < 7'000 ? "2" : "3";
+    pile->sprite = Sprite::Find(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
 
-    // One row of up to three, the fewer the larger; or two of up to four below a smaller pile.
-    const size_t count = things.size(), columns = count <= 3 ? count : (count + 1) / 2;
+    // One row, the fewer the larger; or two. All piles of an offer are as large as the most crowded tile allows.
+    const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
     const bool twoRows = count > columns;
+    constexpr float roomForRow = 404;                   // pixels
     static constexpr float sides[] = {100, 146, 128, 106};
-    const float side = columns > 3 ? 84 : twoRows ? 100 : sides[count], width = columns > 3 ? 94 : side + 18;
-    if (twoRows) {
+    const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8) : twoRows ? 100 : sides[count], width = side + (columns > 3 ? 10 : 18);
+    if (isCrowded) {
         pile->transform->SetLocalScale(0.76f);
         static_cast<RectTransform&>(*pile->transform).SetAnchoredPosition({0, 190});
         static_cast<RectTransform&>(*moneyPane->transform).SetAnchoredPosition({0, 78});
@@ -51,7 +63,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
         static_cast<RectTransform&>(*icon.transform)
-            .SetAnchoredPosition({width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows ? row == 0 ? 62.0f : -46.0f : 0});
+            .SetAnchoredPosition({width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows ? row == 0 ? 62.0f : -46.0f : isCrowded ? 8 : 0});
     }
     UpdatePriceField();
     SelectActiveOrBoughtPane(bundle.bought);
@@ -92,15 +104,24 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     root->SetSizeAlong(0, fits ? std::max(1000.0f, row + 2 * rim) : 3.4f * tileWidth + rim);
     tileContainer->SetSizeAlong(0, fits ? root->Size().x - 76 : row + 2 * rim - 76);
     scrollView->SetEnabled(!fits);
+    FitTitle();
+    const bool isCrowded = std::ranges::any_of(offer.bundles, [](auto& bundle) { return Unpack(bundle).things.size() > mostInARow; });
     for (size_t i = 0; i < offer.bundles.size(); ++i) {
         auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
         static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({tileWidth * static_cast<float>(i) - (row - tileWidth) / 2, 0});
-        tile.Init(*app, offer.bundles[i]);
+        tile.Init(*app, offer.bundles[i], isCrowded);
         tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
         tiles.push_back(&tile);
     }
     Initialized();
     return *this;
+}
+// Whoever wrote the offer didn't see its ribbon, which grows with a long title as far as the panel goes.
+void DuvadeOfferPopup::FitTitle() {
+    constexpr float tails = 216, smallestLetters = 24;
+    auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());
+    ribbon.SetSizeAlong(0, std::clamp(title->PreferredSize().x + tails, ribbon.Size().x, root->Size().x - 40));
+    title->minSize = smallestLetters;
 }
 void DuvadeOfferPopup::BeforeFirstShow() {
     if (!offer.IsFake()) app->Get<StatsModule>().OnDuvadeOfferShow(offer.offerId, offer.showCount);

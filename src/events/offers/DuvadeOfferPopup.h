@@ -15,7 +15,7 @@ public:
     Ref<RectTransform> itemContainer;                   // its children are made by the code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
-    void Init(const App& newApp, const DuvadeOfferBundleDto& bundle);
+    void Init(const App& newApp, const DuvadeOfferBundleDto& bundle, bool isCrowded);          // one of the offer's tiles needs two rows
     void SelectActiveOrBoughtPane(bool bought);
     void UpdatePriceField();
     void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(canBuy && isPriceReady); }
@@ -45,6 +45,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    void FitTitle();
     void OnBuyClicked(const DuvadeOfferBundleDto& bundle);
     void PlayPaymentReceived(const OwedPurchase& paid);
     App* app = nullptr;

@@ -219,5 +219,5 @@ EventKind SegmentOfferKind() {
         if (!meta.segmentOffer) return;
         if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) AddHouse(hub, meta);
         else hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, meta](const UserAnalyticsDto&) { AddHouse(hub, meta); });
-    }, true);
+    });
 }

@@ -1,5 +1,6 @@
 #include "ui/rewards/PrizeCards.h"
 #include "engine/motion/Tween.h"
+#include "foundation/TimeFormat.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/sound/Sounds.h"
 
@@ -14,7 +15,7 @@ std::string IconTextParticle::InitPrizeAmount(const Reward& reward) {
     case RewardType::Item: return (reward.IsCoins() ? "" : "+") + std::to_string(reward.amount);
     case RewardType::Life: return reward.amount == 1 ? "" : "+" + std::to_string(reward.amount);
     case RewardType::UnlimitedLives: return reward.GetShortNlsString();
-    case RewardType::UnlimitedItems: break;
+    case RewardType::UnlimitedItems: return TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount);
     }
     throw InvalidOperationError("Unknown reward type Core.Models.Rewards.Reward");
 }

@@ -9,7 +9,7 @@ public:
     Ref<Animator> animator;                             // plays "run"
     Ref<Particles> particles;
     FIELDS_ON(IconText, animator, particles)
-    void Init(const Reward& reward);                    // items, lives and unlimited lives
+    void Init(const Reward& reward);
     void RunParticlesAnim();
     static std::string InitPrizeAmount(const Reward& reward);
 };

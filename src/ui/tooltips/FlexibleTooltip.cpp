@@ -18,6 +18,10 @@ void FlexibleTooltipWrapper::OnCreated() {
         tooltip->HideAndClose();
     });
 }
+void FlexibleTooltipWrapper::OnUpdate() {
+    const bool hasGone = !sourceRectTransform || (host && (host->IsFinishingOrFinished() || host->State() == UITaskState::shaded));
+    if (tooltip && hasGone) tooltip->AutoHide();
+}
 bool FlexibleTooltipWrapper::WasClosedByThisTap(const RectTransform& source) {
     return closedInFrame == Clock::Frame() && closedSource.get() == &source;
 }
@@ -28,6 +32,7 @@ Templates::Instantiate FlexibleTooltipWrapper::Wired(const RectTransform& source
         wrapper.object->name = copy.name + " (Wrapped)";
         wrapper.tooltip = copy.Need<WrappedFlexibleTooltip>();
         wrapper.sourceRectTransform = &source;
+        wrapper.host = source.object->GetInParents<BasePopup>();
         wrapper.data = data;
         wrapper.tooltip->SetWrapper(wrapper);
         wrapper.tooltip->rect->SetSize({0, 0});

@@ -20,7 +20,7 @@ struct FlexibleTooltipData {
 
 class WrappedFlexibleTooltip;
 
-// Lies behind a speech bubble and closes it with the next tap.
+// Lies behind a speech bubble and closes it with the next tap, or when the popup that it belongs to goes.
 //
 //     using Box = SimpleFlexibleRewardsTooltip;
 //     if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*chest, {TooltipArrowDirection::Right}))
@@ -33,8 +33,10 @@ public:
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
     Ref<const RectTransform> sourceRectTransform;       // what it points at
+    Ref<const BasePopup> host;                          // which holds the source; none: the screen itself does
     FlexibleTooltipData data;
     void OnCreated() override;
+    void OnUpdate() override;
 
     template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) { return Templates::Create<T>(Wired(tooltipSource, data)); }
     // None when one of this type was shown for that source: then it only closes.
