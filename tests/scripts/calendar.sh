@@ -9,7 +9,7 @@ grep -q "^Wed 2026-01-07 .*+happyWednesday" "$temp/weeks"
 ! grep -q levelOfTheDay "$temp/beginner"
 
 "$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
-"$BIN/calendar" check "$temp/good.json" --from 2026-01-05 >/dev/null
+"$BIN/calendar" check "$temp/good.json" >/dev/null               # whenever that is
 
 /usr/bin/python3 - "$temp" <<'END'
 import json, subprocess, sys, os
@@ -24,7 +24,7 @@ def set_at(path, value):
 cases = [
     ("bracelet", set_at(["start"], "soon"), '"soon" is no date'),
     ("bracelet", set_at(["bracelet", "gems", 0, "color"], 6), "the bracelet's blueGem is missing in"),
-    ("bracelet", set_at(["end"], "2026-01-14T00:00:00Z"), "bracelet still runs"),
+    ("bracelet", set_at(["end"], "2026-01-14T00:00:00Z"), "only one bracelet runs at a time:"),
     ("piggy", set_at(["pass"], "2026-01-09T00:00:00Z"), "must not have pass"),
     ("piggy", set_at(["tpe"], "piggybank"), 'no event is of type "piggybank"'),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),
@@ -32,9 +32,9 @@ cases = [
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a lesson"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something not yet taught"),
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
-    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "2026-01-07T01:00: a player of level 7 finds nothing to begin"),
+    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "from 2026-01-07T01:00 on a player of level 7 finds nothing to begin"),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
-    ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "is one thing too many on its side"),
+    ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 things to play on one side, where 5 have room:"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
 ]
 for tpe, spoil, wanted in cases:

@@ -1,11 +1,13 @@
 #include "tools/calendar/Plan.h"
 #include "engine/JsonRead.h"
+#include "events/offers/SegmentRows.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
 #include "tools/calendar/Campaign.h"
 
-static constexpr int mostThings = 5, beginner = 7;      // to play on one side; levels complete
+static constexpr size_t mostThings = 5;                 // to play on one side
+static constexpr int beginner = 7;                      // levels complete
 static constexpr double mostLevelsWithout = 0.25;
 
 static const InAppProduct* ProductOf(const std::string& id) {
@@ -54,6 +56,9 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
     if (meta.bracelet)
         for (const BraceletGem& gem : meta.bracelet->gems) color(gem.color, "the bracelet's");
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem) color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
+    if (meta.segmentOffer)
+        for (const SegmentOfferRow& row : meta.segmentOffer->rows)
+            if (std::string why = SegmentRows::FindFault(row); !why.empty()) plan.Fault(fmt::format("{}nobody sees the row {}: {}", event.place, row.MakeRowFilterString(), why));
     if (meta.levelOfTheDay)
         for (int level : meta.levelOfTheDay->levels)
             if (std::string why = campaign.WhyNotForAll(level); !why.empty()) plan.Fault(fmt::format("{}level {} {}", event.place, level, why));
@@ -62,6 +67,13 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
 
 static std::string HourOf(DateTime time) { return time.ToString().substr(0, 16); }
 
+// Whichever was planned last: all of them are named, with their places.
+static std::string NamesOf(const std::vector<const Plan::Event*>& events) {
+    std::string names;
+    for (auto* event : events) names += fmt::format("\n    {}{}", event->place, event->meta.name);
+    return names;
+}
+
 void Plan::CheckWeeks(DateTime from, DateTime until) {
     for (const Event& event : events) CheckContent(*this, event);
 
@@ -69,22 +81,28 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     for (const Event& event : events) {
         const Event*& before = last[event.meta.tpe];
         if (before && event.meta.tpe != EvtType::tournament && before->meta.GetLatestFinishTime() > event.meta.start)
-            Fault(fmt::format("{}{} can't begin on {}: {} still runs", event.place, event.meta.name, HourOf(event.meta.start), before->meta.name));
+            Fault(fmt::format("{}: only one {} runs at a time:{}", HourOf(event.meta.start), EnumName(event.meta.tpe), NamesOf({before, &event})));
         if (!before || before->meta.GetLatestFinishTime() < event.meta.GetLatestFinishTime()) before = &event;
     }
 
+    std::set<std::string> told;
+    bool couldBegin = true;                             // in the hour before
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
-        int sides[2] = {};
+        std::vector<const Event*> sides[2];
         bool canBegin = false;
         for (const Event& event : events) {
             const BundleEventMeta& meta = event.meta;
             if (meta.start > hour || PlayedUntil(meta) <= hour) continue;
             canBegin |= hour <= meta.pass && BundleEventMeta::GetMinLevel(meta.tpe) <= beginner;
             if (meta.tpe == EvtType::happyTimes) continue;              // which has no button
-            int& count = sides[IsOnTheRight(meta.tpe)];
-            if (++count > mostThings) Fault(fmt::format("{}{} is one thing too many on its side, from {}", event.place, meta.name, HourOf(std::max(meta.start, from))));
-            mostOnASide = std::max(mostOnASide, count);
+            sides[IsOnTheRight(meta.tpe)].push_back(&event);
         }
-        if (!canBegin) Fault(fmt::format("{}: a player of level {} finds nothing to begin", HourOf(hour), beginner));
+        for (auto& side : sides) {
+            mostOnASide = std::max(mostOnASide, static_cast<int>(side.size()));
+            const std::string names = NamesOf(side);
+            if (side.size() > mostThings && told.insert(names).second) Fault(fmt::format("{}: {} things to play on one side, where {} have room:{}", HourOf(hour), side.size(), mostThings, names));
+        }
+        if (couldBegin && !canBegin) Fault(fmt::format("from {} on a player of level {} finds nothing to begin", HourOf(hour), beginner));
+        couldBegin = canBegin;
     }
 }

@@ -9,7 +9,7 @@
 
 // calendar [--level N] [--from 2026-01-05]     the next four weeks, a line for each day; for a player with so many levels
 // calendar file [--from …]                     the events file that the game makes of it
-// calendar check [FILE]                        only what is wrong with it, or with another events file
+// calendar check [FILE] [--from …]             only what is wrong with it, or with another events file
 // Faults come first, with line and column, and end it with code 1.
 
 static constexpr int weeks = 4;
@@ -42,12 +42,22 @@ static void PrintDays(const Plan& plan, DateTime from, int level) {
     }
 }
 
+static DateTime MondayOf(DateTime time) { return time.Date() - TimeSpan::FromDays((time.Date() - DateTime::Of(1970, 1, 5)).Days() % 7); }
+
+// A file may be planned for any time: unless it covers this week, it is examined from its first whole one on.
+static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
+    const DateTime begins = plan.events.front().meta.start, ends = plan.events.back().meta.start;
+    const DateTime first = MondayOf(begins + TimeSpan::FromDays(7) - TimeSpan::FromSeconds(1));
+    if (first <= thisWeek && thisWeek < ends) return thisWeek;
+    return first < ends ? first : begins;
+}
+
 static int Run(std::vector<std::string> words) {
-    DateTime from = ServerTime::GetUtcNow().Date();
-    from = from - TimeSpan::FromDays((from - DateTime::Of(1970, 1, 5)).Days() % 7);
+    DateTime from = MondayOf(ServerTime::GetUtcNow());
+    bool isAnyWeek = true;
     int level = 1'000'000;
     for (size_t i = 0; i + 1 < words.size();) {
-        if (words[i] == "--from") from = DateTime::Parse(words[i + 1]);
+        if (words[i] == "--from") from = DateTime::Parse(words[i + 1]), isAnyWeek = false;
         else if (words[i] == "--level") level = std::stoi(words[i + 1]);
         else {
             ++i;
@@ -58,7 +68,7 @@ static int Run(std::vector<std::string> words) {
     Plan plan;
     const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2, isOther = isCheck && words.size() == 2;
     if (!isFile && !isCheck && !words.empty()) {
-        fmt::print(stderr, "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE]\n");
+        fmt::print(stderr, "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE] [--from 2026-01-05]\n");
         return 2;
     }
     const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
@@ -67,6 +77,7 @@ static int Run(std::vector<std::string> words) {
         return 0;
     }
     plan.Read(file);
+    if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may be planned for less
     plan.CheckWeeks(from, until);
