@@ -1,6 +1,8 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
 #include "engine/Preferences.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
@@ -409,6 +411,27 @@ TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
         player.levels.AdmSetAll(levels);
         player.rateUs.prevLevel = prevLevel, player.rateUs.rated = rated;
         CHECK(AppRateUsPopup::IsCanShow(player) == asks);
+    }
+}
+
+TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") {
+    struct { int purchases, coins; } const cases[] = {{0, 7000}, {1, 3000}};
+    for (auto& [purchases, coins] : cases) {
+        CAPTURE(purchases);
+        FreshGame fresh;
+        fresh.ToMap(14);
+        App& app = fresh.game->app;
+        app.commands->ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) {
+            player.returnGift.needReward = true;
+            player.tracking.firstPurchaseProgress = purchases;
+        }});
+        const int before = app.player().items.GetCoins();
+        const UITaskRef gift = app.Get<ShellTasks>().PlayerReturn(app);
+        REQUIRE(gift);
+        gift->StartTask();
+        fresh.Run(1);
+        World::FindFirst<PlayerReturnPopup>()->claimRewardBtn->Press();
+        CHECK(app.player().items.GetCoins() == before + coins);
     }
 }
 

@@ -62,6 +62,7 @@ TEST_CASE("ivy grows unless a move touches it") {
         {"nowhere to spread: two covers", "Y # B\n\nivy\n1.1", "", "Y+IVY # B+IVY", "x.x\n"},
         {"a hit strips the cover", "Y BOMB G\n\nivy\n2..", "double 1,0", "Y . .", "x..\n"},
         {"and takes a bare patch", "Y BOMB # B\n\nivy\n1..1", "double 1,0", ". . # B", "...x\n"},
+        {"a patch that grew in this move survives its first hit", "G R R B R\n\nivy\n1....", "swap 3,0 4,0", "G+IVY . . . B", "xx...\n"},
         {"what shields the piece shields the patch", "Y COGWHEEL3 BOMB\n\nivy\n.1.", "double 2,0", "Y COGWHEEL2 .", "xx.\n"},
     };
     for (auto& [what, drawing, move, after, patches] : cases) {

@@ -39,6 +39,10 @@ TEST_CASE("A finger furnishes a room: what goes is paid at once, what is chosen 
     CHECK(world.Steps() == "102");
     CHECK(world.Coupons() == 20);
     world.Run(0.5f);
+    room.ApplyDecorStepVariant(*steps[2], 1);                       // another choice later is free
+    CHECK(world.Steps() == "101");
+    CHECK(world.Coupons() == 20);
+    room.ApplyDecorStepVariant(*steps[2], 2);
 
     world.DoAction(*steps[1]);
     world.Tap(*room.Ui().decorCancelBtn);

@@ -135,6 +135,24 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
     }
 }
 
+TEST_CASE("town screen: a region opens before its first house is shown, and the journey waits for the last house before it") {
+    struct { const char* point; int house, region; bool travels; } cases[] = {{"bakery", 3, 2, false}, {"bank", 6, 2, false}, {"second-town", 7, 3, true}};
+    for (auto& [point, house, region, travels] : cases) {
+        CAPTURE(std::string(point));
+        TownScreenWorld world("", point);
+        const Player& player = world.app.player();
+        int regionThen = 0;
+        bool isTravelling = false;
+        world.afterFrame = [&] {
+            if (regionThen == 0 && std::ranges::count(player.tutorial.houseComixShown, house) > 0) regionThen = player.towns.ActiveTown().regionId;
+            for (auto* comix : World::FindAll<TutorialComix>()) isTravelling |= comix->comixPane->text->Text() == TextId::comix_secondTown_step0_emily.GetText();
+        };
+        world.Rest(world.Show());
+        CHECK(regionThen == region);
+        CHECK(isTravelling == travels);
+    }
+}
+
 TEST_CASE("town screen: what the town itself opens is told by its name when it fails, and all behind it still comes") {
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, 0), [](auto*) {});
     struct {
