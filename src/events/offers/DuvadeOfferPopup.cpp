@@ -41,22 +41,24 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
     boughtTxt->SetText(bought[words]->GetText());
     const bool onlyCoupons = coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
-    const std::string heap = coins < 3'000 ? "1" : coins < 7'000 ? "2" : "3";
+    const std::string heap = coins < 2'000 ? "1" : coins < 5'000 ? "2" : "3";
     pile->sprite = Sprite::Find(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
 
-    // One row, the fewer the larger; or two. All piles of an offer are as large as the most crowded tile allows.
+    // One row, the fewer the larger; or two. The most crowded tile of an offer decides how much room all piles have.
     const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
     const bool twoRows = count > columns;
     constexpr float roomForRow = 404;                   // pixels
     static constexpr float sides[] = {100, 146, 128, 106};
     const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8) : twoRows ? 100 : sides[count], width = side + (columns > 3 ? 10 : 18);
-    if (isCrowded) {
-        pile->transform->SetLocalScale(0.76f);
-        static_cast<RectTransform&>(*pile->transform).SetAnchoredPosition({0, 190});
-        static_cast<RectTransform&>(*moneyPane->transform).SetAnchoredPosition({0, 78});
-    }
+    auto& money = static_cast<RectTransform&>(*moneyPane->transform);
+    if (isCrowded) money.SetAnchoredPosition({0, 78});
+    // The more coins, the larger. Its foot stands behind their number.
+    const float grown = coins > 0 ? std::clamp(0.84f + 0.05f * std::log2(static_cast<float>(coins) / 1000), 0.8f, 1.0f) : 0.94f, size = grown * (isCrowded ? 0.84f : 1);
+    auto& basket = static_cast<RectTransform&>(*pile->transform);
+    basket.SetLocalScale(size);
+    basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
     for (size_t i = 0; i < count; ++i) {
         auto& icon = Templates::Create<OfferIcon>(Templates::Under(*itemContainer));
         icon.Init(things[i], OfferIcon::forSale);
