@@ -118,11 +118,14 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     Initialized();
     return *this;
 }
-// Whoever wrote the offer didn't see its ribbon, which grows with a long title as far as the panel goes.
+// Whoever wrote the offer didn't see its ribbon, which grows with a long title as far as the close button. A longer one takes two lines.
 void DuvadeOfferPopup::FitTitle() {
-    constexpr float tails = 216, smallestLetters = 24;
+    constexpr float tails = 216, besides = 260, twoLines = 92, smallestLetters = 24;      // pixels
     auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());
-    ribbon.SetSizeAlong(0, std::clamp(title->PreferredSize().x + tails, ribbon.Size().x, root->Size().x - 40));
+    const float wanted = std::min(title->PreferredSize().x + tails, root->Size().x - besides);
+    ribbon.SetSizeAlong(0, std::max(wanted, ribbon.Size().x));
+    static_cast<RectTransform&>(*title->transform).SetSizeAlong(1, twoLines);
+    title->wrap = true;
     title->minSize = smallestLetters;
 }
 void DuvadeOfferPopup::BeforeFirstShow() {
