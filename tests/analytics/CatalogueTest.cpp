@@ -27,6 +27,12 @@ static const struct {
     {"installReferrer", R"({"referrer":"type=ad"})", [](auto& stats) { stats.OnInstallReferrerMm("ad", ""); }},
     {"inAppPurchaseConfirmed", R"({"productId":"pack","price":1.99,"rawPrice":"1.99","platformReceiptId":"o|r","currency":"EUR"})",
      [](auto& stats) { stats.OnInAppPurchaseConfirmed({.inAppProductId = "pack", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("1.99"), .priceRaw = " ", .orderId = "o", .receiptId = "r"}); }},
+    {"inAppPurchasePayment", R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means those of the town
+     [](auto& stats) {
+         const SimpleProduct product{.inAppProductId = "p"};
+         const DuvadeBundleIapDto bundle{"p", "o", "b"};
+         stats.OnInAppPurchasePayment({.product = product, .offer = &bundle});
+     }},
     {"woodenLivesStatus", R"({"woodenLives":3})", [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only what has changed
     {"duvadeOfferGet", R"({"offerId":"o","offerName":"Hello","description":null,"bundles":[{"bundleId":"b","productId":"p","discount":null,"items":{"coin":5}}]})",
      [](auto& stats) { stats.OnDuvadeOfferGet({.offerId = "o", .offerName = {{"en", "Hello"}, {"de", "Hallo"}}, .bundles = {{.bundleId = "b", .productId = "p", .items = {{"coin", 5}}}}}); }},

@@ -75,7 +75,7 @@ TEST_CASE("Services that don't start stop nothing else") {
     CHECK(world.TakeErrors().size() == 2);
 }
 
-TEST_CASE("What somebody has spent is asked once, after the yes, and told to all who wait") {
+TEST_CASE("What somebody has spent is asked until there is an answer, after the yes, and told to all who wait") {
     static const std::string url = "GET https://all/api/v1/app/zq/user/u1/lifetime";
     struct {
         WebReply answer;
@@ -86,6 +86,7 @@ TEST_CASE("What somebody has spent is asked once, after the yes, and told to all
         CAPTURE(answer.body);
         ReportsWorld world(false);
         world.web.On(url, answer);
+        world.web.On(url, {.body = "{}"});
         UserAnalyticsManagerImpl profiles(world.app);
         int told = 0;
         {
@@ -100,6 +101,9 @@ TEST_CASE("What somebody has spent is asked once, after the yes, and told to all
         CHECK(told == isKnown);
         CHECK((profiles.GetCachedPlayerInfo() != nullptr) == isKnown);
         if (isKnown && answer.body.find("2024") != std::string::npos) CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });            // whoever asks later has it asked again, for all who wait
+        world.Run(1);
+        CHECK(told == 2);
     }
     ReportsWorld offline(true, false);
     UserAnalyticsManagerImpl profiles(offline.app);

@@ -17,13 +17,15 @@ struct PriceTooltip : WrappedTooltip {
     }
 };
 
+struct AnyPopup : BasePopup {};
+
 struct Tooltips : UiWorld {
     ContentFolder content{"templates/PriceTooltip.json", R"({"size": [200, 80], "PriceTooltip": {}})"};
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
     Btn& chest = Place("chest", {500, 300});
     int taps = 0;
 
-    Tooltips() { ComponentTypes::Add<PriceTooltip>(); }
+    Tooltips() { ComponentTypes::Add<PriceTooltip, AnyPopup>(); }
     Btn& Place(const char* name, Vec2 at) {
         SceneObject& object = SceneObject::NewRect(name, canvas.transform);
         object.transform->SetPosition(at);
@@ -127,6 +129,21 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     CHECK(isOpen());
     t.Run(1.1f);
     CHECK_FALSE(isOpen());                              // its time was over
+}
+
+TEST_CASE("A bubble goes with the popup that it belongs to") {
+    Tooltips t;
+    SceneObject& popup = SceneObject::NewRect("popup", t.canvas.transform);
+    t.chest.transform->SetParent(popup.transform);
+    auto& host = popup.Add<AnyPopup>();
+    host.Initialized();
+    host.StartTask();
+    FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(t.chest), {TooltipArrowDirection::Left}).Init("Hi", 150).ShowTooltip();
+    t.Run(1);
+    CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
+    host.HideAndClose();                                // its event has ended
+    t.Run(0.1f);
+    CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
 }
 
 TEST_CASE("One bubble of a kind, and a second wish closes it") {
