@@ -353,7 +353,7 @@ void Collect(ScriptedPlayer& origin) {
     tournament(rules.minGoal->goal);
     player.StartAgain();
     player.AllOrNothing("joining the tournament", [&] { player.ToMap(), player.Rest(); });
-    tournament(rules.personalGoals.front().goal);
+    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // just this one
     player.AllOrNothing("the box of a goal", [&] { player.SeeTable(); });
 
     player.ComeAt(tuesday, 10);
