@@ -12,7 +12,7 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 }
 
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
-    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
+    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3, widestSpread = 5;
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
     auto middle = [](std::vector<int> values) {
@@ -24,18 +24,22 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
 
     if (const auto wanted = Campaign::HardnessOf(number); wanted != level.record.HardnessType && level.record.HardnessType != LevelHardnessType::TUTOR && level.lesson.empty())
         fail(fmt::format("hardness is {}, this place in its chapter wants {}", EnumName(level.record.HardnessType), EnumName(wanted)));
-    const Measured casual = Measure(level.record, Bot::casual, games, moves);
+    const Measured casual = Measure(level.record, Bot::casual, games), skilled = Measure(level.record, Bot::skilled, games);
+    if (const int dead = casual.dead + skilled.dead)
+        fail(fmt::format("{} of {} games die: no move is left, and no reshuffle finds one; open the entrances", dead, 2 * games));
     const double rate = casual.Rate(moves);
     if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));
     if (casual.reshuffles * 4 > games) fail(fmt::format("{} reshuffles in {} games; give it more room or fewer colours", casual.reshuffles, games));
-    if (!casual.played.empty() && middle(casual.played) < leastPlayed) fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
+    if (const int fast = casual.Needed(10), slow = casual.Needed(90); slow > widestSpread * fast)
+        fail(fmt::format("one game in ten is won in {} moves, one needs {}{}; what grows back needs less room", fast,
+                         std::min(slow, Measured::longest), slow > Measured::longest ? " and more" : ""));
+    if (rate > 0 && 2 * casual.Rate(leastPlayed - 1) > rate) fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
     if (casual.blindStarts * 10 > games) fail(fmt::format("{} of {} games begin without a match; draw one beside the treasure", casual.blindStarts, games));
     if (level.record.Seed) {
-        const double same = Measure(level.record, Bot::casual, std::min(100, games), moves, true).Rate(moves);
+        const double same = Measure(level.record, Bot::casual, std::min(100, games), true).Rate(moves);
         if (!band.Contains(same)) fail(fmt::format("casual wins {:.0f} % on the level's own seed, {} wants {} to {}; take another seed", same, band.kind, band.least, band.most));
     }
 
-    const Measured skilled = Measure(level.record, Bot::skilled, games);
     const double skilledRate = skilled.Rate(moves), offered = 1.0 * skilled.offered / std::max(1, skilled.moves);
     const int endless = games - static_cast<int>(skilled.played.size());
     if (endless * 100 > games) fail(fmt::format("{} % of skilled games aren't over after {} moves", (endless * 100 + games - 1) / games, Measured::longest));

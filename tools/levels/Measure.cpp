@@ -11,6 +11,8 @@ double Measured::Rate(int moves) const {
     return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, moves) - needed.begin()) / static_cast<double>(needed.size());
 }
 
+int Measured::Needed(int percent) const { return needed[(needed.size() - 1) * static_cast<size_t>(percent) / 100]; }
+
 static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
 
 // Watches the goals while a game is played.
@@ -50,15 +52,21 @@ private:
     int standstill = 0, longest = 0;
 };
 
-static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level, uint32_t seed, int moves, IRandom& ties, Measured& result) {
-    HeadlessGame game(level, seed);
+struct ReshuffleCounter : BoardViews {
+    explicit ReshuffleCounter(int& count) : count(count) {}
+    void Tell(const Visual& visual) override { count += visual.kind == Visual::Kind::shuffle; }
+    int& count;
+};
+
+static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level, uint32_t seed, IRandom& ties, Measured& result) {
+    ReshuffleCounter reshuffles(result.reshuffles);
+    HeadlessGame game(level, seed, {.views = &reshuffles});
     const GameCore& core = game.core;
     game.WaitForRest();
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
         needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
-        if (needed > moves) break;
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
         if (core.TurnsManager.movesMade == 0) result.blindStarts += std::ranges::all_of(possible, &Move::IsDoubleClick);
@@ -66,16 +74,16 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
         ++result.moves;
         PlayMove(game, ChooseMove(bot, core, ties, possible));
         game.WaitForRest();
-        if (core.OnGridStableManagers.HasReshuffled) ++result.reshuffles;
         watcher.AfterMove();
     }
     watcher.Tell(result);
     const bool isDone = core.LevelTasksProgress.IsComplete();
+    result.dead += !isDone && core.TurnsManager.movesMade < Measured::longest;
     result.needed.push_back(isDone ? needed : Measured::longest + 1);
     if (isDone) result.played.push_back(core.TurnsManager.movesMade);
 }
 
-Measured Measure(const LevelStructure& level, Bot bot, int games, int moves, bool areSame) {
+Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame) {
     auto endless = std::make_shared<LevelStructure>(level);
     endless->MovesCount = plenty;
     Measured result;
@@ -83,7 +91,7 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, int moves, boo
         const uint32_t seed = static_cast<uint32_t>(level.LevelId * 1000 + number);
         HashRandom ties(seed);
         try {
-            PlayOne(bot, endless, areSame ? level.Seed : seed, moves, ties, result);
+            PlayOne(bot, endless, areSame ? level.Seed : seed, ties, result);
         } catch (const std::exception& e) {
             throw Error(fmt::format("{}: the game with seed {} breaks: {}", level.LevelId, seed, e.what()));
         }

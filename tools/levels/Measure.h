@@ -9,6 +9,7 @@ struct Measured {
     std::vector<int> needed;                            // sorted; longest + 1: never done
     std::vector<int> played;                            // of each game that got done
     int reshuffles = 0;
+    int dead = 0;                                       // games that ended with moves left: none was possible, and no reshuffle found one
     int blindStarts = 0;                                // games whose first board offers no match, only bonuses to tap
 
     std::vector<int> standstills;                       // of each game: the most moves in a row that brought no goal nearer
@@ -16,12 +17,13 @@ struct Measured {
     int moves = 0, offered = 0;                         // made in all games, and among how many
 
     double Rate(int moves) const;                       // per cent won with so many
+    int Needed(int percent) const;                      // by the fastest so many per cent
 };
-// moves: whoever needs more has lost, and stops. areSame: every game is the level's own, and only the bot's ties differ.
-Measured Measure(const LevelStructure& level, Bot bot, int games, int moves = Measured::longest, bool areSame = false);
+// areSame: every game is the level's own, and only the bot's ties differ.
+Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame = false);
 
 // The moves that bring a level nearest to the middle of its band.
-constexpr int fewestMoves = 12, mostMoves = 40;
+constexpr int fewestMoves = 10, mostMoves = 40;
 int BestMoves(const Measured& games, const Campaign::Band& band);
 
 // Runs jobs in worker processes (a process holds one level at a time) and answers their texts in order.
