@@ -34,7 +34,7 @@ static const std::vector<Feature>& All() {
 void Features::AddComponents() {
     AddUiComponentTypes();
     ComponentTypes::Add<GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup,
-                        MessagePopup, CommonMessagePopup>();
+                        MessagePopup, WhichProgressPopup, CommonMessagePopup>();
     for (auto& feature : All()) feature.addComponents();
 }
 void Features::PlugInto(App& app) {

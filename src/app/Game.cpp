@@ -115,7 +115,7 @@ bool Game::HasLesson(int levelNum) {
 
 void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     playerProxy.SetPlayer(std::move(loaded.player));
-    changes.BeginJournal();
+    changes.BeginJournal(sync.HasServer());
     sync.SetApp(context, commands, changes);
     if (loaded.data) serverPayload = loaded.data->responsePayloadDto;
     adm.Grant(loaded.data ? loaded.data->developerTools : std::nullopt);

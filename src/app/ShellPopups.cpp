@@ -141,6 +141,18 @@ MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::strin
     return popup;
 }
 
+WhichProgressPopup& WhichProgressPopup::Init(const Player& devices, const Player& servers, std::function<void(bool isDevices)> onChosen) {
+    HideCloseButton();
+    for (size_t i : {0, 1}) {
+        const Player& player = i == 0 ? devices : servers;
+        levels[i]->SetText(TextId::start_match3_level_number.GetText(player.CampaignProgress() + 1));
+        coins[i]->SetText(std::to_string(player.items.GetCoins()));
+        playBtns[i]->onClick.Add(this, [this, i, onChosen] { HideAndClose([onChosen, i] { onChosen(i == 0); }); });
+    }
+    Initialized();
+    return *this;
+}
+
 CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::optional<Button> button, bool veilCloses) {
     LocalizedText::Of(*text).InitializeConstant(mainText);
     HideCloseButton();

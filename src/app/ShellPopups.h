@@ -81,6 +81,17 @@ public:
     static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton = {});
 };
 
+// The game server has another saved game than this device. Nothing else closes it: one of the two is played on.
+class WhichProgressPopup : public CommonPopup {
+public:
+    static constexpr UseTemplate useTemplate{"WhichProgressPopup"};
+    std::vector<Ref<Label>> levels, coins;              // of this device's, then of the server's
+    std::vector<Ref<Btn>> playBtns;
+    FIELDS_ON(CommonPopup, ("level", levels), coins, ("playBtn", playBtns))
+
+    WhichProgressPopup& Init(const Player& devices, const Player& servers, std::function<void(bool isDevices)> onChosen);
+};
+
 // A few words in a queue of popups.
 class CommonMessagePopup : public CommonPopup {
 public:

@@ -52,6 +52,19 @@ static Pending<> AskAboutStuckSave() {
     return retry.Get();
 }
 
+// Until somebody has chosen nothing is written or sent: a game that ends here asks again.
+static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
+    NLS::SetLang(load.player->lang);
+    AppLoadingScreen::HideLogo();
+    AppLoadingScreen::HideLoadingProgress();
+    CompletionSource<bool> chosen;
+    auto& popup = Templates::Create<WhichProgressPopup>();
+    popup.Init(*load.player, *load.servers, [chosen](bool isDevices) mutable { chosen.Set(isDevices); });
+    popup.StartTask();
+    if (co_await chosen.Get()) game.sync.KeepDevices(load);
+    else game.sync.KeepServers(load);
+}
+
 Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
@@ -65,6 +78,7 @@ Task<> PlayerLoadingState::Load() {
             auto& result = std::get<InitialLoadResult>(load);
             if (result.data && result.data->afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*result.data->afterUpdate);
             if (result.data && result.data->updatePopup) co_await AskToUpdate(*result.data->updatePopup);
+            if (result.servers) co_await AskWhichProgress(game, result);
             if (result.player) {
                 game.OnPlayerLoaded(std::move(result));
                 break;

@@ -76,6 +76,7 @@ struct LevelDataDto {
 struct LevelDataResp {
     LevelDataDto level;
     FIELDS(level)
+    bool IsAnswer() const { return !level.data.empty(); }
 };
 struct LevelPostReq {
     int16_t projectId = 0;
@@ -88,6 +89,7 @@ struct LevelPostReq {
 struct LevelPostResp {
     int id = 0;
     FIELDS(id)
+    bool IsAnswer() const { return id > 0; }
 };
 
 struct GameStatReqEntry {                       // a test play

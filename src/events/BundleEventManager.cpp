@@ -37,6 +37,7 @@ void BundleEventManager::StartMetaLoader() {
     } else {
         const std::string url = server + (mode == BundleEventMetaMode::dev ? "/events-dev.json" : "/events.json");
         if (mode == BundleEventMetaMode::dev) logger.warn("USING DEV EVENTS FILE: " + url);
+        UseCachedCopy();
         Start(Download(url));
     }
     InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] { app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); }); });
@@ -58,12 +59,19 @@ void BundleEventManager::UseCalendar() {
     Use(made);
 }
 
+// Whatever else speaks at the server's address has other members. None at all means that there are no events.
+static JsonValue ParseFile(const std::string& text) {
+    JsonValue file = JsonValue::Parse(text);
+    if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("This is no events file");
+    return file;
+}
+
 // Until the server has answered, the last good copy holds.
 Task<> BundleEventManager::Download(std::string url) {
     for (float pause = firstPause;; pause *= 2) {
         try {
             const std::string text = co_await http.Get(url, false);
-            Use(JsonValue::Parse(text));
+            Use(ParseFile(text));
             HttpErrors::Save(CachePath(), text);
             co_return;
         } catch (const JsonError&) {
@@ -71,16 +79,15 @@ Task<> BundleEventManager::Download(std::string url) {
         } catch (const Error&) {
             logger.info("Cannot download events meta:", std::current_exception());
         }
-        if (!app.game->events.loaded) UseCachedCopy();
         co_await Seconds(pause);
     }
 }
 void BundleEventManager::UseCachedCopy() {
     try {
         const auto text = Files::Read(CachePath());
-        if (!text || text->empty()) return logger.info("Cannot download events meta, no cached events");
-        logger.info("No connection - using cached events meta");
-        Use(JsonValue::Parse(*text));
+        if (!text || text->empty()) return logger.info("There are no events of an earlier visit");
+        logger.info("Until the server answers the events of the last visit hold");
+        Use(ParseFile(*text));
     } catch (...) {
         logger.error("Error parsing events meta", std::current_exception());
     }

@@ -35,18 +35,18 @@ bool HttpRoutine::SimulateNetworkError(const std::string& url) {
 }
 
 Task<std::string> HttpRoutine::Get(std::string url, bool writesLog, int timeout) {
-    return Perform({.url = std::move(url), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog);
+    return Perform({.url = std::move(url), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog, attempts);
 }
 
-Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool writesLog, int timeout) {
+Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool writesLog, int timeout, int tries) {
     return Perform({.method = "POST", .url = std::move(url), .headers = {{"Content-Type", "application/json"}},
-                    .body = std::move(body), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog);
+                    .body = std::move(body), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog, tries ? tries : attempts);
 }
 
 static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
 
-Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog) {
-    for (int left = attempts;; --left) {
+Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int tries) {
+    for (int left = tries;; --left) {
         const int id = ++requestCounter;
         if (writesLog) logger.info(fmt::format("[req] requestId: {} {} {} {}", id, request.method, request.url, ForLog(request.body)));
         if (SimulateNetworkError(request.url)) {

@@ -27,12 +27,12 @@ public:
     // `facility` names the lines in the log. In the data folder the file "simulate-network-errors" may hold that number.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);
 
-    // The answer's body. `timeout`: 0 stands for timeoutSeconds. Throws one of the two errors of the last try.
+    // The answer's body. 0 stands for timeoutSeconds and for attempts. Throws one of the two errors of the last try.
     Task<std::string> Get(std::string url, bool writesLog, int timeout = 0);
-    Task<std::string> PostJson(std::string url, std::string body, bool writesLog, int timeout = 0);
+    Task<std::string> PostJson(std::string url, std::string body, bool writesLog, int timeout = 0, int tries = 0);
 
 private:
-    Task<std::string> Perform(WebRequest request, bool writesLog);
+    Task<std::string> Perform(WebRequest request, bool writesLog, int tries);
     bool SimulateNetworkError(const std::string& url);
 
     Log logger;

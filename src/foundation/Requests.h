@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/WebRequest.h"
+#include "foundation/Answer.h"
 #include "foundation/Either.h"
-#include "foundation/Json.h"
 
 // Requests that hand their failure back instead of throwing it. A gateway that is busy is asked again at once.
 //
@@ -43,9 +43,7 @@ template<class T> Task<Answer<T>> ExecuteJson(RequestFactory uwrFn) {
     const Answer<FinishedRequest> finished = co_await Execute(std::move(uwrFn));
     if (finished.IsLeft()) co_return Answer<T>::Left(finished.GetLeft());
     try {
-        T value{};
-        ReadJsonText(finished.GetRight().reply.body, value);
-        co_return Answer<T>::Right(std::move(value));
+        co_return Answer<T>::Right(ReadAnswer<T>(finished.GetRight().reply.body));
     } catch (const JsonError& error) {
         co_return Answer<T>::Left(std::make_exception_ptr(JsonParsingException(error)));
     }

@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Secrets.h"
+#include "engine/draw/Texture.h"
 #include "foundation/Base64.h"
 #include "foundation/GameSettings.h"
 #include "foundation/JsonRecord.h"
@@ -186,6 +187,7 @@ Task<std::string> LevelServerPictures::ReadPicture(int id, std::string hash, std
     const std::string file = GetPicturePath(id, hash);
     if (auto kept = Files::Read(file)) co_return *kept;
     std::string bytes = co_await LevelServerService::Instance().GetLevelPicture(path);
+    if (DecodePicture(bytes).IsEmpty()) throw IoError("What came is no picture");
     AtomicWrite(file, bytes, Flush::later);
     co_return bytes;
 }

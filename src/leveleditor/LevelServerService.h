@@ -2,7 +2,7 @@
 #include <memory>
 #include "drawing/LevelStore.h"
 #include "engine/Listeners.h"
-#include "foundation/Json.h"
+#include "foundation/Answer.h"
 
 struct NoConnectionToServerException : IoError {
     NoConnectionToServerException() : IoError("no connection") {}
@@ -62,7 +62,7 @@ private:
     }
     template<class A> static A Read(const std::string& answer) {
         try {
-            return JsonHelper::Deserialize<A>(answer);
+            return ReadAnswer<A>(answer);
         } catch (const JsonError& error) {
             throw IoError(std::string("The level server's answer can't be read: ") + error.what());
         }

@@ -28,8 +28,10 @@ struct WithSettings {
 };
 
 void ServerSays(FakeWeb& web, InitResp answer) {
-    answer.time = ServerTime::GetTimeUnixMillis();
-    web.On("POST https://game/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
+    web.On("POST https://game/init", [answer](const WebRequest&) mutable {
+        answer.time = ServerTime::GetTimeUnixMillis();
+        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+    });
 }
 
 }
@@ -322,6 +324,39 @@ TEST_CASE("A game that must be updated asks for it, then for another try, and st
     fresh.Run(1);
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     CHECK(fresh.game->playerProxy.Get().userId == "100001");
+}
+
+TEST_CASE("Where the game server has another progress the player says which is played, and the other one stays in its file") {
+    auto state = [](const std::string& id, int levels, int coins) {
+        PlayerDto dto{.userId = id, .language = "en", .items = {{.id = "coin", .count = coins}}, .levels = std::vector<ZqLevelDto>()};
+        for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = true});
+        return dto;
+    };
+    struct { size_t button; int coins; const char* kept; int keptCoins; } cases[] = {{0, 3209, "server", 27}, {1, 27, "replaced", 3209}};
+    for (auto& [button, coins, kept, keptCoins] : cases) {
+        FakeWeb web;
+        WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
+        ServerSays(web, {.userId = "100001", .progress = JsonHelper::SerializeToString(state("100001", 2, 27))});
+        web.On("POST https://game/save", FakeWeb::Lost());
+        GameWorld world;
+        PlayerDto here = state("mob-1", 41, 3209);
+        here.patchInfo = PlayerPatchInfoDto{{}, 1};     // played without a server
+        const std::string save = Files::DataFolder() + "/PlayerProgress";
+        FileUtils::WriteAllText(save, JsonHelper::SerializeToString(here));
+        Game game;
+        game.Start();
+        world.Run(1);
+        auto* question = World::FindFirst<WhichProgressPopup>();
+        REQUIRE(question);
+        CHECK(question->levels[0]->Text() == "Level 42");
+        CHECK(question->coins[1]->Text() == "27");
+        question->playBtns[button]->Press();
+        world.Run(3);
+        CHECK(game.playerProxy.Get().items.GetCoins() == coins);
+        CHECK(DeserializeToDto(PlayerSave::ReadText(save)).items[0].count == coins);
+        CHECK(DeserializeToDto(PlayerSave::ReadText(save + "." + kept)).items[0].count == keptCoins);
+        World::Clear();
+    }
 }
 
 TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curtain") {

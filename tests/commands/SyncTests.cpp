@@ -19,7 +19,16 @@ struct SyncGame : TestGame {
         answer.time = answer.time ? answer.time : startSeconds * 1000;
         web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
     }
-    void SaveAnswer(const std::string& body) { web.On("POST " + server + "/save", {.body = body}); }
+    // The server's time goes on from one answer to the next.
+    void SaveAnswer(const std::string& body, float delay = 0) {
+        web.On("POST " + server + "/save", [this, body](const WebRequest&) {
+            std::string now = body;
+            if (const size_t time = now.find("1700000000000"); time != now.npos) {
+                now.replace(time, 13, std::to_string(startSeconds * 1000 + ++answers));
+            }
+            return WebReply{WebResult::success, 200, "", now};
+        }, delay);
+    }
 
     // Answers what the load came to.
     std::string Start() {
@@ -57,6 +66,7 @@ struct SyncGame : TestGame {
 
     GameSettings before = GameSettings::Get();
     FakeWeb web;
+    int answers = 0;
     HttpClient http{folder.Text()};
     Owner owner;
     std::optional<InitLoadData> data;
@@ -116,7 +126,7 @@ TEST_CASE("what was played here and never reached the server is kept when the se
         const auto kept = test.folder.path / "PlayerProgress.replaced";
         CHECK(std::filesystem::exists(kept) == isKept);
         if (isKept) {
-            CHECK(PlayerSave::ReadText(kept.string()) == waiting);
+            CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(kept.string()))->items.GetCoins() == 7);
             CHECK(test.warnings.size() == 1);
         }
     }
@@ -133,8 +143,7 @@ TEST_CASE("only the game server's own answer counts as one") {
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     CHECK(ServerTime::GetTimeUnixSeconds() / 1000 == TestGame::startSeconds / 1000);
-    test.Earn(1);
-    test.Pass(1);
+    test.Pass(6);                                      // it is asked again by itself
     CHECK(test.Journal().empty());
 }
 
@@ -176,7 +185,7 @@ TEST_CASE("saves go out one by one, and nothing is lost on the way") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
-    test.web.On("POST https://game/save", {.body = R"({"time":1700000000000})"}, 2);
+    test.SaveAnswer(taken, 2);
     test.Start();
     test.Earn(1);
     test.Earn(1);
@@ -481,7 +490,7 @@ TEST_CASE("a state is safe once the game server has stored it") {
 
     SyncGame back;
     back.Init({.userId = "100001", .progress = theirs});
-    back.web.On("POST https://game/save", {.body = R"({"time":1700000000000})"}, 2);
+    back.SaveAnswer(taken, 2);
     back.Start();
     auto isBackSafe = [&] { return back.sync->IsSafe(back.sync->LatestState()); };
     CHECK(isBackSafe());

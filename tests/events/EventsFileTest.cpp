@@ -85,23 +85,29 @@ TEST_CASE("What is null in an events file counts as missing") {
     CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
 }
 
-TEST_CASE("A cut file, an error page and a dead server leave the last good file in force") {
+TEST_CASE("Whatever the server says, or while it keeps silent, the last good file is in force") {
     EventsWorld world(eventsUrl);
     const std::string get = "GET https://events/events.json";
     world.web.On(get, Reply(Good()));
     world.StartLoader();
     world.Run(0.1f);
-    const std::string all = "1:gems 3:pig 2:sale";
-    CHECK(world.Loaded() == all);
-
-    for (const WebReply& bad : {WebReply{.body = Good().ToText().substr(0, 400)}, WebReply{.status = 502, .body = R"({"events": []})"}, FakeWeb::Lost()}) {
+    CHECK(world.Loaded() == "1:gems 3:pig 2:sale");
+    struct { WebReply reply; float delay; size_t errors; const char* loaded; } cases[] = {
+        {{.body = Good().ToText().substr(0, 400)}, 0, 1, "1:gems 3:pig 2:sale"},
+        {{.body = R"({"status":"maintenance"})"}, 0, 0, "1:gems 3:pig 2:sale"},
+        {{.status = 502, .body = R"({"events": []})"}, 0, 0, "1:gems 3:pig 2:sale"},
+        {FakeWeb::Lost(), 0, 0, "1:gems 3:pig 2:sale"},
+        {FakeWeb::Lost(), 30, 0, "1:gems 3:pig 2:sale"},
+        {{.body = "{}"}, 0, 0, ""},                     // this one says that there are none
+    };
+    for (auto& [reply, delay, errors, loaded] : cases) {
         world.player.events.reset();
         FakeWeb web;
-        web.On(get, bad);
+        web.On(get, reply, delay);
         world.StartLoader();
         world.Run(0.1f);
-        CHECK(world.Loaded() == all);
-        CHECK(world.TakeErrors().size() == (bad.status == 0 && bad.result == WebResult::success));
+        CHECK(world.Loaded() == loaded);
+        CHECK(world.TakeErrors().size() == errors);
     }
 }
 

@@ -9,11 +9,12 @@
 #include "player/state/PlayerSave.h"
 
 JSON_RECORD(StoredPlayer)
+JSON_RECORD(HistoryStep)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
 static constexpr size_t commandsAtOnce = 10;           // as many ids as a player remembers
-static constexpr size_t statesKept = 20;
+static constexpr size_t weekOfPlay = 5000;             // entries of the journal, for somebody who hardly sleeps
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
     fmt::print("{}\n", fmt::format(text, std::forward<T>(values)...));
@@ -35,13 +36,35 @@ Players::Players(std::string dataFolder) : folder(std::move(dataFolder)) {
         if (file.path().extension() == ".json") {
             std::ifstream stream(file.path(), std::ios::binary);
             auto stored = JsonHelper::Deserialize<StoredPlayer>(std::string{std::istreambuf_iterator<char>(stream), {}});
-            players[stored.userId] = stored;
+            ReadHistory(stored);
+            players[stored.userId] = std::move(stored);
         }
     }
 }
 
 void Players::Keep(const StoredPlayer& stored) const {
-    FileUtils::WriteAllText(fmt::format("{}/{}.json", folder, stored.userId), JsonHelper::SerializeToString(stored));
+    FileUtils::WriteAllText(FileOf(stored, "json"), JsonHelper::SerializeToString(stored));
+}
+// This program may have ended between the two files.
+void Players::ReadHistory(StoredPlayer& stored) const {
+    std::ifstream file(FileOf(stored, "history"), std::ios::binary);
+    for (std::string line; (int)stored.history.size() < stored.steps && std::getline(file, line);) {
+        stored.history.push_back(JsonHelper::Deserialize<HistoryStep>(line));
+    }
+    if (stored.progress && ((int)stored.history.size() < stored.steps || stored.history.empty())) {
+        stored.history.push_back({.state = JsonRaw{Comparable(DeserializeToDto(*stored.progress)).ToText()}});
+        stored.steps = (int)stored.history.size();
+        WriteHistory(stored);
+    } else if (file.peek() != EOF) {
+        WriteHistory(stored);
+    }
+}
+void Players::WriteHistory(const StoredPlayer& stored) const {
+    std::string lines;
+    for (const HistoryStep& step : stored.history) {
+        lines += JsonHelper::SerializeToString(step) + '\n';
+    }
+    FileUtils::WriteAllText(FileOf(stored, "history"), lines);
 }
 
 std::string Players::WhoIs(const AuthDto& auth) const {
@@ -74,19 +97,28 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
 
 static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.parent, patch.ts}; }
 
+// From one state to the next.
+static void Advance(JsonValue& state, const HistoryStep& step) {
+    if (step.state) {
+        state = JsonValue::Parse(step.state->text);
+    } else {
+        JsonPatch::Apply(state, JsonValue::Parse(step.diff.text));
+        state["userId"] = "";
+    }
+}
+
 Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& save) const {
-    std::vector<PlayerPatchDto> unseen;
+    Replay replay;
     PlayerPatchInfoDto journal = save.patchInfo.value_or(PlayerPatchInfoDto());
     SeenEntry last;
     for (const JsonRaw& raw : journal.patches) {
         auto patch = JsonHelper::Deserialize<PlayerPatchDto>(raw.text);
         last = EntryOf(patch);
-        if (std::ranges::find(stored.seen, last) == stored.seen.end()) {
-            unseen.push_back(std::move(patch));
+        if (std::ranges::find(stored.history, last, &HistoryStep::entry) == stored.history.end()) {
+            replay.unseen.push_back(std::move(patch));
         }
     }
-    Replay replay{.patches = (int)unseen.size()};
-    if (unseen.empty() && !journal.patches.empty() && last != stored.seen.back()) {
+    if (replay.unseen.empty() && !journal.patches.empty() && last != stored.history.back().entry) {
         replay.isOlder = true;
         return replay;
     }
@@ -96,18 +128,19 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     JsonValue state = Comparable(stored.progress ? DeserializeToDto(*stored.progress) : Player(platform, first).ToDto());
     size_t from = 0;
     if (journal.skippedPatchesCount) {                 // entries were dropped: the next snapshot makes up for them
-        auto snapshot = std::ranges::find_if(unseen, [](const PlayerPatchDto& patch) { return patch.snapshot.has_value(); });
-        if (snapshot != unseen.end()) {
+        auto snapshot = std::ranges::find_if(replay.unseen, [](const PlayerPatchDto& patch) { return patch.snapshot.has_value(); });
+        if (snapshot != replay.unseen.end()) {
             state = JsonValue::Parse(*snapshot->snapshot);
             state["userId"] = "";
-            from = (size_t)(snapshot - unseen.begin()) + 1;
+            from = (size_t)(snapshot - replay.unseen.begin()) + 1;
+            replay.isStepByStep = false;
         }
     }
-    for (size_t i = from; i < unseen.size(); ++i) {
+    for (size_t i = from; i < replay.unseen.size(); ++i) {
         try {
-            JsonPatch::Apply(state, JsonValue::Parse(unseen[i].diff.text));
+            JsonPatch::Apply(state, JsonValue::Parse(replay.unseen[i].diff.text));
         } catch (const JsonError& error) {
-            replay.differences.push_back(fmt::format("{}: {}", unseen[i].cmd, error.what()));
+            replay.differences.push_back(fmt::format("{}: {}", replay.unseen[i].cmd, error.what()));
             return replay;
         }
     }
@@ -116,53 +149,111 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     return replay;
 }
 
-// A device that lost its last command (a power cut, a full disk) goes on from an earlier state than the one here. What it has
-// played since then counts; the state given up stays in a file.
+static bool LeadsTo(const JsonValue& save, JsonValue state, const std::vector<JsonValue>& operations) {
+    try {
+        for (const JsonValue& each : operations) {
+            JsonPatch::Apply(state, each);
+        }
+    } catch (const JsonError&) {
+        return false;
+    }
+    state["userId"] = "";
+    return state == save;
+}
+
+// A device that lost its last commands (a power cut, a full disk) goes on from an earlier state than the one here. What it has
+// played since then counts. Who doesn't even know the id that we gave has begun anew, and takes nobody's place.
 Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto& save) {
     Replay replay = Compare(stored, save);
-    if (replay.isOlder || replay.differences.empty() || replay.patches == 0) {
+    if (replay.isOlder || replay.differences.empty() || replay.unseen.empty() || save.userId != stored.userId) {
         return replay;
     }
-    for (size_t i = stored.older.size(); i-- > 0;) {
-        StoredPlayer then = stored;
-        then.progress = stored.older[i].progress;
-        then.seen.resize(std::min(then.seen.size(), (size_t)stored.older[i].seen));
-        then.older.resize(i);
-        Replay from = Compare(then, save);
-        if (!from.isOlder && from.differences.empty()) {
-            FileUtils::WriteAllText(fmt::format("{}/{}.given-up", folder, stored.userId), stored.progress.value_or(""));
-            stored = std::move(then);
-            return from;
+    std::vector<JsonValue> operations;
+    for (const PlayerPatchDto& patch : replay.unseen) {
+        operations.push_back(JsonValue::Parse(patch.diff.text));
+    }
+    const JsonValue wanted = Comparable(save);
+    JsonValue state;
+    size_t newest = 0;
+    for (size_t i = 0; i + 1 < stored.history.size(); ++i) {
+        Advance(state, stored.history[i]);
+        if (LeadsTo(wanted, state, operations)) {
+            newest = i + 1;
         }
+    }
+    if (newest > 0) {
+        GoBack(stored, newest);
+        replay.differences.clear();
     }
     return replay;
 }
 
-void Players::Take(StoredPlayer& stored, PlayerDto save) {
-    stored.older.push_back({stored.progress, (int)stored.seen.size()});
-    if (stored.older.size() > statesKept) {
-        stored.older.erase(stored.older.begin());
-    }
-    PlayerPatchInfoDto journal = std::exchange(save.patchInfo, std::nullopt).value_or(PlayerPatchInfoDto());
-    for (const JsonRaw& raw : journal.patches) {
-        SeenEntry entry = EntryOf(JsonHelper::Deserialize<PlayerPatchDto>(raw.text));
-        if (std::ranges::find(stored.seen, entry) == stored.seen.end()) {
-            stored.seen.push_back(entry);
+// The state given up stays in a file. What was pushed since then has never happened.
+void Players::GoBack(StoredPlayer& stored, size_t steps) const {
+    FileUtils::WriteAllText(FileOf(stored, "given-up"), stored.progress.value_or(""));
+    stored.history.resize(steps);
+    WriteHistory(stored);
+    for (PushedCommand& pushed : stored.commands) {
+        if (pushed.ranBy > stored.forgotten + (int)steps) {
+            pushed.ranBy = 0;
         }
     }
-    if (save.serverCommands) {
-        std::erase_if(stored.commands, [&](const ServerCommandDto& command) {
-            return std::ranges::find(save.serverCommands->executed, command.id) != save.serverCommands->executed.end();
-        });
+}
+
+void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const {
+    save.patchInfo.reset();
+    std::vector<HistoryStep> added;
+    for (const PlayerPatchDto& patch : replay.unseen) {
+        added.push_back({EntryOf(patch), replay.isStepByStep ? patch.diff : JsonRaw{"[]"}});
+    }
+    const bool isExplained = stored.progress && replay.isStepByStep && replay.differences.empty();
+    if (!isExplained) {
+        if (added.empty() && stored.history.empty()) {
+            added.emplace_back();
+        }
+        (added.empty() ? stored.history : added).back().state = JsonRaw{Comparable(save).ToText()};
+        if (added.empty()) {
+            WriteHistory(stored);
+        }
+    }
+    std::ofstream file(FileOf(stored, "history"), std::ios::binary | std::ios::app);
+    for (HistoryStep& step : added) {
+        file << JsonHelper::SerializeToString(step) << '\n';
+        stored.history.push_back(std::move(step));
+    }
+    file.close();
+    if (stored.history.size() > 2 * weekOfPlay) {
+        Forget(stored, stored.history.size() - weekOfPlay);
+    }
+    stored.steps = (int)stored.history.size();
+    const std::vector<std::string> ran = save.serverCommands ? save.serverCommands->executed : std::vector<std::string>();
+    for (PushedCommand& pushed : stored.commands) {
+        if (pushed.ranBy == 0 && std::ranges::find(ran, pushed.command.id) != ran.end()) {
+            pushed.ranBy = stored.forgotten + stored.steps;
+        }
     }
     save.userId = stored.userId;
     stored.progress = JsonHelper::SerializeToString(save);
 }
 
+// The oldest steps, whose last one becomes a whole state.
+void Players::Forget(StoredPlayer& stored, size_t steps) const {
+    JsonValue state;
+    for (size_t i = 0; i < steps; ++i) {
+        Advance(state, stored.history[i]);
+    }
+    stored.history.erase(stored.history.begin(), stored.history.begin() + (ptrdiff_t)steps - 1);
+    stored.history[0].state = JsonRaw{state.ToText()};
+    stored.forgotten += (int)steps - 1;
+    std::erase_if(stored.commands, [&](const PushedCommand& pushed) { return pushed.ranBy != 0 && pushed.ranBy <= stored.forgotten; });
+    WriteHistory(stored);
+}
+
 SignedDataDto<ResponsePayloadDto> Players::PayloadFor(StoredPlayer& stored) const {
     ResponsePayloadDto payload;
-    for (const ServerCommandDto& command : stored.commands | std::views::take(commandsAtOnce)) {
-        payload.commands.push_back(WriteJsonTree(command, JsonProfile::plain));
+    auto isWaiting = [](const PushedCommand& pushed) { return pushed.ranBy == 0; };
+    for (const PushedCommand& pushed : stored.commands | std::views::filter(isWaiting) | std::views::take(commandsAtOnce)) {
+        payload.commands.push_back(WriteJsonTree(pushed.command, JsonProfile::plain));
     }
     return SignedDataDto<ResponsePayloadDto>(payload);
 }
@@ -173,12 +264,12 @@ InitResp Players::OnInit(const InitReq& request) {
     const char* said = isNew ? "new" : "known";
     if (auto local = SignedDataUtils::GetIfDefinedAndValid(request.progress)) {
         PlayerDto save = DeserializeToDto(*local);
-        Replay replay = stored.progress ? CompareWithOlder(stored, save) : Replay();
-        if (!replay.isOlder && replay.differences.empty()) {
-            Take(stored, save);
+        Replay replay = stored.progress ? CompareWithOlder(stored, save) : Compare(stored, save);
+        if (!stored.progress || (!replay.isOlder && replay.differences.empty())) {
+            Take(stored, save, replay);
             said = "takes the local save";
         } else {
-            FileUtils::WriteAllText(fmt::format("{}/{}.local", folder, stored.userId), *local);
+            FileUtils::WriteAllText(FileOf(stored, "local"), *local);
             said = "keeps its own";
             if (!replay.differences.empty()) {
                 Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
@@ -202,12 +293,12 @@ SaveResp Players::OnSave(const SaveReq& request) {
         Print("save {}: older than the state here", stored.userId);
     } else {
         if (replay.differences.empty()) {
-            Print("save {}: {} patches, state matches", stored.userId, replay.patches);
+            Print("save {}: {} patches, state matches", stored.userId, replay.unseen.size());
         } else {
             foundDifferences = true;
             Print("save {}: {} differences, first {}", stored.userId, replay.differences.size(), replay.differences.front());
         }
-        Take(stored, std::move(save));
+        Take(stored, std::move(save), replay);
         Keep(stored);
         onSaved(stored.userId);
     }
@@ -216,6 +307,6 @@ SaveResp Players::OnSave(const SaveReq& request) {
 
 void Players::Push(const std::string& userId, ServerCommandDto command) {
     StoredPlayer& stored = players.at(userId);
-    stored.commands.push_back(std::move(command));
+    stored.commands.push_back({std::move(command)});
     Keep(stored);
 }

@@ -1,13 +1,14 @@
 #pragma once
 #include <functional>
+#include <fmt/format.h>
 #include <map>
 #include <mutex>
 #include "commands/sync/SyncRecords.h"
 #include "foundation/Platform.h"
 #include "player/state/PlayerDto.h"
 
-// What the test server knows: one file for each player. It trusts no save: it replays the journal on its own state and says
-// where the two differ.
+// What the test server knows of each player. It trusts no save: it replays the journal on its own state and says where the two
+// differ. Somebody whose device has lost its last hours can go on from any state of a week of play.
 
 struct SeenEntry {                     // id and time may repeat: after a quick restart, or when a clock was corrected
     int64_t id = 0;
@@ -17,20 +18,29 @@ struct SeenEntry {                     // id and time may repeat: after a quick 
     friend bool operator==(const SeenEntry&, const SeenEntry&) = default;
 };
 
-struct OlderState {
-    std::optional<std::string> progress;
-    int seen = 0;                                      // so many entries had come by then
-    FIELDS(progress, seen)
+struct HistoryStep {
+    SeenEntry entry;
+    JsonRaw diff;                                      // from the step before it to this one
+    std::optional<JsonRaw> state;                      // the whole of it, where no entry explains it
+    FIELDS(entry, diff, state)
+};
+
+struct PushedCommand {
+    ServerCommandDto command;
+    int ranBy = 0;                                     // the step that shows it; 0: it is sent until there is one
+    FIELDS(command, ranBy)
 };
 
 struct StoredPlayer {
     std::string userId;
     std::string deviceId;
     std::optional<std::string> progress;               // without the journal; none until the first save
-    std::vector<SeenEntry> seen;                       // in the order in which they came
-    std::vector<OlderState> older;                     // the last ones, oldest first
-    std::vector<ServerCommandDto> commands;            // pushed until the player's state says that they ran
-    FIELDS(userId, deviceId, progress, seen, older, commands)
+    int forgotten = 0, steps = 0;                      // of the history: no longer in its file; in it
+    std::vector<PushedCommand> commands;
+    FIELDS(userId, deviceId, progress, forgotten, steps, commands)
+
+    // The way to `progress`, in a file of its own to which each save adds its steps.
+    std::vector<HistoryStep> history;
 };
 
 class Players {
@@ -48,14 +58,22 @@ public:
 
 private:
     struct Replay {
+        std::vector<PlayerPatchDto> unseen;
         std::vector<std::string> differences;
-        int patches = 0;                               // that were new
+        bool isStepByStep = true;                      // no entry is missing
         bool isOlder = false;                          // a save from before the one that stands here
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);
     Replay Compare(const StoredPlayer& stored, const PlayerDto& save) const;
     Replay CompareWithOlder(StoredPlayer& stored, const PlayerDto& save);
-    void Take(StoredPlayer& stored, PlayerDto save);
+    void GoBack(StoredPlayer& stored, size_t steps) const;
+    void Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const;
+    void Forget(StoredPlayer& stored, size_t steps) const;
+    void ReadHistory(StoredPlayer& stored) const;
+    void WriteHistory(const StoredPlayer& stored) const;
+    std::string FileOf(const StoredPlayer& stored, std::string_view ending) const {
+        return fmt::format("{}/{}.{}", folder, stored.userId, ending);
+    }
     SignedDataDto<ResponsePayloadDto> PayloadFor(StoredPlayer& stored) const;
     void Keep(const StoredPlayer& stored) const;
 

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include "engine/AtomicWrite.h"
+#include "engine/draw/Texture.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerService.h"
 #include "tests/FakeWeb.h"
@@ -132,9 +133,11 @@ TEST_CASE("pictures are loaded once, and half of one is none") {
     world.LogIn(LevelServerService::Instance());
     const std::string picture = "GET https://levels/.other.host/x";
     world.web.On(picture, FakeWeb::Lost("Failed to receive data"));
-    world.web.On(picture, {.body = "PNG"});
+    world.web.On(picture, {.body = R"({"status":"maintenance"})"});
+    world.web.On(picture, {.body = EncodeJpg(Pixels(8, 8))});
     auto read = [&] { return world.Outcome(LevelServerPictures::ReadPicture(5, "ab-1", ".other.host/x")); };
     CHECK(read() == "no connection");
+    CHECK(read() == "What came is no picture");
     CHECK(read() == "done");
     world.Exchanges();
     CHECK(read() == "done");

@@ -12,10 +12,10 @@ grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
 "$BIN/player" show "$folder/player/PlayerProgress" | grep -q '"userId": "100001"'
 
 # One program a folder.
-"$BIN/player" day --dir "$folder/player" --commands 1000000 >"$folder/first" &
+"$BIN/player" day --dir "$folder/other" --commands 1000000 >"$folder/first" &
 first=$!
 until [ -s "$folder/first" ]; do sleep 0.1; done
-if "$BIN/player" day --dir "$folder/player" 2>"$folder/second"; then fail "Two programs play one player"; fi
+if "$BIN/player" day --dir "$folder/other" 2>"$folder/second"; then fail "Two programs play one player"; fi
 grep -q 'is in use by another program' "$folder/second"
 kill -9 $first
 wait $first 2>/dev/null || true

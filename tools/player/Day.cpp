@@ -23,6 +23,7 @@ struct DayOptions {
     std::string dir;
     std::string server;
     std::string ownServer;                             // its folder: one in this process
+    bool serverIsAway = false;
     int commands = 100;
     int seed = 1;
     bool trouble = false;                              // the test server fails now and then
@@ -41,6 +42,8 @@ static DayOptions Parse(const Arguments& arguments) {
         } else if (arguments[i] == "--own-server") {
             options.ownServer = value();
             options.server = OwnServer::address;
+        } else if (arguments[i] == "--server-is-away") {
+            options.serverIsAway = true;
         } else if (arguments[i] == "--commands") {
             options.commands = CommonUtils::GetInt(value());
         } else if (arguments[i] == "--seed") {
@@ -82,6 +85,7 @@ public:
         std::optional<OwnServer> ownServer;
         if (!options.ownServer.empty()) {
             ownServer.emplace(options.ownServer);
+            ownServer->isAway = options.serverIsAway;
         }
         sync.emplace(platform, options.dir, save, http);
         if (options.announce) {
@@ -100,8 +104,11 @@ public:
             throw Error(error->message);
         }
         auto& result = std::get<InitialLoadResult>(load.value());
+        if (result.servers) {
+            throw Error("The server has another progress than this device");
+        }
         playerProxy.SetPlayer(std::move(result.player));
-        changes.BeginJournal();
+        changes.BeginJournal(sync->HasServer());
         sync->SetApp(game, commands, changes);
         if (options.announce) {
             Print("loaded " + NameOf(game.player().ToDto()));
@@ -129,7 +136,7 @@ public:
         }
         // The server answers in real time, however busy the machine. What it refused goes with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-        while (!options.server.empty() && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
+        while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }

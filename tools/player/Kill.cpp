@@ -66,18 +66,18 @@ int KillDays(const Arguments& arguments) {
     const int kills = CommonUtils::GetInt(arguments[0]);
     const TempFolder place;
     const std::string folder = arguments.size() > 1 ? arguments[1] : place / "player";
+    const std::string server = folder + "-server";
     Killer killer(folder);
     SplitMix random((uint32_t)getpid());
     States states;
     bool isOnline = false;
     auto day = [&](std::vector<std::string> more) {
-        for (const char* word : {"--dir", folder.c_str(), "--announce", "--seed"}) {
+        for (const char* word : {"--dir", folder.c_str(), "--own-server", server.c_str(), "--announce", "--seed"}) {
             more.push_back(word);
         }
         more.push_back(std::to_string(killer.kills));
-        if (isOnline) {
-            more.push_back("--own-server");
-            more.push_back(folder + "-server");
+        if (!isOnline) {
+            more.push_back("--server-is-away");
         }
         PlayDay(more);
     };

@@ -11,9 +11,13 @@ public:
 
     Task<WebReply> Send(WebRequest request) override {
         co_await NextFrame();
+        if (isAway) {
+            co_return WebReply{WebResult::connectionError, 0, "Cannot connect to destination host", ""};
+        }
         co_return request.url.ends_with("/init") ? Answer(&Players::OnInit, request) : Answer(&Players::OnSave, request);
     }
     Players players;
+    bool isAway = false;                               // nobody reaches it
 
 private:
     template<class Response, class Request> WebReply Answer(Response (Players::*handle)(const Request&), const WebRequest& http) {

@@ -6,9 +6,9 @@ Player& PlayerChanges::Writable() {
     return game.playerProxy.GetForCommand(PlayerWriteKey());
 }
 
-void PlayerChanges::BeginJournal() {
+void PlayerChanges::BeginJournal(bool hasServer) {
     next.reset();
-    journal.emplace(game.platform, game.player());
+    journal.emplace(game.platform, game.player(), hasServer);
     timeCountedUntil = (int64_t)Clock::RealTime();
 }
 

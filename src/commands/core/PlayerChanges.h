@@ -10,7 +10,7 @@ public:
     PlayerChanges(CommandContext& game, PlayerSave& save) : game(game), save(save) {}
 
     // Right after PlayerProxy::SetPlayer, each time. Commands can run from then on.
-    void BeginJournal();
+    void BeginJournal(bool hasServer = true);
 
     // Several commands, of both runners, in one save: a crash leaves all of them or none.
     //

@@ -12,8 +12,8 @@ PlayerDto PlayerPatchManager::GetPlayerForPatchDto(const Player& player) {
     return dto;
 }
 
-PlayerPatchManager::PlayerPatchManager(const Platform& platform, const Player& player)
-    : platform(platform), noted(GetPlayerForPatchDto(player)) {}
+PlayerPatchManager::PlayerPatchManager(const Platform& platform, const Player& player, bool hasServer)
+    : platform(platform), hasServer(hasServer), noted(GetPlayerForPatchDto(player)) {}
 
 void PlayerPatchManager::DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action) {
     action();
@@ -26,6 +26,11 @@ void PlayerPatchManager::NoteTheRest(Player& player, std::string_view command) {
 
 void PlayerPatchManager::Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot) {
     if (!platform.isCanSyncUser) {
+        return;
+    }
+    if (!hasServer) {
+        player.patchInfo.patches.clear();
+        player.patchInfo.skippedPatchesCount = 1;
         return;
     }
     PlayerDto now = GetPlayerForPatchDto(player);
@@ -63,6 +68,21 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     if (needsSnapshot) {
         TakeSnapshot(player);
     }
+}
+
+void PlayerPatchManager::BeginWithWholeState(const Platform& platform, Player& player) {
+    const int64_t millis = ServerTime::GetTimeUnixMillis();
+    player.patchInfo = {};
+    player.patchInfo.skippedPatchesCount = 1;
+    player.patchInfo.patches.emplace_back(PlayerPatchDto{
+        .id = millis / 1000 << 16,
+        .ts = millis,
+        .cmd = "WholeState",
+        .diff = {"[]"},
+        .cv = player.curClientVer.ToString(),
+        .platform = platform.platform,
+        .snapshot = WriteJsonText(GetPlayerForPatchDto(player), JsonProfile::mapper),
+    });
 }
 
 void PlayerPatchManager::CompleteForSave(Player& player) {

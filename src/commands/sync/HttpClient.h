@@ -1,6 +1,6 @@
 #pragma once
+#include "foundation/Answer.h"
 #include "foundation/HttpRoutine.h"
-#include "foundation/Json.h"
 
 // The one client through which the game talks to its game server: saves, competitions. JSON both ways, three tries.
 //
@@ -9,11 +9,9 @@ class HttpClient {
 public:
     explicit HttpClient(const std::string& dataFolder) : routine("HttpClient", 3, dataFolder) {}
 
-    template<class Answer, class Request> Task<Answer> PostJson(std::string url, Request request, int timeoutSeconds = 0) {
-        std::string text = co_await routine.PostJson(std::move(url), WriteJsonText(request, JsonProfile::mapper), true, timeoutSeconds);
-        Answer answer;
-        ReadJsonText(text, answer);
-        co_return answer;
+    template<class Answer, class Request> Task<Answer> PostJson(std::string url, Request request, int timeoutSeconds = 0, int tries = 0) {
+        std::string body = WriteJsonText(request, JsonProfile::mapper);
+        co_return ReadAnswer<Answer>(co_await routine.PostJson(std::move(url), std::move(body), true, timeoutSeconds, tries));
     }
 
 private:

@@ -18,7 +18,7 @@ static std::string GetServerAddress(const Platform& platform) {
 
 SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                                          std::function<void(const std::string&)> setUserId)
-    : syncService(platform, http), platform(platform), save(save), serverAddress(GetServerAddress(platform)),
+    : syncService(platform, http, dataFolder), platform(platform), save(save), serverAddress(GetServerAddress(platform)),
       localUserIdProperty(platform, dataFolder),
       setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
     syncExecutor.processStartCooldown = syncCooldown;
@@ -55,7 +55,7 @@ void SyncProgressManager::RetryInit() {
 }
 
 void SyncProgressManager::RunInitUserTask() {
-    if (IsCanSyncUser() && !localError) {
+    if (HasServer() && !localError) {
         initUserTask = Start(InitUserFromServer());
     }
 }
@@ -145,7 +145,8 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
     syncService.Init(serverAddress, co_await GetAuth());
 
     bool sendsLocal = platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
-    InitResp answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt));
+    const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // who has a save needn't wait for more
+    InitResp answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt), tries);
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
                                  : "Received response from init request. New user.");
@@ -169,26 +170,47 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
-// The server's progress, or the device's own under the id that the server gave.
-std::unique_ptr<Player> SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, bool& firstStart) {
-    std::unique_ptr<Player> player;
+// Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way.
+bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
+    const PlayerPatchInfo& journal = here.patchInfo;
+    const HeardAnswers& heard = syncService.Heard();
+    const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : journal.patches.back().Id() > heard.entry;
+    return (hasNews || there.timeInGame < heard.played) && !IsSame(here, there);
+}
+
+// The server's progress, or the device's own under the id that the server gave. Where either would be missed the player decides;
+// who hasn't won a level here has nothing to decide.
+void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result) {
     if (answer.dto) {
         PlayerDto dto = *answer.dto;
         dto.userId = answer.userId;
-        player = std::make_unique<Player>(platform, dto);
-        // All that was played here has reached the server, unless the journal still waits and leads elsewhere.
-        if (local && !local->player->patchInfo.patches.empty() && !IsSame(*player, *local->player)) {
-            save.KeepAs("replaced", "The game server's state lacks what was played on this device");
-        }
-        return player;
+        result.servers = std::make_unique<Player>(platform, dto);
+        stored = 0;
     }
     if (local) {
-        player = std::move(local->player);
-        player->userId = answer.userId;
-        return player;
+        result.player = std::move(local->player);
+        result.player->userId = answer.userId;
     }
-    firstStart = true;
-    return std::make_unique<Player>(platform, answer.userId);
+    if (!answer.dto) {
+        result.firstStart = !result.player;
+        result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);
+    } else if (!result.player || !IsMissingThere(*result.player, *result.servers)) {
+        result.player = std::move(result.servers);
+    } else if (result.player->CampaignProgress() == 0) {
+        KeepServers(result);
+    }
+}
+
+void SyncProgressManager::KeepServers(InitialLoadResult& load) {
+    save.KeepBeside("replaced", *load.player, "The game server's progress is played, not this device's");
+    load.player = std::move(load.servers);
+}
+
+void SyncProgressManager::KeepDevices(InitialLoadResult& load) {
+    save.KeepBeside("server", *load.servers, "This device's progress is played, not the game server's");
+    load.servers.reset();
+    PlayerPatchManager::BeginWithWholeState(platform, *load.player);
+    stored = -1;
 }
 
 Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
@@ -205,10 +227,8 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
                 co_return std::move(result);
             }
             socialUserId = answer.socialUserId;
-            result.player = ChoosePlayer(answer, result.firstStart);
-            if (answer.dto) {
-                stored = 0;
-            }
+            ChoosePlayer(answer, result);
+            acquaintance = Acquaintance::known;
         } catch (...) {
             error = std::current_exception();
         }
@@ -230,7 +250,6 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
             platform, isNamed ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId());
     }
     local.reset();
-    acquaintance = result.player->userId == localUserIdProperty.GetDefaultPlayerId() ? Acquaintance::unknown : Acquaintance::known;
     syncLog.info(fmt::format("userId: {}, socialUserId: {}", result.player->userId, socialUserId));
     if (setUserId) {
         setUserId(result.player->userId);
@@ -242,7 +261,7 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
 
 void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSync) {
     bool hasNews = dto.patchInfo && !dto.patchInfo->patches.empty();
-    if (IsCanSyncUser() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync)) {
+    if (HasServer() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync)) {
         syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
     }
 }
@@ -265,6 +284,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
         }
         co_return;
     } catch (const NetworkException&) {
+    } catch (const JsonError& noAnswer) {
+        syncLog.info(noAnswer.what());
     } catch (const HttpException& http) {
         Remove(queue, sent.number);
         if (http.responseCode != 502) {                // a server that is being restarted
@@ -284,13 +305,13 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     SaveReq request;
     request.progress = JsonHelper::SerializeToString(*sent.state);
     request.signature = ProgressSignature::Sign(request.progress);
-    SaveResp answer = co_await syncService.DoSave(std::move(request));
+    const PlayerPatchInfoDto journal = sent.state->patchInfo.value_or(PlayerPatchInfoDto());
+    int64_t lastPatchId = journal.patches.empty() ? 0 : PlayerPatch(journal.patches.back()).Id();
+    SaveResp answer = co_await syncService.DoSave(std::move(request), lastPatchId, sent.state->timeInGame);
 
     syncLog.info("Player progress saved to server");
     stored = std::max(stored, sent.number);
     ServerTime::SetTime(answer.time);
-    const PlayerPatchInfoDto journal = sent.state->patchInfo.value_or(PlayerPatchInfoDto());
-    int64_t lastPatchId = journal.patches.empty() ? 0 : PlayerPatch(journal.patches.back()).Id();
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
@@ -301,7 +322,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
 }
 
 // Is this player, who began without the server, the one that it has? Else nothing may be sent over the good one there: the
-// next start will play it.
+// next start will ask which to keep.
 Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
     InitResp answer = co_await syncService.DoInit(MakeInitReq(JsonHelper::SerializeToString(*sent.state)));
     ServerTime::SetTime(answer.time);
@@ -309,7 +330,7 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
     if (answer.progress) {
         if (!IsSame(Player(platform, ReadState(*answer.progress)), Player(platform, *sent.state))) {
             acquaintance = Acquaintance::somebodyElse;
-            syncLog.warn("The game server has another progress of this player; the next start plays it");
+            syncLog.warn("The game server has another progress of this player; the next start asks which to keep");
             queue.Dequeue();
             co_return;
         }

@@ -10,7 +10,7 @@
 //
 //     SyncProgressManager sync(platform, folder, save, http);             // the request is under way from here on
 //     auto load = co_await sync.InitialLoadPlayer();                      // an error, or the player
-//     playerProxy.SetPlayer(…); changes.BeginJournal();
+//     playerProxy.SetPlayer(…); changes.BeginJournal(sync.HasServer());
 //     sync.SetApp(game, commands, changes);
 //     sync.ProcessResponsePayload(…);
 //
@@ -29,6 +29,7 @@ struct InitialLoadError {
 };
 struct InitialLoadResult {
     std::unique_ptr<Player> player;                    // null: the server demands an update first
+    std::unique_ptr<Player> servers;                   // another one, of the game server's: the player has to choose
     bool firstStart = false;
     std::optional<InitLoadData> data;                  // when the server answered
 };
@@ -47,14 +48,19 @@ public:
 
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
+    // Which of the two is played. The other one stays in a file beside the save.
+    void KeepDevices(InitialLoadResult& load);
+    void KeepServers(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
+    // Does anything ever travel? Without an address in the settings nothing does.
+    bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
     // Has the game server got it? Without one every state is safe.
     int LatestState() const { return offered; }
-    bool IsSafe(int state) const { return !IsCanSyncUser() || stored >= state; }
+    bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
     SyncService syncService;                           // competitions ask the same server
     std::string socialUserId;                          // empty: none
@@ -75,16 +81,16 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // A player made without the server may not be the one that it knows.
+    // Who began without the server may not be who it knows.
     enum class Acquaintance { known, unknown, somebodyElse };
 
-    bool IsCanSyncUser() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void ReadLocal();
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();
     InitReq MakeInitReq(std::optional<std::string> localProgress) const;
-    std::unique_ptr<Player> ChoosePlayer(const InitUserTaskResult& answer, bool& firstStart);
+    bool IsMissingThere(const Player& here, const Player& there) const;
+    void ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result);
     void StoreUserId(const std::string& userId);
 
     Task<> SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue);
@@ -101,7 +107,7 @@ private:
     std::exception_ptr localError;                     // a save that can neither be read nor set aside
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
-    Acquaintance acquaintance = Acquaintance::known;
+    Acquaintance acquaintance = Acquaintance::unknown;
     int offered = 0, stored = -1;                      // the newest states; 0 is that of the start
     QueueActionExecutor<SyncProgress> syncExecutor;
 };

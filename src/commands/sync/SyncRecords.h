@@ -73,6 +73,7 @@ struct InstantGamesAuthReq {
 struct InstantGamesAuthResp {
     std::string serverSigned;
     FIELDS(serverSigned)
+    bool IsAnswer() const { return !serverSigned.empty(); }
 };
 
 // ---- what the server has done for the player meanwhile
@@ -128,6 +129,7 @@ struct InitResp {
     std::optional<SignedDataDto<DeveloperToolsDto>> developerTools;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
     FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload)
+    bool IsAnswer() const { return time > 0 && !userId.empty(); }
 };
 
 // ---- "/save"
@@ -140,4 +142,5 @@ struct SaveResp {
     int64_t time = 0;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
     FIELDS(time, payload)
+    bool IsAnswer() const { return time > 0; }
 };

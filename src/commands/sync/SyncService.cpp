@@ -1,4 +1,23 @@
 #include "commands/sync/SyncService.h"
+#include "engine/AtomicWrite.h"
+#include "engine/Files.h"
+#include "foundation/JsonRecord.h"
+#include "foundation/Log.h"
+
+JSON_RECORD(HeardAnswers)
+
+static const Log serviceLog = Log::create<SyncService>();
+
+SyncService::SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder)
+    : platform(platform), httpClient(http), heardPath(dataFolder + "/ServerAnswers") {
+    try {
+        if (auto text = Files::Read(heardPath)) {
+            ReadJsonText(*text, heard);
+        }
+    } catch (const Error&) {                           // a power cut may have emptied it
+        heard = {};
+    }
+}
 
 void SyncService::Init(std::string serverUrl, AuthDto block) {
     baseUrl = std::move(serverUrl);
@@ -6,26 +25,28 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
     auth = std::move(block);
 }
 
-// Whatever else answers at this address (a page for maintenance, a proxy) has no time of the server.
-static void RequireTime(int64_t time) {
-    if (time <= 0) {
-        throw InvalidOperationError("That is no answer of the game server");
+void SyncService::Hear(const HeardAnswers& now) {
+    if (now.init == heard.init && now.save == heard.save) {
+        throw NoAnswerError();
+    }
+    heard = now;
+    try {
+        AtomicWrite(heardPath, JsonHelper::ToJson(heard), Flush::later);
+    } catch (const IoError& error) {
+        serviceLog.info(fmt::format("The server's last answers are not kept: {}", error.what()));
     }
 }
 
-Task<InitResp> SyncService::DoInit(InitReq request) {
+Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? 10 : 30;       // who can play without it shouldn't wait long
-    InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout);
-    RequireTime(answer.time);
-    if (answer.userId.empty()) {
-        throw InvalidOperationError("The game server knows no id for this player");
-    }
+    InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
+    Hear({answer.time, heard.save, heard.entry, heard.played});
     co_return answer;
 }
 
-Task<SaveResp> SyncService::DoSave(SaveReq request) {
+Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
-    RequireTime(answer.time);
+    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame});
     co_return answer;
 }
 

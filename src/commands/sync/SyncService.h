@@ -3,24 +3,34 @@
 #include "commands/sync/SyncRecords.h"
 #include "foundation/Platform.h"
 
+// What the server said last, kept beside the save. An answer that comes again is an old one, out of some store on the way, and
+// none: nothing has happened there.
+struct HeardAnswers {
+    int64_t init = 0, save = 0;                        // when it answered them, in its own time
+    int64_t entry = 0;                                 // the journal's last one that it has stored
+    int played = 0;                                    // seconds in the game, in that state
+    FIELDS(init, save, entry, played)
+};
+
 // Talks to the game server. Screens send their own requests through it, too:
 //
 //     auto answer = co_await app.sync->syncService.Post<GroupScoresResp>("/group-scores", GroupScoresReq{.groupId = id});
 class SyncService {
 public:
-    SyncService(const Platform& platform, HttpClient& http) : platform(platform), httpClient(http) {}
+    SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder);
 
     void Init(std::string serverUrl, AuthDto auth);    // before anything that needs the player's block
-    Task<InitResp> DoInit(InitReq request);
-    Task<SaveResp> DoSave(SaveReq request);
+    Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: as many as any request
+    Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: no entry is in it
+    const HeardAnswers& Heard() const { return heard; }
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
 
     // With the player's block, where the request has a place for it. All that fails, fails in the task.
-    template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0) {
+    template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
         if constexpr (std::derived_from<Request, BaseAuthReq>) {
             request = WithAuth(std::move(request));
         }
-        co_return co_await httpClient.PostJson<Answer>(baseUrl + path, std::move(request), timeoutSeconds);
+        co_return co_await httpClient.PostJson<Answer>(baseUrl + path, std::move(request), timeoutSeconds, tries);
     }
 
     const std::string& GetBaseUrl() const { return baseUrl; }
@@ -34,8 +44,12 @@ public:
     }
 
 private:
+    void Hear(const HeardAnswers& now);                // throws when it says nothing new
+
     const Platform& platform;
     HttpClient& httpClient;
+    const std::string heardPath;
+    HeardAnswers heard;
     std::string baseUrl;                               // without a slash at the end
     std::optional<AuthDto> auth;
 };

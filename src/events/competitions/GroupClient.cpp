@@ -142,7 +142,7 @@ Task<std::string> SmallGroupClient::InitGroup() {
     request.durationSeconds = happeningMeta.durationMinutes * 60;
     request.start = DateTime::FromUnixSeconds(ServerTime::GetTimeUnixSeconds()).ToString();
     const GroupInitResp reply = co_await Post<GroupInitResp>(app, InitPath(), request);
-    BeginGroup(reply.id, Others(reply.competitors, OwnId()));
+    BeginGroup(reply.id, Others(*reply.competitors, OwnId()));
     co_return reply.id;
 }
 

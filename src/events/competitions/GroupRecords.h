@@ -38,8 +38,9 @@ struct GroupInitReq : BaseAuthReq {
 };
 struct GroupInitResp {
     std::string id;
-    std::vector<GroupPlayerDto> competitors;
+    std::optional<std::vector<GroupPlayerDto>> competitors;         // none: that is no group
     FIELDS(id, competitors)
+    bool IsAnswer() const { return !id.empty() && competitors; }
 };
 struct GroupScoresReq : BaseAuthReq {
     int score = 0;
@@ -61,4 +62,5 @@ struct TrackDataReq : BaseAuthReq {
 struct TrackDataResp {
     std::optional<bool> unused;
     FIELDS(unused)
+    bool IsAnswer() const { return true; }              // nobody looks at it
 };

@@ -5,6 +5,7 @@
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "foundation/Md5.h"
 #include "player/state/Constants.h"
 
 static const Log saveLog = Log::create("PlayerSave");
@@ -70,8 +71,53 @@ std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::s
     return std::make_unique<Player>(platform, DeserializeToDto(text));
 }
 
+// ---- the file. Behind the state stands a sum over it: one flipped bit may leave JSON that can be read, of somebody else. Saves
+// of older versions have none.
+
+static constexpr std::string_view beforeSum = ",\"sum\":\"", behindSum = "\"}";
+
+static std::string FileOf(const PlayerDto& dto) {
+    std::string json = JsonHelper::SerializeToString(dto);
+    json.pop_back();
+    const std::string sum = Md5(json);
+    return EncryptHelper::Encrypt(json.append(beforeSum).append(sum).append(behindSum));
+}
+
+static std::string WithoutSum(std::string json, bool mustFit) {
+    const size_t length = beforeSum.size() + 32 + behindSum.size(), end = json.size() - std::min(length, json.size());
+    if (json.compare(end, beforeSum.size(), beforeSum) != 0) {
+        return json;
+    }
+    const std::string sum = json.substr(end + beforeSum.size(), 32);
+    json.resize(end);
+    if (mustFit && Md5(json) != sum) {
+        throw Error("It isn't as it was written");
+    }
+    return json + '}';
+}
+
+// Only the game server needs the journal, which may be most of the file. It is owed the whole state then.
+static std::string WithoutJournal(std::string json) {
+    const size_t start = json.find("\"patchInfo\":"), end = json.find("\"language\":", start);
+    return end == json.npos ? json : json.replace(start, end - start, "\"patchInfo\":{\"skippedPatchesCount\":1},");
+}
+
+static std::string ReadJson(const std::string& path, bool mustFit) {
+    std::ifstream file(path, std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    if (!file) {
+        throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
+    }
+    return WithoutSum(EncryptHelper::DecryptJson(bytes), mustFit);
+}
+
+std::string PlayerSave::ReadText(const std::string& path) {
+    return ReadJson(path, true);
+}
+
 PlayerSave::PlayerSave(std::string dataFolder, Notices& notices)
-    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), lock(folder), notices(notices) {
+    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), previous(path + ".previous"), lock(folder),
+      notices(notices) {
     UsesZeroPlayer();
 }
 
@@ -79,55 +125,84 @@ bool PlayerSave::UsesZeroPlayer() const {
     return useZeroPlayer = useZeroPlayer || std::filesystem::exists(folder + "/use-zero-player");
 }
 
-std::string PlayerSave::ReadText(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    if (!file) {
-        throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
-    }
-    return EncryptHelper::DecryptJson(bytes);
-}
-
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
-    if (UsesZeroPlayer() || !std::filesystem::exists(path)) {
+    if (UsesZeroPlayer()) {
         return std::nullopt;
     }
-    try {
-        std::string text = ReadText(path);
-        auto player = DeserializePlayer(platform, text);
-        if (player->curClientVer > GameSettings::Get().version && JsonHelper::SerializeToString(player->ToDto()) != text) {
-            KeepAs("newer", fmt::format("Version {} has saved more than this one understands", player->curClientVer.ToString()));
-        }
-        return Loaded{std::move(text), std::move(player)};
-    } catch (const std::exception& error) {
-        SetAside(error.what());
-        return std::nullopt;
+    std::map<std::string, std::string> broken;         // why, by file
+    std::optional<Loaded> loaded = LoadNewest(platform, broken);
+    for (const auto& [file, reason] : broken) {
+        SetAside(file, reason);
     }
+    if (!loaded && !broken.empty()) {
+        notices.OnSaveTrouble(SaveTrouble::unreadable, broken.begin()->second);
+    }
+    if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&
+        JsonHelper::SerializeToString(loaded->player->ToDto()) != loaded->text) {
+        KeepNewer(fmt::format("Version {} has saved more than this one understands", loaded->player->curClientVer.ToString()));
+    }
+    return loaded;
 }
 
-void PlayerSave::KeepAs(const std::string& name, const std::string& reason) {
-    const std::string kept = FileUtils::FreeName(path, name);
-    std::error_code error;
-    std::filesystem::create_hard_link(path, kept, error);          // a new save takes the old name and leaves this one
-    if (error) {
-        std::filesystem::copy_file(path, kept, error);             // not every disk knows two names for a file
+// One that is whole; if there is none, what can still be read of one.
+std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const {
+    for (const bool isWhole : {true, false}) {
+        for (const std::string& file : {path, previous}) {
+            if (!std::filesystem::exists(file)) {
+                continue;
+            }
+            try {
+                std::string text = isWhole ? ReadText(file) : WithoutJournal(ReadJson(file, false));
+                auto player = DeserializePlayer(platform, text);
+                if (file == previous || !isWhole) {
+                    saveLog.warn(fmt::format("{} is played{}", file, isWhole ? "" : ", without its journal"));
+                }
+                return Loaded{std::move(text), std::move(player)};
+            } catch (const std::exception& error) {
+                broken.emplace(file, error.what());
+            }
+        }
     }
+    return std::nullopt;
+}
+
+// A new save takes the old name and leaves this one.
+static std::error_code GiveSecondName(const std::string& file, const std::string& name) {
+    std::error_code error;
+    std::filesystem::create_hard_link(file, name, error);
     if (error) {
+        std::filesystem::copy_file(file, name, error); // not every disk knows two names for a file
+    }
+    return error;
+}
+
+void PlayerSave::KeepNewer(const std::string& reason) const {
+    const std::string kept = FileUtils::FreeName(path, "newer");
+    if (const std::error_code error = GiveSecondName(path, kept)) {
         saveLog.error(fmt::format("{}. The save can't be kept: {}", reason, error.message()));
     } else {
         saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
     }
 }
 
-void PlayerSave::SetAside(const std::string& reason) {
+void PlayerSave::KeepBeside(const std::string& name, const Player& other, const std::string& reason) const {
+    const std::string kept = FileUtils::FreeName(path, name);
+    try {
+        FileUtils::WriteAllBytes(kept, FileOf(other.ToDto()));
+        saveLog.warn(fmt::format("{}. The other one is kept as {}", reason, kept));
+    } catch (const Error& error) {
+        saveLog.error(fmt::format("{}. The other one can't be kept: {}", reason, error.what()));
+    }
+}
+
+void PlayerSave::SetAside(const std::string& file, const std::string& reason) {
     std::error_code error;
-    const std::string aside = FileUtils::SetAside(path, error);
+    const std::string aside = FileUtils::SetAside(file, error);
     if (error) {
         throw IoError(
             fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());
     }
     saveLog.error(fmt::format("The save can't be read: {}. It is kept as {}", reason, aside));
-    notices.OnSaveTrouble(SaveTrouble::unreadable, reason);
 }
 
 void PlayerSave::SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync) {
@@ -153,8 +228,14 @@ bool PlayerSave::Replace(const Player& player) {
 }
 
 bool PlayerSave::Write(const PlayerDto& dto) {
+    const std::string bytes = FileOf(dto);
+    if (std::filesystem::is_regular_file(path)) {      // however this ends, one of the two is whole
+        std::error_code ignored;
+        std::filesystem::remove(previous, ignored);
+        GiveSecondName(path, previous);
+    }
     try {
-        FileUtils::WriteAllBytes(path, EncryptHelper::Encrypt(JsonHelper::SerializeToString(dto)));
+        FileUtils::WriteAllBytes(path, bytes);
         failing = false;
     } catch (const IoError& error) {
         OnFailure(SaveTrouble::noAccess, error.what());

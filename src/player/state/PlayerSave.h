@@ -1,10 +1,11 @@
 #pragma once
+#include <map>
 #include "player/Notices.h"
 #include "player/state/FolderLock.h"
 #include "player/state/Player.h"
 
 // The player between two runs of the game: one file, "PlayerProgress", that holds the whole state and is written anew after
-// each command.
+// each command. The one before it stays as "PlayerProgress.previous", and steps in for one that a disk has damaged.
 //
 // A save that fails never stops the game: the old file stays whole, the player is told once, and the next command tries
 // again. While NeedsAnotherTry() holds, whoever owns the clock saves again every `secondsBetweenTries`.
@@ -28,16 +29,16 @@ public:
         std::string text;                              // as saved: the game server gets it at the start
         std::unique_ptr<Player> player;
     };
-    // None without a save. One that can't be read is set aside under another name, and the player is told why; if even that
-    // fails, so does loading, and nothing is written over it.
+    // None without a save. What can't be read is set aside under another name, and a player who loses by it is told; if even
+    // that fails, so does loading, and nothing is written over it.
     std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
 
     void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
     bool Replace(const Player& player);                // by another one, who goes to the server only once he is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
-    // The file as it is now stays under a name of its own, whatever is saved from here on.
-    void KeepAs(const std::string& name, const std::string& reason);
+    // One that isn't played stays in a file of its own.
+    void KeepBeside(const std::string& name, const Player& other, const std::string& reason) const;
 
     // Hears of each state that is to go to the game server. It decides whether and when.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
@@ -51,10 +52,13 @@ public:
 
 private:
     bool Write(const PlayerDto& dto);
-    void SetAside(const std::string& reason);
+    std::optional<Loaded> LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const;
+    void SetAside(const std::string& file, const std::string& reason);
+    void KeepNewer(const std::string& reason) const;   // as it is, whatever is saved from here on
     void OnFailure(SaveTrouble trouble, const std::string& reason);
     std::string folder;
     std::string path;
+    std::string previous;
     FolderLock lock;
     Notices& notices;
     mutable bool useZeroPlayer = false;
