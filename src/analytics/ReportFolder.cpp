@@ -15,6 +15,9 @@ static constexpr size_t filesAStep = 20;
 static constexpr size_t countersLength = 128;
 static constexpr std::string_view newer = ".new";
 
+// Nobody counts so far: the file is damaged, and the next number might not fit.
+static bool IsCount(int64_t number) { return number >= 0 && number < 1'000'000'000'000'000; }
+
 ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(folder)), log(log) {
     FindFiles();
     ReadState();
@@ -25,7 +28,7 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
         const auto last = Read(*waiting.rbegin());      // what a power cut has emptied goes
         if (!last) continue;
         const JsonValue event = JsonValue::Parse(last->events.back().text);
-        if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger()) state.lastEventId = std::max(state.lastEventId, id->Integer());
+        if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger() && IsCount(id->Integer())) state.lastEventId = std::max(state.lastEventId, id->Integer());
         break;
     }
 }
@@ -40,13 +43,14 @@ void ReportFolder::FindFiles() {
         }
         int64_t number = 0;
         const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-        if (error == std::errc() && end == name.data() + name.size()) waiting.insert(number);
+        if (error == std::errc() && end == name.data() + name.size() && IsCount(number)) waiting.insert(number);
         else if (name.ends_with(".tmp")) std::filesystem::remove(path + name, ignored);
     }
 }
 void ReportFolder::ReadState() {
     try {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
+        if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId)) throw Error("nobody has counted so far");
     } catch (const IoError&) {                          // nothing can be written either, which tells it
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());

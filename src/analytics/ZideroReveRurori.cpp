@@ -1,6 +1,7 @@
 #include "analytics/ZideroReveRurori.h"
 #include <filesystem>
 #include "engine/Files.h"
+#include "foundation/Answer.h"
 #include "foundation/Guid.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/SecretsInLogs.h"
@@ -52,7 +53,7 @@ void ZideroReveRurori::OnReply(const std::string& body, const Message& message) 
     }
 }
 void ZideroReveRurori::TakeOffer(const std::string& body, const Message& message) {
-    auto reply = JsonHelper::Deserialize<StatMessageResp>(body);
+    auto reply = ReadAnswer<StatMessageResp>(body);
     auto& offers = app.Get<DuvadeModule>();
     if (reply.offer) log.info(fmt::format("Got offer for marker {}: {}", message.marker ? message.marker->marker : "", body));
     if (reply.offer && !message.marker) {

@@ -68,8 +68,8 @@ TEST_CASE("An answer that nobody can use costs one line in the log and no report
     struct {
         std::string answer, says;
         bool asks = true;
-    } const cases[] = {{"<html>", "Error parsing response"}, {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"},
-                       {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"}, {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};
+    } const cases[] = {{"<html>", "Error parsing response"}, {R"({"status":"maintenance"})", "This is no answer"},
+                       {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"}, {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"}, {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};
     for (auto& [answer, says, asks] : cases) {
         CAPTURE(answer);
         OffersWorld world;

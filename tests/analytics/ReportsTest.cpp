@@ -98,26 +98,30 @@ TEST_CASE("A report is sent until its server has it") {
 }
 
 TEST_CASE("Reports survive the end of the program at any moment, and go on counting") {
-    ReportsWorld world;
-    world.web.On(pushUrl, FakeWeb::Lost());
-    world.web.On(offersUrl, FakeWeb::Lost());
-    for (int town : {1, 2}) world.stats->OnChangeActiveTown(town);
-    const std::string folder = world.Folder("stat2/");
-    std::filesystem::remove(folder + "current");        // it ended before the counters were written
-    AtomicWrite(folder + "9", "");                      // and a power cut has emptied a file
-    AtomicWrite(folder + "3.tmp", "half of");
-    world.Begin();
-    world.stats->OnChangeActiveTown(3);
-    CHECK_FALSE(std::filesystem::exists(folder + "3.tmp"));
-    CHECK(world.TakeWarnings().size() == 1);
-    world.web.requests.clear();
-    world.web.On(pushUrl, {.body = "{}"});
-    world.Run(62);
-    const auto sent = world.Sent(pushUrl);
-    REQUIRE(sent.size() >= 3);
-    std::set<int64_t> ids;
-    for (auto& event : sent) ids.insert(event["eventId"].Integer());
-    CHECK(ids == std::set<int64_t>{1, 2, 3});
+    for (const bool isDamaged : {false, true}) {
+        ReportsWorld world;
+        world.web.On(pushUrl, FakeWeb::Lost());
+        world.web.On(offersUrl, FakeWeb::Lost());
+        for (int town : {1, 2}) world.stats->OnChangeActiveTown(town);
+        const std::string folder = world.Folder("stat2/");
+        std::filesystem::remove(folder + "current");    // it ended before the counters were written
+        if (isDamaged) AtomicWrite(folder + "current", R"({"lastBatchId":9223372036854775807,"lastEventId":9223372036854775807})");
+        AtomicWrite(folder + "9", "");                  // and a power cut has emptied a file
+        AtomicWrite(folder + "3.tmp", "half of");
+        world.Begin();
+        world.stats->OnChangeActiveTown(3);
+        CHECK_FALSE(std::filesystem::exists(folder + "3.tmp"));
+        CHECK(world.TakeWarnings().size() == 1);
+        CHECK(world.TakeErrors().size() == isDamaged);
+        world.web.requests.clear();
+        world.web.On(pushUrl, {.body = "{}"});
+        world.Run(62);
+        const auto sent = world.Sent(pushUrl);
+        REQUIRE(sent.size() >= 3);
+        std::set<int64_t> ids;
+        for (auto& event : sent) ids.insert(event["eventId"].Integer());
+        CHECK(ids == std::set<int64_t>{1, 2, 3});
+    }
 }
 
 TEST_CASE("Where nothing can be written the game goes on, and the log tells it once") {

@@ -1,3 +1,4 @@
+#include "commands/families/Adm.h"
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "tests/FakeWeb.h"
@@ -49,8 +50,13 @@ struct SyncGame : TestGame {
         if (!result.player) {
             return "update first";
         }
+        if (result.servers) {                          // the player wants to keep what she sees here
+            ++questions;
+            sync->KeepDevices(result);
+        }
         std::string text = fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());
         Load(std::move(result.player));
+        changes.BeginJournal(sync->HasServer());
         sync->SetApp(game, commands, changes);
         return text;
     }
@@ -66,7 +72,7 @@ struct SyncGame : TestGame {
 
     GameSettings before = GameSettings::Get();
     FakeWeb web;
-    int answers = 0;
+    int answers = 0, questions = 0;
     HttpClient http{folder.Text()};
     Owner owner;
     std::optional<InitLoadData> data;
@@ -232,6 +238,39 @@ TEST_CASE("a save that the server didn't take") {
     }
 }
 
+TEST_CASE("an old answer that comes again says nothing, also after a restart") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.Init({.userId = "100001"});
+    test.web.On("POST https://game/save", {.body = taken});
+    test.Start();
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().empty());
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().size() == 1);
+    test.sync.reset();
+    test.Start();                                      // "/init" comes again, too
+    test.Earn(1);
+    test.Pass(20);
+    CHECK(test.Journal().size() == 2);
+}
+
+TEST_CASE("who has a save waits ten seconds for a silent server, which is asked again before it gets anything") {
+    SyncGame test;
+    test.SaveLocally(mine);
+    test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
+    test.Init({.userId = "100001"});
+    test.SaveAnswer(taken);
+    CHECK(test.Start() == "100001 with 7");
+    CHECK(Clock::Time() < 12);
+    test.Earn(1);
+    test.Pass(2);
+    CHECK(test.Paths() == Paths{"/init", "/init", "/save"});
+    CHECK(test.Journal().empty());
+}
+
 TEST_CASE("a player who began without the server never replaces a better one there") {
     struct { std::optional<std::string> there; Paths paths; size_t journal; } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
@@ -376,7 +415,7 @@ struct ServedGame : SyncGame {
     bool hears = true;
 };
 
-TEST_CASE("what was played offline counts, although the server had seen a command that the disk lost") {
+TEST_CASE("what was played offline counts, although the server had seen a whole evening that the disk lost") {
     ServedGame test;
     test.Start();
     test.Earn(7);
@@ -384,8 +423,12 @@ TEST_CASE("what was played offline counts, although the server had seen a comman
     const auto save = test.folder.path / "PlayerProgress";
     const auto before = test.folder.path / "before";
     std::filesystem::copy_file(save, before);
-    test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));   // never on the disk
-    test.Pass(5);
+    test.players.Push("100001", {.id = "gift", .name = "rewardItems", .data = JsonValue::Parse(R"({"coin":500})")});
+    for (int i = 0; i < 100; ++i) {                    // never on the disk
+        test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));
+        test.Pass(0.5f);
+    }
+    CHECK(test.player().items.GetCoins() == 507);
     test.sync.reset();
     std::filesystem::rename(before, save);
     test.hears = false;
@@ -396,9 +439,77 @@ TEST_CASE("what was played offline counts, although the server had seen a comman
     CHECK(test.Start() == "100001 with 8");
     test.Earn(1);
     test.Pass(5);
+    CHECK(test.player().items.GetCoins() == 509);      // what was pushed comes again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
     CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
+}
+
+TEST_CASE("without a server there is no journal; one that is named later gets the whole state, but never over another one") {
+    ServedGame test;
+    const GameSettings withServer = GameSettings::Get(), without{.version = {2, 0, 0}};
+    auto play = [&](const GameSettings& settings) {
+        GameSettings::Set(settings);
+        test.sync.reset();
+        test.Start();
+        test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{test.player().CampaignProgress() + 1});
+        test.Earn(10);
+        test.Pass(5);
+        CHECK(test.Journal().empty());
+    };
+    auto there = [&] { return *test.players.SaveOf("100001").items.at(0).count; };
+    play(without);
+    play(withServer);
+    CHECK(there() == 20);
+    CHECK(test.questions == 0);
+    play(without);
+    play(withServer);
+    CHECK(test.questions == 1);
+    CHECK(there() == 40);
+    play(withServer);
+    CHECK(test.questions == 1);
+    CHECK(there() == 50);
+    CHECK_FALSE(test.players.FoundDifferences());
+    CHECK(std::filesystem::exists(test.folder.path / "PlayerProgress.server"));
+}
+
+TEST_CASE("a server out of a backup asks for what it has lost") {
+    ServedGame test;
+    test.Start();
+    auto win = [&](int levels) {
+        for (int i = 0; i < levels; ++i) {
+            test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{test.player().CampaignProgress() + 1});
+            test.Pass(2);
+        }
+    };
+    win(3);
+    const Players backup = test.players;
+    win(3);
+    CHECK(test.Journal().empty());
+    test.players = backup;
+    test.sync.reset();
+    test.Start();
+    CHECK(test.questions == 1);
+    CHECK(test.player().CampaignProgress() == 6);
+}
+
+TEST_CASE("a new player on a known device takes nobody's place") {
+    ServedGame test;
+    test.Start();
+    test.Earn(1);
+    test.Pass(5);
+    test.Earn(6);
+    test.Pass(5);
+    test.sync.reset();
+    for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) {
+        std::filesystem::remove(test.folder.path / name);
+    }
+    test.hears = false;
+    test.Start();
+    test.Earn(1);                                      // as the first one began
+    test.sync.reset();
+    test.hears = true;
+    CHECK(test.Start() == "100001 with 7");
 }
 
 TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
+#include "engine/SplitMix.h"
 #include "foundation/EncryptHelper.h"
 #include "player/state/PlayerSave.h"
 #include "tests/TempFolder.h"
@@ -68,6 +69,44 @@ TEST_CASE("a save that can't be read is set aside and never written over") {
     CHECK(folder.Read("PlayerProgress.unreadable") == broken[0]);
     CHECK(folder.Read("PlayerProgress.unreadable-2") == broken[1]);
     CHECK(folder.Read("PlayerProgress.unreadable-6") == broken[5]);
+}
+
+TEST_CASE("one flipped bit costs nobody more than the last step") {
+    SaveFolder folder;
+    TestPlayer test;
+    const std::string previous = folder.Save() + ".previous";
+    {
+        PlayerSave save(folder.path, test);
+        for (int coins : {70, 7, 1}) {
+            test.player.items.AddAmount(ItemId::coin, coins);
+            save.SavePlayerProgress(test.player, true, false);
+        }
+    }
+    test.events.clear();
+    const std::string newest = folder.Read(), before = folder.Read("PlayerProgress.previous");
+    SplitMix random(4);
+    for (int i = 0; i < 300; ++i) {
+        std::string damaged = newest;
+        damaged[(size_t)random.NextInt(0, (int)newest.size())] ^= (char)(1 << random.NextInt(0, 8));
+        folder.Write(damaged);
+        std::ofstream(previous, std::ios::binary) << before;
+        auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
+        REQUIRE(loaded);
+        CHECK(loaded->player->items.GetCoins() >= 77);
+        fs::remove(folder.Save() + ".unreadable");
+    }
+    CHECK(test.events.empty());
+}
+
+TEST_CASE("a broken journal costs nothing but itself") {
+    SaveFolder folder;
+    TestPlayer test;
+    folder.Write(EncryptHelper::Encrypt(R"({"userId":"u1","patchInfo":{"patches":[{"id":1,"cmd":"x","di"ff":[]}]},"language":"en","items":[{"id":"coin","count":7}]})"));
+    auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
+    REQUIRE(loaded);
+    CHECK(loaded->player->items.GetCoins() == 7);
+    CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);      // the server gets the whole state
+    CHECK(test.events.empty());
 }
 
 TEST_CASE("a save that fails leaves the old one, and the player hears of it once") {

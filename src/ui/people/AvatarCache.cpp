@@ -42,7 +42,7 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
         if (!GetFromCache(avatar.url)) {
             if (!IsSafeAddress(avatar.url)) throw ArgumentError("An avatar must come from a safe address");
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
-            if (bytes.size() <= largest) SaveToCache(avatar.url, std::move(bytes));
+            if (bytes.size() <= largest && !DecodePicture(bytes).IsEmpty()) SaveToCache(avatar.url, std::move(bytes));
         }
         if (const std::string* bytes = GetFromCache(avatar.url)) pixels = RoundFace(DecodePicture(*bytes));
     } catch (const Error&) {
