@@ -12,7 +12,6 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
-#include "ui/rewards/RewardItems.h"
 #include "ui/services/Reports.h"
 
 static const Log logger = Log::create("ShellPopups");
@@ -57,29 +56,17 @@ AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
     return *this;
 }
 
-AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& app) {
+AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& newApp) {
     if (!afterUpdate) throw NullReferenceError("afterUpdateDto is null");
     text->SetText(TextFrom(afterUpdate->localizedText));
+    text->transform->Parent()->object->SetActive(!text->Text().empty());
     if (afterUpdate->imageUrl) Start(ShowPicture(image, *afterUpdate->imageUrl));
-    const std::vector<Reward> rewards = UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve();
-    DrawReward(rewards);
-    HideCloseButton();
-    claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
-        app.commandsOld->Execute(AfterUpdateRewardCommand{rewards});
-        afterUpdate.reset();
-        HideAndClose();
-    });
-    Initialized();
+    SimpleRewardsScreen::Init(newApp, UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve(), {}).For(TextId::update_reward_popup_title);
     return *this;
 }
-void AppUpdateRewardPopup::DrawReward(const std::vector<Reward>& rewards) {
-    rewardIcon->object->SetActive(!rewards.empty());
-    rewardText->object->SetActive(!rewards.empty());
-    if (rewards.empty()) return;
-    if (rewards.size() > 1) logger.error("Update_reward popup cannot display more than one reward");
-    rewardIcon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(rewards[0].GetItemId()).iconPath);
-    if (rewards[0].type == RewardType::UnlimitedItems) logger.error("Update_reward cannot show reward: " + rewards[0].ToString());
-    else rewardText->SetText(rewards[0].GetShortNlsString());
+void AppUpdateRewardPopup::Credit() {
+    app->commandsOld->Execute(AfterUpdateRewardCommand{rewards});
+    afterUpdate.reset();
 }
 
 // ---- stars
@@ -113,17 +100,11 @@ void AppRateUsPopup::Answer(bool rates) {
 std::vector<Reward> PlayerReturnPopup::RewardsFor(bool hasNoLives, bool isPayer) {
     return {ItemReward::Coins(isPayer ? 3000 : 7000), UnlimitedLivesReward(hasNoLives && !isPayer ? 14400 : 7200)};
 }
-PlayerReturnPopup& PlayerReturnPopup::Init(App& app, bool isPayer) {
-    const std::vector<Reward> rewards = RewardsFor(app.platform.noLives, isPayer);
-    for (auto& reward : rewards) Templates::Create<SimpleRewardItem>("SimpleRewardItemWithFx", Templates::Under(*rewardsContent)).Init(app, reward);
-    HideCloseButton();
-    claimRewardBtn->onClick.Add(this, [this, &app, rewards] {
-        app.commands->CheckAndExecute(AppPlayerReturnRewardCommand{rewards});
-        HideAndClose();
-    });
-    Initialized();
+PlayerReturnPopup& PlayerReturnPopup::Init(App& newApp, bool isPayer) {
+    SimpleRewardsScreen::Init(newApp, RewardsFor(newApp.platform.noLives, isPayer), {}).For(TextId::popup_return_player_reward_title);
     return *this;
 }
+void PlayerReturnPopup::Credit() { app->commands->CheckAndExecute(AppPlayerReturnRewardCommand{rewards}); }
 
 // ---- messages
 

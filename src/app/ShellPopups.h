@@ -2,6 +2,7 @@
 #include "commands/sync/SyncRecords.h"
 #include "engine/draw/Label.h"
 #include "ui/App.h"
+#include "ui/rewards/RewardScreens.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"
 #include "ui/services/Town.h"
@@ -21,20 +22,21 @@ public:
 };
 
 // The gift for having updated. It comes with the server's first answer and waits for the town.
-class AppUpdateRewardPopup : public CommonPopup {
+class AppUpdateRewardPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"AppUpdateRewardPopup"};
-    Ref<Label> text, rewardText;
-    Ref<Image> image, rewardIcon;
-    Ref<Btn> claimRewardBtn;
-    FIELDS_ON(CommonPopup, text, rewardText, image, rewardIcon, claimRewardBtn)
+    Ref<Label> text;
+    Ref<Image> image;                                   // the server's, if it sends one
+    FIELDS_ON(SimpleRewardsScreen, text, image)
 
     static void SetAfterUpdate(InitAfterUpdateDto gift) { afterUpdate = std::move(gift); }
     static bool NeedToShowRewardWindow() { return afterUpdate.has_value(); }
-    AppUpdateRewardPopup& Init(App& app);
+    AppUpdateRewardPopup& Init(App& newApp);
+
+protected:
+    void Credit() override;
 
 private:
-    void DrawReward(const std::vector<Reward>& rewards);
     static inline std::optional<InitAfterUpdateDto> afterUpdate;
 };
 
@@ -58,15 +60,14 @@ private:
 };
 
 // A present for who comes back after a week.
-class PlayerReturnPopup : public CommonPopup {
+class PlayerReturnPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"PlayerReturnPopup"};
-    Ref<Btn> claimRewardBtn;
-    Ref<RectTransform> rewardsContent;
-    FIELDS_ON(CommonPopup, claimRewardBtn, rewardsContent)
-
     static std::vector<Reward> RewardsFor(bool hasNoLives, bool isPayer);
-    PlayerReturnPopup& Init(App& app, bool isPayer);
+    PlayerReturnPopup& Init(App& newApp, bool isPayer);
+
+protected:
+    void Credit() override;
 };
 
 // A message with one button, which nothing else closes: no connection, a save that can't be written.

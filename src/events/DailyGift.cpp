@@ -6,6 +6,7 @@
 #include "foundation/TimeFormat.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
 
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
@@ -33,9 +34,12 @@ void DailyGiftCard::Turn(const DailyBonusMeta* gift, bool isChosen) {
 }
 
 DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
+    constexpr float rowWidth = 1480;                    // of the cards
     app = &newApp;
     for (const DailyBonusMeta& row : app->model->dailyBonus.GetAllMetas()) bonusMetas.push_back(&row);
-    okBtn->onClick.Add(this, [this] { HideAndClose(); });
+    For(TextId::daily_bonus_title);
+    Enlarge(rowWidth);
+    okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->object->SetActive(false);
     blackLayer->SetActive(false);
     cardTemplate->object->SetActive(false);
@@ -43,7 +47,10 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     Initialized();
     return *this;
 }
-void DailyGiftPopup::BeforeFirstShow() { Deal(); }
+void DailyGiftPopup::BeforeFirstShow() {
+    PresentScreen::BeforeFirstShow();
+    Deal();
+}
 
 // Out of the basket, one after the other; none of them is ever quite still again.
 void DailyGiftPopup::Deal() {
@@ -56,7 +63,7 @@ void DailyGiftPopup::Deal() {
         cards.push_back(card);
         const Vec3 place = cardPlaceholders[i]->LocalPosition();
         const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
-        card.transform->SetLocalScale(size / 2);        // still in the basket
+        card.transform->SetLocalScale(0);               // still in the basket
         Tweens::Scale(card.transform, size, duration).SetDelay(after);
         Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
         Tweens::LocalMoveY(card.transform, place.y, duration).SetEase(Ease::Linear).SetDelay(after).OnStart([] { Sounds::PlayCardOpen(); }).OnComplete([this, sheet = card.transform] {
@@ -83,10 +90,11 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
 
 // What is shown from here on is the player's already.
 void DailyGiftPopup::Clicked(size_t chosen) {
-    if (std::exchange(isChosen, true)) return;
+    if (chosenCard) return;
+    chosenCard = chosen;
     const auto openedTime = app->player().dailyGift.openedTime;
     const auto first = std::ranges::find_if(bonusMetas, &DailyBonusMeta::dropsAsFirst);
-    const DailyBonusMeta* gift = openedTime || first == bonusMetas.end() ? GetGiftRandomlyUsingWeight(bonusMetas, openedTime) : *first;
+    gift = openedTime || first == bonusMetas.end() ? GetGiftRandomlyUsingWeight(bonusMetas, openedTime) : *first;
     if (!gift) return HideAndClose();
     app->commandsOld->Execute(ApplyDailyBonusCommand{{ToReward(*gift)}});
     std::erase(bonusMetas, gift);
@@ -99,6 +107,11 @@ void DailyGiftPopup::Clicked(size_t chosen) {
     cards[chosen]->Turn(gift, true);
     for (auto& card : cards)
         if (card != cards[chosen]) Start(TurnNonSelectedCard(*card));
+}
+void DailyGiftPopup::Take() {
+    if (IsFinishingOrFinished()) return;
+    RewardCounters::Collect(*app, {ToReward(*gift)}, {cards[*chosenCard]->icon.get()});
+    HideAndClose();
 }
 Task<> DailyGiftPopup::TurnNonSelectedCard(DailyGiftCard& card) {
     co_await Seconds(1);

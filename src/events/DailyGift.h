@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/motion/Animator.h"
-#include "events/ScenePopup.h"
 #include "player/gamedata/GameData.h"
 #include "ui/App.h"
+#include "ui/rewards/PresentScreen.h"
 #include "ui/widgets/Btn.h"
 
 // Every 18 hours a row of cards: the player turns one and has what it shows, the others tell what they were hiding. It runs on the
@@ -19,7 +19,7 @@ public:
     void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: nothing is left to show
 };
 
-class DailyGiftPopup : public ScenePopup {
+class DailyGiftPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"DailyGiftPopup"};
     static constexpr int dailyBonusMinLevel = 5;
@@ -29,7 +29,7 @@ public:
     Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
     Ref<DailyGiftCard> cardTemplate;                    // where the cards come from
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
-    FIELDS_ON(ScenePopup, ("cardPlaceholder", cardPlaceholders), okBtn, description, blackLayer, transparentScreen, cardTemplate, delay, duration)
+    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), okBtn, description, blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
     void Clicked(size_t card);                          // the first one counts
@@ -45,8 +45,10 @@ protected:
 private:
     void Deal();
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
+    void Take();
     App* app = nullptr;
     std::vector<const DailyBonusMeta*> bonusMetas;      // still face down
     std::vector<Ref<DailyGiftCard>> cards;
-    bool isChosen = false;
+    std::optional<size_t> chosenCard;
+    const DailyBonusMeta* gift = nullptr;               // on it
 };

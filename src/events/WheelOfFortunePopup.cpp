@@ -138,11 +138,11 @@ void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
 void WheelOfFortunePopup::ShowBoxContents() {
     auto add = [this]() -> SimpleRewardItem& { return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents)); };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
-    for (size_t i = 0; i < boxRewards.GetWeightedGroups().size(); ++i) {            // one of several, which is drawn later
-        auto& item = add();
-        item.SetIcon(Sprite::Find("any-bonus"));
-        item.SetText("+1");
-    }
+    for (auto& group : boxRewards.GetWeightedGroups())              // one of several, which is drawn later: they take turns
+        InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
+            const WeightedReward& entry = group.Entries()[turn++ % group.Entries().size()];
+            item.Init(*app, entry.rewardFactory(entry.min));
+        });
 }
 
 // ---- a spin
@@ -212,7 +212,7 @@ Task<> WheelOfFortunePopup::StartBoxRewarding() {
         app->commands->ExecuteOrFail(WheelOfFortuneProgressResetCommand());
     });
     giftBox->SetActive(false);
-    co_await Until(Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt).For(TextId::wheelOfFortune_title));
+    co_await Until(Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "shell_box").For(TextId::wheelOfFortune_title));
     ShowProgress(shownProgress = 0, false);
     giftBox->SetActive(true);
     rewardingNow = false;

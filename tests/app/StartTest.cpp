@@ -421,11 +421,10 @@ TEST_CASE("All gifts for an update are granted, once") {
     fresh.Run(1);
     AppUpdateRewardPopup::SetAfterUpdate({.rewards = {{.simple = SimpleRewardDto{"coin", 300}}, {.simple = SimpleRewardDto{"bomb", 2}}}});
     auto& popup = Templates::Create<AppUpdateRewardPopup>().Init(fresh.game->app);
-    CHECK(fresh.TakeErrors().size() == 1);              // only one can be shown
     popup.StartTask();
     fresh.Run(0.5f);
-    popup.claimRewardBtn->Press();
-    popup.claimRewardBtn->Press();
+    popup.okBtn->Press();
+    popup.okBtn->Press();
     fresh.Run(0.5f);
     CHECK(fresh.game->playerProxy.Get().items.GetCoins() == 300);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 2);
@@ -465,7 +464,7 @@ TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") 
         REQUIRE(gift);
         gift->StartTask();
         fresh.Run(1);
-        World::FindFirst<PlayerReturnPopup>()->claimRewardBtn->Press();
+        World::FindFirst<PlayerReturnPopup>()->okBtn->Press();
         CHECK(app.player().items.GetCoins() == before + coins);
     }
 }

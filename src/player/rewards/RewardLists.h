@@ -20,6 +20,7 @@ public:
     void Add(WeightedReward reward);
     int GetTotalWeight() const { return totalWeight; }
     Reward Choose() const;
+    const std::vector<WeightedReward>& Entries() const { return weightedRewards; }
 
 private:
     int totalWeight = 0;

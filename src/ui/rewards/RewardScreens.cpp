@@ -18,9 +18,12 @@ void RewardListScreen::BeforeFirstShow() {
     CommonPopup::BeforeFirstShow();
     Sounds::PlayChestOpen();
 }
+void RewardListScreen::Credit() {
+    if (applyRewardType) app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, *applyRewardType, applyRewardTier));
+}
 void RewardListScreen::OnOkClicked() {
     if (IsFinishingOrFinished()) return;
-    if (applyRewardType) app->commands->ExecuteOrFail(TransferRewardsCommand(rewards, *applyRewardType, applyRewardTier));
+    Credit();
     std::vector<const Image*> pictures;
     for (auto* slot : rewardContainer->object->GetAllInChildren<SimpleRewardItem>()) pictures.push_back(slot->icon.get());
     RewardCounters::Collect(*app, rewards, pictures);

@@ -16,10 +16,11 @@ protected:
     void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier);
     void BeforeFirstShow() override;
     void OnOkClicked();
-
-private:
+    virtual void Credit();                              // before they fly to the player
     App* app = nullptr;
     std::vector<Reward> rewards;
+
+private:
     std::optional<StatRewardType> applyRewardType;
     std::optional<int> applyRewardTier;
 };
