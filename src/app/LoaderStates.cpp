@@ -17,7 +17,7 @@ static const Log logger = Log::create("Loader");
 // The screens that follow show where the house stands that one plays for; what is played for none, the town's newest one.
 static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}) {
     const PlayerBuilding* newest = player.buildings.GetMaxAvailable(player.ActiveTownId());
-    PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId));
+    PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId), player.buildings);
 }
 
 // A broken curtain hides nothing, but the player gets where he wants to.

@@ -1,5 +1,6 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Image.h"
+#include "player/state/Buildings.h"
 #include "player/state/Towns.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/screens/PlacePicture.h"
@@ -8,20 +9,24 @@
 TEST_CASE("Round the levels of each house lies a place, drawn for all its moments") {
     UiWorld world;
     std::set<std::string> places;
+    size_t ruins = 0;
     for (int house = TownInfos::firstBuildingId; house <= TownInfos::lastBuildingId; ++house) {
         CAPTURE(house);
-        PlacePicture::GoTo(house);
+        PlacePicture::GoTo(house, {});                  // all are still to be restored
         auto& picture = Templates::Create<PlacePicture>("Place");
         const SpriteRef& shown = picture.object->Need<Image>().sprite;
         for (const char* moment : {"win", "board", "loading"}) {
             picture.Show(moment);
             REQUIRE(shown);
+            for (auto* ruin : picture.object->GetAllInChildren<Image>()) CHECK(ruin->sprite);
+            ruins += picture.object->GetAllInChildren<Image>().size() - 1;
         }
         places.insert(shown->name);
         picture.object->Destroy();
     }
     CHECK(places.size() == 13);                         // one for each region
-    PlacePicture::GoTo(TownInfos::firstBuildingId);
+    CHECK(ruins > 100);
+    PlacePicture::GoTo(TownInfos::firstBuildingId, {});
 }
 
 TEST_CASE("A place lies on the graphics card only as long as it is seen") {

@@ -196,7 +196,8 @@ def build(out, jobs):
     before, packed, tasks = read_json(packed_file), {}, []
     method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
     for group, names in sorted(groups.items()):
-        for scale in (1, 2):
+        is_soft = all('blur' in draw.LOOKS[n] for n in names)                # looks the same in windows of twice the size
+        for scale in (1,) if is_soft else (1, 2):
             mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
             there = before.get(f'{group} {scale}x')
             if there and there['made-from'] == mark and all(os.path.exists(os.path.join(out, p['file'])) for p in there['pages']):

@@ -28,6 +28,8 @@ Two units are one pixel at scale 1.
     pages    if it lies on other ones than the rest of its file
     pivot    [x, y] from the lower left, 0..1: what SpriteRenderer lays on its object's place (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
+    of       another look, drawn with some of the looks in it changed:  with  {"kite": "kite-torn"}. Only what then looks different is
+             kept, to be laid over that other look
     picture  a finished JPG or PNG instead of layers; it is a page of its own, of one size for all windows
     group, shown-over, shown-under    only for the sheets in screens/
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
@@ -63,7 +65,7 @@ KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CA
 ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
-from PIL import Image, ImageFilter
+from PIL import Image, ImageChops, ImageFilter
 
 Image.MAX_IMAGE_PIXELS = None
 
@@ -117,6 +119,10 @@ for _name, _look in BOOK['looks'].items():
     _each = _look.get('each', 'pieces')
     for _word in (w for s in ([_each] if isinstance(_each, str) else _each) for w in BOOK[s]) if '*' in _name else ['*']:
         LOOKS.add(_name.replace('*', _word), json.loads(json.dumps(_look).replace('*', _word)), BOOK['looks'].file[_name])
+
+for _name, _look in LOOKS.items():
+    if 'of' in _look:
+        LOOKS[_name] = {**LOOKS[_look['of']], **_look}
 
 PARTS, COMMON = Names('drawing'), Names('common drawing')
 for _file in files('*/*.svg'):
@@ -244,6 +250,7 @@ class Drawing:
         self.name = name
         self.count = 0
         self.finishes = {}
+        self.changed = LOOKS[name].get('with', {})
         self.bleed = 0  # part of the width drawn more all round and cut off again: filters shade a shape's edge, also where the canvas cuts it
         body = self.look(name)
         shared = ''.join(svg for i, svg in COMMON.items() if f'url(#{i})' in body)
@@ -332,7 +339,8 @@ class Drawing:
     def look(self, name):
         look = LOOKS[name]
         edge = look.get('edge', '#4a2e1a')
-        svg = ''.join(self.layer(layer, *canvas(name), edge) for pile in look['layers'] for layer in standing(pile))
+        piles = [{**pile, 'look': self.changed.get(pile['look'], pile['look'])} if 'look' in pile else pile for pile in look['layers']]
+        svg = ''.join(self.layer(layer, *canvas(name), edge) for pile in piles for layer in standing(pile))
         return self.finish(look.get('finish', 'none'), edge, svg)
 
     def pixels(self, scale):
@@ -435,14 +443,28 @@ def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cp
     return sum(len(missing) for _, missing, _ in tasks)
 
 
+def seen(drawing, scale):
+    image, blur = drawing.picture(scale), LOOKS[drawing.name].get('blur')
+    return image.filter(ImageFilter.GaussianBlur(blur * image.width / drawing.size[0])) if blur else image
+
+
+def difference(image, other):
+    "What has changed in the picture; all else is empty."
+    bands, mask = image.split(), Image.new('L', image.size)
+    for band, before in zip(bands, other.split()):
+        mask = ImageChops.lighter(mask, ImageChops.difference(band, before))
+    mask = mask.point(lambda change: min(255, 24 * change))
+    return Image.merge(image.mode, [ImageChops.multiply(band, mask) for band in bands])
+
+
 def draw_one(task):
     name, missing, out = task
     drawing, image = Drawing(name), None
     for scale, file in missing.items():
         twice = image and image.size == tuple(2 * v for v in drawing.pixels(scale))
-        image = image.reduce(2) if twice else drawing.picture(scale)
-        if 'blur' in LOOKS[name] and not twice:
-            image = image.filter(ImageFilter.GaussianBlur(LOOKS[name]['blur'] * image.width / drawing.size[0]))
+        image = image.reduce(2) if twice else seen(drawing, scale)
+        if 'of' in LOOKS[name] and not twice:
+            image = difference(image, seen(Drawing(LOOKS[name]['of']), scale))
         image.convert('RGBA').save(os.path.join(out, file), compress_level=1)
     return name, missing
 

@@ -2,21 +2,38 @@
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
-#include "engine/draw/Image.h"
+#include "player/state/Buildings.h"
 
 static std::string place = "harbour";
+static std::vector<int> unrestoredThere;                // buildings
 
-void PlacePicture::GoTo(int buildingId) {
-    const auto text = Resources::LoadText("places.json");          // a list, by the ids of the houses
-    if (!text) return;
-    const JsonValue places = JsonValue::Parse(*text, "places.json");
+static JsonValue ReadList(const std::string& file) {
+    const auto text = Resources::LoadText(file);
+    return text ? JsonValue::Parse(*text, file) : JsonValue();
+}
+void PlacePicture::GoTo(int buildingId, const PlayerBuildings& buildings) {
+    const JsonValue places = ReadList("places.json");   // by the ids of the houses
     if (const auto house = static_cast<size_t>(buildingId); house < places.Items().size()) place = places.Items()[house].Text();
+    unrestoredThere.clear();
+    const JsonValue houses = ReadList("place-houses.json");         // that are seen in each place
+    const JsonValue* here = houses.Find(place);
+    for (auto& house : here ? here->Items() : std::vector<JsonValue>())
+        if (const int id = static_cast<int>(house.Integer()); buildings.GetState(id) != BuildingState::available) unrestoredThere.push_back(id);
 }
 void PlacePicture::Show(std::string newMoment) {
     OnDestroyed();
     moment = std::move(newMoment);
     pages = fmt::format("place-{}/{}", place, moment);
-    object->Need<Image>().sprite = Sprite::Find(moment == "loading" ? "place-" + place : fmt::format("place-{}-{}", place, moment));
+    const std::string look = moment == "loading" ? "place-" + place : fmt::format("place-{}-{}", place, moment);
+    object->Need<Image>().sprite = Sprite::Find(look);
+    for (auto& old : std::exchange(houses, {})) old->Destroy();
+    for (int house : unrestoredThere) {
+        SceneObject& copy = unrestored->object->Copy(transform);
+        copy.transform->SetAsFirstSibling();
+        copy.Need<Image>().sprite = Sprite::Find(fmt::format("{}-{}", look, house));
+        copy.SetActive(true);
+        houses.push_back(copy);
+    }
 }
 void PlacePicture::OnDestroyed() {
     if (!pages.empty()) Atlas::GiveBack(pages);

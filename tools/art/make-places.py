@@ -1,0 +1,32 @@
+"""Houses that a player has still to restore, in the places behind the levels. For each house of a place it writes the look that is
+laid over the finished picture until then, and for the game, which building that is.
+"""
+import glob, json, os
+
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+READS = ['content/towns', 'content/art/recipes/places.json']
+MOMENTS = {'loading': '', 'board': '-board', 'win': '-win'}
+
+
+def read(*path):
+    with open(os.path.join(ROOT, *path), encoding='utf-8') as f:
+        return json.load(f)
+
+
+def make(folder, jobs):
+    ids = {}                                            # of the buildings, by the look of the finished house
+    for town in sorted(os.listdir(os.path.join(ROOT, 'content', 'towns'))):
+        if os.path.exists(os.path.join(ROOT, 'content', 'towns', town, 'layout.json')):
+            ids.update({f'{town}-{item["picture"]}-available': item['id'] for item in read('content', 'towns', town, 'layout.json')['items'] if item['kind'] == 'building'})
+    recipes = read('content', 'art', 'recipes', 'places.json')
+    looks, houses = {}, {}
+    for place in recipes['places']:
+        whole = [layer['look'] for layer in recipes['looks'][f'place-{place}']['layers'] if layer.get('look') in ids]
+        houses[place] = [ids[look] for look in whole]
+        for look in whole:
+            for moment, ending in MOMENTS.items():
+                looks[f'place-{place}{ending}-{ids[look]}'] = {'pages': f'place-{place}/{moment}', 'of': f'place-{place}{ending}', 'with': {look: look.replace('-available', '-broken')}}
+    for file, content in (('recipes/unrestored.json', {'looks': looks}), ('game/place-houses.json', houses)):
+        os.makedirs(os.path.dirname(os.path.join(folder, file)), exist_ok=True)
+        with open(os.path.join(folder, file), 'w', encoding='utf-8') as f:
+            json.dump(content, f, indent=1)
