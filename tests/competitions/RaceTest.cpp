@@ -145,8 +145,7 @@ TEST_CASE("How a race has ended is told once the boats are in") {
     world.Run(10);
     CHECK(race->descriptionTxt->Text().starts_with("4th place"));
     CHECK(race->self->ownPlace->object->IsActive());
-    CHECK(race->self->toGoTxt->Text() == "12");
-    CHECK_FALSE(race->opponents[0]->toGo->IsActive());
+    CHECK(race->self->gainTxt->Text() == "+3");
 }
 
 TEST_CASE("A race that the server has closed can still be won") {

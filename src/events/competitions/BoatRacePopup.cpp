@@ -1,4 +1,5 @@
 #include "events/competitions/BoatRacePopup.h"
+#include "engine/draw/Screen.h"
 #include "events/competitions/CompetitionUi.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
@@ -68,20 +69,41 @@ void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, 
     playerNameTxt->SetText(CompetitionUi::ShowFace(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
     ShowScore(usr.score);
     placeMarker->Init(*app, place);
+    placeMarker->canvasGroup->alpha = usr.score > 0 ? 1 : 0.5f;     // still to be won
+    gainTxt->object->SetActive(false);
     if (otherPlayerWinPlate) otherPlayerWinPlate->object->SetActive(false);
     if (claimBtn) claimBtn->object->SetActive(false);
     if (feast) feast->SetActive(false);
     if (ownPlace) ownPlace->object->SetActive(false);
 }
 void BoatRacePlayerTrack::ShowScore(int score) {
-    const int left = BoatRaceConstants::levelsToWin - score;
     scorePaneTxt->SetText(std::to_string(score));
     scorePaneTxt->object->SetActive(score > 0);
-    toGoTxt->SetText(std::to_string(left));
-    toGo->SetActive(left > 0);
+}
+void BoatRacePlayerTrack::ShowBoat(const std::string& look) {
+    hull->sprite = ResourcesHelper::LoadSprite(look);
+    pennant->sprite = ResourcesHelper::LoadSprite(look + "-pennant");
+}
+// Water, finish and jetty get higher; the boat grows, and all that stands on the jetty or beside it keeps its shape.
+void BoatRacePlayerTrack::Stretch(float factor) {
+    Transform* layer = boatSlider->transform->Parent();
+    layer->SetLocalScale({1, factor, 1});
+    ship->SetLocalScale({factor, 1, 1});
+    pennant->transform->SetLocalScale({factor, 1, 1});
+    Transform* plate = placeMarker->transform->Parent();
+    std::vector<Transform*> others{plate};
+    for (Component* onJetty : std::initializer_list<Component*>{otherPlayerWinPlate.get(), claimBtn.get(), ownPlace.get()})
+        if (onJetty) others.push_back(onJetty->transform);
+    for (Transform* other : others) {
+        const Vec3 at = other->LocalPosition();
+        other->SetLocalPosition({at.x, at.y * factor, at.z});
+    }
+    constexpr float larger = 1.2f, toTheRight = 25;     // so that the names stay inside
+    plate->SetLocalScale(plate->LocalScale().x * larger);
+    plate->SetLocalPosition(plate->LocalPosition() + Vec3{toTheRight, 0, 0});
 }
 // Behind the line the slider runs on, while the boat glides out and comes to rest.
-void BoatRacePlayerTrack::ShowBoat(float progress) {
+void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
     const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
     ship->SetAnchoredPosition({home * (1 - std::exp(-beyond / home)) - beyond, 0});
@@ -105,12 +127,12 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
     if (prevScore == currScore) {
         ShowScore(currScore);
-        ShowBoat(BoatRaceRules::Progress(currScore));
+        MoveBoat(BoatRaceRules::Progress(currScore));
         if (isIn) ShowFinishPlate();
         return 0;
     }
     const float from = BoatRaceRules::Progress(std::min(prevScore, finish - 1)), to = BoatRaceRules::Progress(currScore);
-    ShowBoat(from);
+    MoveBoat(from);
     ShowScore(prevScore);
     Sequence sequence = Tweens::NewSequence(this);
     if (crosses && hasMedal) sequence.Append(placeMarker->AnimateWin());
@@ -118,7 +140,7 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     auto sail = [this, isInYet = false](float progress) mutable {
         const float levels = progress * finish;
         ShowScore(std::clamp(static_cast<int>(levels + 0.001f), 0, finish));
-        ShowBoat(progress);
+        MoveBoat(progress);
         if (isInYet || progress < 1) return;
         isInYet = true;
         onFinish();
@@ -127,7 +149,11 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
         Invoke(plateDelay, [this] { ShowFinishPlate(); });
     };
     Tween way = Tweens::Between(this, from, to, std::abs(to - from) / speed, sail).SetEase(Ease::Linear);
-    way.OnStart([this] { boatAnimator->SetTrigger("Start"); });
+    way.OnStart([this, gain = currScore - prevScore] {
+        boatAnimator->SetTrigger("Start");
+        gainTxt->SetText(fmt::format("+{}", gain));
+        gainTxt->object->SetActive(gain > 0);
+    });
     way.OnComplete([this] { boatAnimator->SetTrigger("Finish"); });
     sequence.Append(way);
     return (crosses && hasMedal ? markerDelay : 0) + (std::min(to, 1.0f) - from) / speed + (isIn ? glide : 0);
@@ -144,12 +170,29 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
         });
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
+    FillHeight();
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
     InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
     Initialized();
     return *this;
+}
+
+// As high as a tall window allows, and the lanes with it.
+void BoatRaceLeaderboardPopup::FillHeight() {
+    constexpr float usual = 1080, margin = 120, most = 540, lanesHeight = 740;      // pixels
+    const float more = std::clamp(Screen::Size().y - usual - margin, 0.0f, most), factor = 1 + more / lanesHeight;
+    if (more == 0) return;
+    root->SetSize(root->Size() + Vec2{0, more});
+    std::vector<Ref<BoatRacePlayerTrack>> lanes = opponents;
+    lanes.push_back(self);
+    const float top = lanes[0]->transform->LocalPosition().y;
+    for (auto& lane : lanes) {
+        const Vec3 at = lane->transform->LocalPosition();
+        lane->transform->SetLocalPosition({at.x, top + more / 2 - (top - at.y) * factor, at.z});
+        lane->Stretch(factor);
+    }
 }
 
 Task<> BoatRaceLeaderboardPopup::LoadTable() {
@@ -183,7 +226,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         const bool isSelf = row.userId == ctl->app.player().userId;
         if (!isSelf && lane == opponents.size()) continue;
         BoatRacePlayerTrack& track = isSelf ? *self : *opponents[lane++];
-        if (!isSelf) track.hull->sprite = ResourcesHelper::LoadSprite(boats[static_cast<size_t>(std::ranges::find(rivals, row.userId) - rivals.begin()) % std::size(boats)]);
+        if (!isSelf) track.ShowBoat(boats[static_cast<size_t>(std::ranges::find(rivals, row.userId) - rivals.begin()) % std::size(boats)]);
         track.FillInfo(ctl->app, row, static_cast<int>(i) + 1, playerWin, ctl->avatarCache, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
         track.onFinish.Add(this, [this, isSelf] {
             crowd->SetTrigger(isSelf ? "Feast" : "Cheer");

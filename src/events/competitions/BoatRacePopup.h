@@ -44,30 +44,31 @@ public:
 class BoatRacePlayerTrack : public Component {
 public:
     Listeners<> onFinish;                               // the boat crosses the line
-    Ref<Image> playerIcon, hull;
+    Ref<Image> playerIcon, hull, pennant;               // on its jetty, in the colours of the boat
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
     Ref<RectTransform> ship;                            // on the slider's handle; behind the finish it stays back
     Ref<Animator> boatAnimator;                         // "Start", "Home", "Finish"
     Ref<PaneText> scorePaneTxt;
-    Ref<SceneObject> toGo;                              // behind the boat, until it is in
-    Ref<Label> toGoTxt;                                 // levels to the finish
+    Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
     Ref<BoatRacePlaceMarker> placeMarker;
     Optional<BoatRaceOtherPlayerWinPlate> otherPlayerWinPlate;
     Optional<BoatRaceClaimBtn> claimBtn;
     Optional<SceneObject> feast;                        // behind a boat that comes in
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
     float home = 118;                                   // pixels from the line to where a boat comes to rest
-    FIELDS(playerIcon, hull, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, toGo, toGoTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast, ownPlace, home)
+    FIELDS(playerIcon, hull, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast, ownPlace, home)
 
+    void ShowBoat(const std::string& look);
+    void Stretch(float factor);                         // for a window with room for higher lanes
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward);
     float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
     void ShowOwnPlace();
 
 private:
     void ShowScore(int score);
-    void ShowBoat(float progress);
+    void MoveBoat(float progress);
     void ShowFinishPlate();
     App* app = nullptr;
     int place = 0;
@@ -90,6 +91,7 @@ public:
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 
 private:
+    void FillHeight();
     Task<> LoadTable();
     void Fill(const GroupTable& competitors);
     void UpdateTimer();
