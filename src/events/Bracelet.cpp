@@ -33,15 +33,14 @@ void BraceletEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     InvokeRepeating(1, 1, [this] { UpdateBtn(); });
 }
 void BraceletEventBtn::UpdateBtn() {
-    if (const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id); state && exclamationMark)
-        exclamationMark->SetActive(state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()) || IsPrizeReached(eventMeta, *state));
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id)) ShowMark(IsPrizeReached(eventMeta, *state));
 }
 bool BraceletEventBtn::HasPrize() const { return IsPrizeReached(eventMeta, State()); }
 
 void BraceletEventBtn::SetWinScreenMode(const EventScores&) {
     StopAll();
     rootClickable->SetEnabled(false);
-    if (exclamationMark) exclamationMark->SetActive(false);
+    HideMark();
     ShowProgress(std::min(gemCount, State().bracelet.prevScore), gemCount);
 }
 void BraceletEventBtn::RunWinAnim(const EventScores& scores) {

@@ -79,4 +79,16 @@ TEST_CASE("A button beside the town tells its name to a pointer that rests on it
     button.rootClickable->OnPointerExit(event);
     world.Run(0.1f);
     CHECK_FALSE(button.nameTag->IsActive());
+
+    int opened = 0;
+    button.onClick.Add(&button, [&] { ++opened; });
+    button.rootClickable->OnPointerEnter(event);
+    for (float held : {0.1f, 1.0f}) {                   // a tap opens; whoever held it has read the name
+        button.rootClickable->OnPointerDown(event);
+        world.Run(held);
+        button.rootClickable->OnPointerUp(event);
+        button.rootClickable->OnPointerClick(event);
+        world.Run(0.1f);
+    }
+    CHECK(opened == 1);
 }

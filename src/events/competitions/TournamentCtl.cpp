@@ -146,14 +146,14 @@ void TournamentEventBtn::UpdateTimer() {
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
     if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player()))) return DestroySelf();
-    if (exclamationMark) exclamationMark->SetActive(ctl->IsFirstGoalDue() || state->IsEventPopupCanBeShownDaily(now));
+    ShowMark(ctl->IsFirstGoalDue());
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
 
 int TournamentEventBtn::ScoreBefore(const EventScores& scores) const { return std::max(ctl->Score() - GainOf(scores), 0); }
 void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
     rootClickable->SetInteractable(false);
-    if (exclamationMark) exclamationMark->SetActive(false);
+    HideMark();
     if (TournamentRules::HasJoined(*ctl->EventStateOrNull())) text->SetText(GetTimerText(ServerTime::GetUtcNow()));
     else ShowProgress(std::min(ScoreBefore(scores), Goal()), Goal());
 }

@@ -80,7 +80,8 @@ void PiggyEventBtn::UpdateCoins() {
 }
 void PiggyEventBtn::UpdateBtn() {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    exclamationMark->SetActive(!progressContainer->IsActive() && state && state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+    if (state && !progressContainer->IsActive()) ShowMark(false);
+    else HideMark();
 }
 void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
     const auto* bought = event.As<BuyInAppEvent>();

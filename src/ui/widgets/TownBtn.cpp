@@ -13,7 +13,10 @@
 
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;
-    rootClickable->onClick.Add(this, [this] { onClick(); });
+    rootClickable->onClick.Add(this, [this] {
+        constexpr float longEnoughToRead = 0.6f;        // seconds: who held it wanted its name
+        if (heldFor < longEnoughToRead) onClick();
+    });
 }
 void TownBtn::SetTextFont() {
     if (text) ResourcesHelper::SetDefaultRichFont(*text);
@@ -22,6 +25,7 @@ void TownBtn::SetTextFont() {
 void TownBtn::OnUpdate() {
     if (!nameTag || !title) return;
     const auto state = rootClickable->CurrentState();
+    heldFor = state == Selectable::State::pressed ? heldFor + Clock::FrameTime() : 0;
     const bool isPointedAt = state == Selectable::State::highlighted || state == Selectable::State::pressed;
     pointedAtFor = isPointedAt ? pointedAtFor + Clock::FrameTime() : 0;
     nameTag->SetActive(pointedAtFor > 0.25f && !title->Text().empty());
@@ -57,6 +61,15 @@ void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
 }
 void EventBtn::UpdateEventMeta() {
     if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
+}
+void EventBtn::ShowMark(bool hasNews) {
+    const bool isNew = hasNews || !State().GetLastPopupShownDate();
+    if (exclamationMark) exclamationMark->SetActive(isNew);
+    if (reminder) reminder->SetActive(!isNew && State().IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+}
+void EventBtn::HideMark() {
+    for (auto& mark : {exclamationMark, reminder})
+        if (mark) mark->SetActive(false);
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
@@ -109,7 +122,8 @@ void EventButtonsPane::UpdateScales() {
     if (!spacing) spacing = verticalLayout->spacing;
     const auto active = ActiveButtons();
     const auto count = static_cast<float>(active.size()), height = static_cast<float>(defaultHeight);
-    auto scaleIn = [&](float room) { return std::clamp((room - *spacing * (count - 1)) / count / height, 0.0f, 1.0f); };
+    const float largest = std::clamp(Screen::Size().y / 1080, 1.0f, 1.25f);
+    auto scaleIn = [&](float room) { return std::clamp((room - *spacing * (count - 1)) / count / height, 0.0f, largest); };
     float scale = scaleIn(container->Size().y);
     if (neighbour) {
         const float above = scaleIn(container->Size().y - neighbour->Size().y);

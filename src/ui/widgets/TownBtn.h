@@ -48,14 +48,15 @@ protected:
 
 private:
     ListenerId languageTick;
-    float pointedAtFor = 0;                             // seconds
+    float pointedAtFor = 0, heldFor = 0;                // seconds
 };
 
 // The one of a live event.
 class EventBtn : public TownBtn {
 public:
-    Optional<SceneObject> exclamationMark;
-    FIELDS_ON(TownBtn, exclamationMark)
+    Optional<SceneObject> exclamationMark;              // something waits to be taken, or is new
+    Optional<SceneObject> reminder;                     // nobody has looked today
+    FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
     // Its controller lives and goes with the button.
@@ -66,6 +67,8 @@ public:
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
     void UpdateEventMeta();                             // as the events file has it now
+    void ShowMark(bool hasNews);                        // what was never opened is new, too
+    void HideMark();
     bool IsCanDestroy() const override;
     virtual bool HasPrize() const { return false; }     // a won one waits: the button stays after the event's end
     void OnZeroTimer() override;
@@ -75,7 +78,7 @@ protected:
     BundleEventMeta eventMeta;
 };
 
-// One of the two columns of buttons. When they would be higher than the pane, all shrink alike.
+// One of the two columns of buttons. When they would be higher than the pane, all shrink alike; in a tall window they grow.
 class EventButtonsPane : public Component {
 public:
     Ref<RectTransform> container;
