@@ -61,7 +61,8 @@ AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& newApp) {
     text->SetText(TextFrom(afterUpdate->localizedText));
     text->transform->Parent()->object->SetActive(!text->Text().empty());
     if (afterUpdate->imageUrl) Start(ShowPicture(image, *afterUpdate->imageUrl));
-    SimpleRewardsScreen::Init(newApp, UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve(), {}).For(TextId::update_reward_popup_title);
+    SimpleRewardsScreen::Init(newApp, UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve(), {});
+    For(TextId::update_reward_popup_title);
     return *this;
 }
 void AppUpdateRewardPopup::Credit() {

@@ -212,7 +212,8 @@ Task<> WheelOfFortunePopup::StartBoxRewarding() {
         app->commands->ExecuteOrFail(WheelOfFortuneProgressResetCommand());
     });
     giftBox->SetActive(false);
-    co_await Until(Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "shell_box").For(TextId::wheelOfFortune_title));
+    auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "shell_box");
+    co_await Until(screen.For(TextId::wheelOfFortune_title));
     ShowProgress(shownProgress = 0, false);
     giftBox->SetActive(true);
     rewardingNow = false;

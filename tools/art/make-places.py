@@ -17,7 +17,8 @@ def make(folder, jobs):
     ids = {}                                            # of the buildings, by the look of the finished house
     for town in sorted(os.listdir(os.path.join(ROOT, 'content', 'towns'))):
         if os.path.exists(os.path.join(ROOT, 'content', 'towns', town, 'layout.json')):
-            ids.update({f'{town}-{item["picture"]}-available': item['id'] for item in read('content', 'towns', town, 'layout.json')['items'] if item['kind'] == 'building'})
+            buildings = [item for item in read('content', 'towns', town, 'layout.json')['items'] if item['kind'] == 'building']
+            ids.update({f'{town}-{item["picture"]}-available': item['id'] for item in buildings})
     recipes = read('content', 'art', 'recipes', 'places.json')
     looks, houses = {}, {}
     for place in recipes['places']:
@@ -25,7 +26,9 @@ def make(folder, jobs):
         houses[place] = [ids[look] for look in whole]
         for look in whole:
             for moment, ending in MOMENTS.items():
-                looks[f'place-{place}{ending}-{ids[look]}'] = {'pages': f'place-{place}/{moment}', 'of': f'place-{place}{ending}', 'with': {look: look.replace('-available', '-broken')}}
+                whole_place = f'place-{place}{ending}'
+                ruin = {look: look.replace('-available', '-broken')}
+                looks[f'{whole_place}-{ids[look]}'] = {'pages': f'place-{place}/{moment}', 'of': whole_place, 'with': ruin}
     for file, content in (('recipes/unrestored.json', {'looks': looks}), ('game/place-houses.json', houses)):
         os.makedirs(os.path.dirname(os.path.join(folder, file)), exist_ok=True)
         with open(os.path.join(folder, file), 'w', encoding='utf-8') as f:

@@ -56,6 +56,8 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
         auto& counter = counters[{reward.type, reward.itemId}];
         if (!counter) {
             auto row = std::ranges::find(inRow, &reward);
+            constexpr ptrdiff_t usualRows = 2;          // the town's own counters stay in sight as long as there is room
+            if (row == inRow.end()) row = std::find(inRow.begin() + usualRows, inRow.end(), nullptr);
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
             if (row == inRow.end()) continue;           // more kinds than rows: these are simply there
             *row = &reward;

@@ -17,8 +17,10 @@ void PlacePicture::GoTo(int buildingId, const PlayerBuildings& buildings) {
     unrestoredThere.clear();
     const JsonValue houses = ReadList("place-houses.json");         // that are seen in each place
     const JsonValue* here = houses.Find(place);
-    for (auto& house : here ? here->Items() : std::vector<JsonValue>())
-        if (const int id = static_cast<int>(house.Integer()); buildings.GetState(id) != BuildingState::available) unrestoredThere.push_back(id);
+    for (auto& house : here ? here->Items() : std::vector<JsonValue>()) {
+        const int id = static_cast<int>(house.Integer());
+        if (buildings.GetState(id) != BuildingState::available) unrestoredThere.push_back(id);
+    }
 }
 void PlacePicture::Show(std::string newMoment) {
     OnDestroyed();
