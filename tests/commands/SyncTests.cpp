@@ -473,6 +473,21 @@ TEST_CASE("without a server there is no journal; one that is named later gets th
     CHECK(std::filesystem::exists(test.folder.path / "PlayerProgress.server"));
 }
 
+TEST_CASE("nobody is asked when the device only goes on from what the server has") {
+    SyncGame test;
+    test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
+    test.Init({.userId = "100001"});
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    test.Start();
+    PlayerDto there = test.player().ToDtoWithoutJournal();
+    test.Earn(1);
+    test.sync.reset();
+    test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100001", .progress = JsonHelper::SerializeToString(there)});
+    CHECK(test.Start() == "100001 with 8");
+    CHECK(test.questions == 0);
+    CHECK(test.Journal().size() == 1);
+}
+
 TEST_CASE("a server out of a backup asks for what it has lost") {
     ServedGame test;
     test.Start();

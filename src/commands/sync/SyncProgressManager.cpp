@@ -1,4 +1,5 @@
 #include "commands/sync/SyncProgressManager.h"
+#include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerDiff.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Requirements.h"
@@ -170,6 +171,26 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
+// Does the journal lead from the server's state to this one? Then it only has to be sent. `arrived`: the last entry that is there.
+static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
+    auto treeOf = [](const Player& player) {
+        PlayerDto dto = PlayerPatchManager::GetPlayerForPatchDto(player);
+        dto.userId.clear();
+        return WriteJsonTree(dto, JsonProfile::mapper);
+    };
+    JsonValue state = treeOf(there);
+    try {
+        for (const PlayerPatch& patch : here.patchInfo.patches) {
+            if (patch.Id() > arrived) {
+                JsonPatch::Apply(state, JsonValue::Parse(patch.Read().diff.text));
+            }
+        }
+    } catch (const JsonError&) {
+        return false;
+    }
+    return state == treeOf(here);
+}
+
 // Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way.
 bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
@@ -196,6 +217,9 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
         result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);
     } else if (!result.player || !IsMissingThere(*result.player, *result.servers)) {
         result.player = std::move(result.servers);
+    } else if (GoesOn(*result.player, *result.servers, syncService.Heard().entry)) {
+        result.servers.reset();
+        stored = -1;
     } else if (result.player->CampaignProgress() == 0) {
         KeepServers(result);
     }
