@@ -68,3 +68,9 @@ foreach(way IN LISTS ways)
   add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
   set_tests_properties("scenarios: ${name}" "scenarios: ${name}, killed" PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
 endforeach()
+
+# The page for browsers, as ./test has built it before (a compiler of its own, in build-web), played in Chromium.
+if(NOT SANITIZE)
+  add_test(NAME "web: the page" COMMAND tools/web/run.sh --built WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties("web: the page" PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
+endif()

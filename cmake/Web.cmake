@@ -85,11 +85,20 @@ set(CONTENT_DIRS "/content")                             # in the page's memory
 # The program as the page starts it, and the board for node: replays must end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
-  target_link_options(cloverbay PRIVATE ${WEB_LINK} --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
-                      -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
-                      "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${CMAKE_BINARY_DIR}/functions.txt")
+  # The same once more with a scripted player in it, for tests/web/check.js.
+  file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp tests/web/*.cpp)
+  add_executable(played src/app/main/main.cpp tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
+  target_include_directories(played PRIVATE ${CMAKE_SOURCE_DIR})
+  target_link_libraries(played PRIVATE app)
+  set_target_properties(played PROPERTIES UNITY_BUILD OFF)
+  build_wall(played "" app)
+  foreach(page cloverbay played)
+    target_link_options(${page} PRIVATE --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
+                        -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
+                        "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${CMAKE_BINARY_DIR}/functions.txt")
+    set_property(TARGET ${page} APPEND PROPERTY LINK_DEPENDS ${script})
+  endforeach()
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # SDL and ours name them in scripts
-  set_property(TARGET cloverbay APPEND PROPERTY LINK_DEPENDS ${script})
   target_link_options(board PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
 endfunction()
 

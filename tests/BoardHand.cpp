@@ -27,7 +27,7 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
                 if (++moves == 3) Frames(0.45f), Show("board");
             }
         }
-        Engine::Frame(frame);
+        body->Frame();
     }
     throw Error("A level never ends");
 }
@@ -42,12 +42,12 @@ void BoardHand::Play(const Move& move) {
         TapAt(Match3Utils::GridToScreen(move.Pos1));
         return;
     }
-    Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
-    Engine::Frame(frame);
-    Pointer::Move(Match3Utils::GridToScreen(move.Pos2));
-    Engine::Frame(frame);
-    Pointer::Up(Match3Utils::GridToScreen(move.Pos2));
-    Engine::Frame(frame);
+    body->Down(Match3Utils::GridToScreen(move.Pos1));
+    body->Frame();
+    body->Move(Match3Utils::GridToScreen(move.Pos2));
+    body->Frame();
+    body->Up(Match3Utils::GridToScreen(move.Pos2));
+    body->Frame();
 }
 
 void BoardHand::DoLesson(LessonStep step) {

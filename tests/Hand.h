@@ -19,19 +19,28 @@
 //     hand.Show("bought");                             // ./run shot draws it; elsewhere nothing happens
 class Hand {
 public:
-    static constexpr double frame = 1.0 / 60;
+    // Where it lives: the game's next frame and a finger on its screen are made here, or by a browser (tests/web).
+    struct Body {
+        virtual ~Body() = default;
+        virtual void Frame() { Engine::Frame(1.0 / 60); }
+        virtual void Down(Vec2 place) { Pointer::Down(place); }
+        virtual void Move(Vec2 place) { Pointer::Move(place); }
+        virtual void Up(Vec2 place) { Pointer::Up(place); }
+    };
+    static inline Body ownBody;
+    static inline Body* body = &ownBody;
     virtual ~Hand() = default;
     std::function<void(const std::string& moment)> onShow;
     std::function<void(const std::string& deed, const std::function<void()>& act)> onDeed;
 
     // ---- waiting; all of it fails with what it waited for and what stands there instead
     void Frames(float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Engine::Frame(frame);
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) body->Frame();
     }
     template<class Condition> void Wait(const std::string& what, Condition&& isThere, float atMost = 60) {
         for (int i = 0; !isThere(); ++i) {
             if (i > static_cast<int>(atMost * 60)) throw Error("It never came: " + what + ". There is " + Screens());
-            Engine::Frame(frame);
+            body->Frame();
         }
     }
     // A popup or any other component. A popup has had its turn and come in.
@@ -57,21 +66,21 @@ public:
         TapWhenOpen(name, [&] { return Find(name); });
     }
     void TapAt(Vec2 place) {                            // whatever is there
-        Pointer::Down(place);
-        Engine::Frame(frame);
-        Pointer::Up(place);
-        Engine::Frame(frame);
+        body->Down(place);
+        body->Frame();
+        body->Up(place);
+        body->Frame();
     }
     void Drag(Vec2 from, Vec2 to, float seconds = 0.3f) {
-        Pointer::Down(from);
-        Engine::Frame(frame);
+        body->Down(from);
+        body->Frame();
         const int steps = std::max(1, static_cast<int>(seconds * 60));
         for (int i = 1; i <= steps; ++i) {
-            Pointer::Move(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
-            Engine::Frame(frame);
+            body->Move(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+            body->Frame();
         }
-        Pointer::Up(to);
-        Engine::Frame(frame);
+        body->Up(to);
+        body->Frame();
     }
     static Vec2 PlaceOf(const Component& thing) {       // its middle, on the screen
         const SceneObject& object = *thing.object;
@@ -87,13 +96,13 @@ public:
     // ---- the keys
     void Type(const std::string& text) {                // into what was tapped last
         Pointer::Type(text);
-        Engine::Frame(frame);
+        body->Frame();
     }
     void Press(const std::string& key) {                // "Return", "Escape", "F1"
         Pointer::Press(key);
-        Engine::Frame(frame);
+        body->Frame();
         Pointer::Release(key);
-        Engine::Frame(frame);
+        body->Frame();
     }
 
     // ---- for those who look on
@@ -132,7 +141,7 @@ private:
             SceneObject* target = search();
             trouble = target ? WhatBars(*target) : "it isn't there";
             if (trouble.empty()) return TapAt(PlaceOf(*target->transform));
-            Engine::Frame(frame);
+            body->Frame();
         }
         throw Error(name + " can't be tapped: " + trouble + ". There is " + Screens());
     }

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/PagePixels.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 
@@ -95,12 +96,15 @@ static Task<FontFace> ReadFont(std::string address, LoadState&) {
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
+static constexpr float patience = 8;                          // seconds without a line, until the player is told
+
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     // A page of pictures takes longer than anything else, so each has a frame of its own.
     for (auto& group : Resources::ScenePages(address)) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
+            if (PagePixels::SecondsWithoutLine() > patience) throw IoError(address + " did not arrive");
         }
     }
     SceneObject* scene = Resources::LoadScene(address);
@@ -118,6 +122,14 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
 Loading<std::string> LoadScene(std::string address) { return Begin<std::string>(std::move(address), ReadScene); }
 static Task<std::string> FetchAll(std::vector<std::string> addresses, LoadState& state) {
     for (size_t i = 1; i < addresses.size(); ++i) co_await Travel(addresses[i], state);
+    std::vector<std::string> groups;
+    for (auto& address : addresses) std::ranges::copy(Resources::ScenePages(address), std::back_inserter(groups));
+    auto fetched = [&] {
+        float sum = 0;
+        for (auto& group : groups) sum += Atlas::Fetch(group, Screen::IsDense());
+        return groups.empty() ? 1 : sum / static_cast<float>(groups.size());
+    };
+    while ((state.progress = fetched()) < 1) co_await NextFrame();
     for (auto& address : addresses)
         if (!Resources::HasScene(address) && !Resources::LoadTemplate(address)) Missing("scene or template", address);
     co_return addresses[0];

@@ -7,18 +7,22 @@ static const std::string& AddressAt(const std::vector<std::string>& addresses, i
     throw OutOfRangeError(fmt::format("There is no variant {} of {}", idx, addresses.size()));
 }
 
-// Loads a template and copies it there. Its pictures are read as well, so that it is seen from its first frame on.
+static Task<> ShowWithPictures(std::shared_ptr<AssetSelectorTemplate::Handle::Value> made) {
+    while (made->result && !ArePicturesThere(*made->result)) co_await NextFrame();
+    if (made->result) made->result->SetActive(true);
+    made->Finish(made->result ? LoadStatus::succeeded : LoadStatus::failed);
+}
+// Loads a template and copies it there. It is seen once all its pictures are there: until then its predecessor stays.
 static AssetSelectorTemplate::Handle Instantiate(const std::string& address, const Ref<SceneObject>& container) {
     const auto original = Content::LoadTemplate(address);
     auto made = std::make_shared<AssetSelectorTemplate::Handle::Value>();
     original.OnComplete([original, made, container] {
-        if (original.Result() && container) {
-            made->result = original.Result()->Copy(container->transform);
-            for (auto* picture : made->result->GetAllInChildren<SpriteRenderer>())
-                if (picture->sprite) picture->sprite->For(picture->grey);
-        }
         made->isBroken = original.IsBroken();
-        made->Finish(original.Status());
+        if (!original.Result() || !container) return made->Finish(original.Status());
+        made->result = original.Result()->Copy(container->transform);
+        if (ArePicturesThere(*made->result)) return made->Finish(original.Status());
+        made->result->SetActive(false);
+        container->transform->Start(ShowWithPictures(made));
     });
     return AssetSelectorTemplate::Handle(made);
 }

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <thread>
 #include "engine/sound/AudioSource.h"
+#include "tests/ContentFolder.h"
 #include "tests/TempFolder.h"
 #include "tests/TestWorld.h"
 
@@ -77,6 +78,22 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
     world.Frame();
     world.Frame();
     CHECK(Mixer::VoiceCount() == 0);
+}
+
+TEST_CASE("Music that arrives after the start begins then, and nothing else waits for it") {
+    TestWorld world;
+    ContentFolder content("late-sounds.json", R"({"late-music": 441000, "late-click": 4410})");
+    AudioSource &music = SceneObject::New("music").Add<AudioSource>(), &late = SceneObject::New("late").Add<AudioSource>(), &click = SceneObject::New("click").Add<AudioSource>();
+    music.clip.clip = AudioClip::Find("late-music");
+    late.clip.clip = AudioClip::Find("late-click");
+    click.clip.clip = AudioClip::Find("click");
+    for (AudioSource* source : {&music, &late, &click}) source->Play();
+    CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0);         // the click
+    CHECK_FALSE(late.IsPlaying());                          // its moment has passed
+    CHECK(music.IsPlaying());
+    Mixer::Render(1);
+    content.Write("audio/ogg/late-music.ogg", *Resources::LoadText("audio/ogg/theme-loop.ogg"));
+    CHECK(Loudest(Mixer::Render(2), 0, 2) > 0.01f);
 }
 
 TEST_CASE("A sound card gets what is played, each sound once") {

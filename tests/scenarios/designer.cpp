@@ -16,9 +16,9 @@ struct Designer : ScriptedPlayer {
     void ClickAt(Point cell, int button = 0) {
         const Vec2 place = Match3Utils::GridToScreen(cell);
         Pointer::Down(place, 0, button);
-        Engine::Frame(frame);
+        body->Frame();
         Pointer::Up(place, 0, button);
-        Engine::Frame(frame);
+        body->Frame();
     }
     void Click(const char* tool, Point cell, int times = 1) {
         Tap(tool);
@@ -50,7 +50,7 @@ struct Designer : ScriptedPlayer {
         int frames = 0;
         for (; !isThere(); ++frames) {
             if (frames > 1200) throw Error("It never came: " + what);
-            Engine::Frame(frame);
+            body->Frame();
         }
         return frames;
     }

@@ -1,106 +1,202 @@
 #!/usr/bin/env python3
-"""Puts the browser's page together: make-page.py BUILD CONTENT… --out DIR [--pictures]
+"""Puts the browser's page together: make-page.py PROGRAM SDK CONTENT… --out DIR [--all]
 
-BUILD holds cloverbay.js and cloverbay.wasm; earlier CONTENT folders win. In DIR: index.html, which names all others; they bear the
-hash of what is inside, so a browser may keep them for ever. Text and program lie there packed as well (NAME.br, NAME.gz).
-Pictures: as WebP from the finished pages, --pictures: all of them now; else tools/web/serve.js makes each when it is asked for.
+PROGRAM is the path of a .js and a .wasm file, SDK the sources of what is in them; earlier CONTENT folders win. In DIR: index.html,
+which names all others; they bear the hash of what is inside, so a browser may keep them for ever. Program and texts are packed, so
+that any web server hands them out small. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each.
+What earlier releases left in DIR stays for two weeks: somebody may still play them.
 """
-import argparse, ctypes, glob, hashlib, io, json, os, shutil, struct, subprocess
+import argparse, base64, csv, ctypes, glob, gzip, hashlib, json, os, re, shutil, struct, time
 from concurrent.futures import ProcessPoolExecutor
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY = 75
-LEFT_OUT = ('art/', 'levels/motifs/', 'levels/plan.csv', 'Match3Levels/', 'towns/', 'players/', 'replays/', 'packed.json', 'made-from')      # only the build reads them
+KEPT_DAYS = 14
+MUSIC = 200_000                                                        # bytes of a sound, from there on
+# Only the build reads them.
+LEFT_OUT = ('art/', 'levels/motifs/', 'levels/plan.csv', 'Match3Levels/', 'towns/', 'players/README.md', 'replays/', 'packed.json',
+            'made-from')
+# The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
+FIRST = ('start', 'place-harbour/loading')                             # with the first curtain
+AHEAD = ('ui', 'board', 'place-harbour', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground', 'people', 'MUSIC', 'town-1',
+         'events', 'shop', 'rooms', 'room-cards', 'room-1', 'materials', 'avatars', 'event-popups', 'event-screens', 'competitions',
+         'offers', 'effects')
+OTHER_WORDS = {'text.gotit': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
+LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
+            'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
 
 
-def picture(task):
-    page, source, target = task
+def read(*path):
+    with open(os.path.join(*path), 'rb') as file:
+        return file.read()
+
+
+def address(page):
+    return f"pictures/{page['file'][:-5]}.webp"
+
+
+def make_picture(source, size, target):
     from PIL import Image
     lz4 = ctypes.CDLL('liblz4.so.1')
-    width, height = map(int, page['size'])
-    with open(source, 'rb') as f:
-        packed = f.read()
+    width, height = map(int, size)
+    packed = read(source)
     strip, pixels, at = ctypes.create_string_buffer(width * 4 * 64), [], 0
     while at < len(packed):
         length = struct.unpack_from('<I', packed, at)[0]
-        size = lz4.LZ4_decompress_safe(packed[at + 4:at + 4 + length], strip, length, len(strip))
-        pixels.append(strip.raw[:size])
+        unpacked = lz4.LZ4_decompress_safe(packed[at + 4:at + 4 + length], strip, length, len(strip))
+        pixels.append(strip.raw[:unpacked])
         at += 4 + length
     image = Image.frombuffer('RGBa', (width, height), b''.join(pixels), 'raw', 'RGBa', 0, 1).convert('RGBA')
     image.save(target + '.new', format='WEBP', quality=QUALITY, method=4)
     os.replace(target + '.new', target)
 
 
+def make_pictures(pages, art, folder, jobs):
+    """Once: their names hold what they were made from."""
+    os.makedirs(folder, exist_ok=True)
+    with ProcessPoolExecutor(jobs) as pool:
+        made = []
+        for page in pages:
+            target = os.path.join(folder, os.path.basename(address(page)))
+            if not os.path.exists(target):
+                made.append(pool.submit(make_picture, os.path.join(art, page['file']), page['size'], target))
+        for one in made:
+            one.result()
+
+
+class Folder:
+    """The finished page."""
+    def __init__(self, path):
+        self.path, self.kept = path, set()
+        os.makedirs(path, exist_ok=True)
+
+    def put(self, name, data):
+        stem, ending = os.path.splitext(name)
+        name = f'{stem}-{hashlib.sha256(data).hexdigest()[:12]}{ending}'
+        self.write(name, data)
+        return name
+
+    def write(self, name, data):
+        with open(os.path.join(self.path, name), 'wb') as file:
+            file.write(data)
+        self.kept.add(name)
+
+    def pack(self, name, files):
+        index = json.dumps([[path, len(data)] for path, data in files]).encode()
+        return self.put(name, gzip.compress(struct.pack('<I', len(index)) + index + b''.join(data for _, data in files), mtime=0))
+
+    def clear_old(self):
+        oldest = time.time() - KEPT_DAYS * 86400
+        for file in glob.glob(os.path.join(self.path, '*')):
+            if os.path.isfile(file) and os.path.basename(file) not in self.kept and os.path.getmtime(file) < oldest:
+                os.remove(file)
+
+
+def content_files(folders):
+    files = {}
+    for folder in reversed(folders):
+        for file in glob.glob(os.path.join(folder, '**'), recursive=True):
+            path = os.path.relpath(file, folder)
+            if os.path.isfile(file) and not path.endswith('.page') and (not path.startswith(LEFT_OUT) or path == 'art/motion/motion.json'):
+                files[path] = file
+    return files
+
+
+def order(pages, scale, sounds, music):
+    """Addresses, in the order in which they are fetched while somebody plays."""
+    pages = [page for page in pages if page['scale'] in (0, scale)]
+    addresses = []
+    for group in AHEAD:
+        if group in ('SOUNDS', 'MUSIC'):
+            addresses.append(sounds if group == 'SOUNDS' else music)
+        addresses += [address(page) for page in pages if page['group'] == group or page['group'].startswith(group + '/')]
+    return list(dict.fromkeys(addresses + [address(page) for page in pages]))
+
+
+def licences(sdk):
+    """What is in the program besides our own."""
+    texts = [read(ROOT, 'NOTICES').decode()]
+    for library, file in LICENCES.items():
+        texts.append(f'{library}\n\n' + read(glob.glob(os.path.join(sdk, 'src', library + '-[0-9]*', file))[0]).decode(errors='replace'))
+    texts.append('The compiler\'s own libraries\n\n' + read(sdk, 'licences').decode())
+    return ('\n\n' + '-' * 100 + '\n\n').join(texts).encode()
+
+
+def words(texts):
+    """What the page says itself, by language."""
+    with open(texts, encoding='utf-8') as file:
+        rows = {row['key']: row for row in csv.DictReader(file)}
+    names = {key: key[5:] for key in rows if key.startswith('page.')} | OTHER_WORDS
+    return {language: {name: rows[key][language] for key, name in names.items()} for language in rows['text.gotit'] if language != 'key'}
+
+
+def policy(page, program, settings):
+    """The page may load only its own files, and ask the servers that the settings name."""
+    mark = lambda text: f"'sha256-{base64.b64encode(hashlib.sha256(text.encode()).digest()).decode()}'"
+    own = lambda tag: mark(re.search(rf'<{tag}>(.*?)</{tag}>', page, re.S)[1])
+    servers = {'/'.join(value.split('/')[:3]) for value in settings.values() if isinstance(value, str) and value.startswith('http')}
+    return '; '.join(["default-src 'none'", f"script-src 'wasm-unsafe-eval' {own('script')} {mark(program)}", f"style-src {own('style')}",
+                      "img-src 'self' data: blob:", ' '.join(["connect-src 'self'", *sorted(servers)]), "base-uri 'none'", "form-action 'none'"])
+
+
 def main():
     args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    args.add_argument('build'), args.add_argument('content', nargs='+'), args.add_argument('--out', required=True)
-    args.add_argument('--pictures', action='store_true'), args.add_argument('--only', help='make this picture'), args.add_argument('--jobs', type=int, default=os.cpu_count())
+    args.add_argument('program')
+    args.add_argument('sdk')
+    args.add_argument('content', nargs='+')
+    args.add_argument('--out', required=True)
+    args.add_argument('--all', action='store_true')
+    args.add_argument('--only', help='make this picture')
+    args.add_argument('--jobs', type=int, default=os.cpu_count())
     args = args.parse_args()
+
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
-    with open(os.path.join(art, 'atlas.json')) as f:
-        pages = json.load(f)['pages']
-    shots = os.path.join(ROOT, '.cache', 'web')                       # their names hold what they were made from
-    os.makedirs(shots, exist_ok=True), os.makedirs(args.out, exist_ok=True)
-    target = lambda page: os.path.join(shots, f"{page['file'][:-5]}-q{QUALITY}.webp")
-    tasks = [(p, os.path.join(art, p['file']), target(p)) for p in pages if not os.path.exists(target(p)) and (args.pictures or os.path.basename(target(p)) == args.only)]
-    with ProcessPoolExecutor(args.jobs) as jobs:
-        list(jobs.map(picture, tasks))
+    pages = json.loads(read(art, 'atlas.json'))['pages']
+    made = os.path.join(ROOT, '.cache', 'web', f'q{QUALITY}')
+    make_pictures([page for page in pages if args.all or os.path.basename(address(page)) == args.only], art, made, args.jobs)
     if args.only:
         return
 
-    def put(name, data):
-        stem, ending = os.path.splitext(name)
-        name = f'{stem}-{hashlib.sha256(data).hexdigest()[:12]}{ending}'
-        file = os.path.join(args.out, name)
-        kept.add(name)
-        if not os.path.exists(file):
-            with open(file, 'wb') as f:
-                f.write(data)
-        return {'name': name, 'size': len(data)}
+    out = Folder(args.out)
+    files = content_files(args.content)
+    oggs = {path: read(file) for path, file in sorted(files.items()) if path.endswith('.ogg')}
+    sounds = out.pack('sounds.data', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
+    music = out.pack('music.data', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
+    # Sounds come after the start: until then the game knows their lengths, which stand in their last page.
+    lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
+    ahead = [order(pages, scale, sounds, music) for scale in (1, 2)]
+    program = read(args.program + '.js')
+    texts = [(path, read(file)) for path, file in sorted(files.items()) if path not in oggs]
+    texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
-    kept, files = set(), {}
-    for folder in reversed(args.content):
-        for file in glob.glob(os.path.join(folder, '**'), recursive=True):
-            path = os.path.relpath(file, folder)
-            if os.path.isfile(file) and (not path.startswith(LEFT_OUT) or path == 'art/motion/motion.json') and not path.endswith('.page'):
-                files[path] = file
+    start = [out.put('cloverbay.data', gzip.compress(read(args.program + '.wasm'), mtime=0)), out.pack('texts.data', texts)]
+    first = [[address(page) for page in pages if page['group'] in FIRST and page['scale'] in (0, scale)] for scale in (1, 2)]
+    listing = {'start': [{'name': name, 'size': os.path.getsize(os.path.join(args.out, name))} for name in start], 'first': first}
+    listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
 
-    def pack(name, wanted):
-        names = sorted(p for p in files if wanted(p))
-        parts = [open(files[p], 'rb').read() for p in names]
-        index = json.dumps([[p, len(d)] for p, d in zip(names, parts)]).encode()
-        return put(name, struct.pack('<I', len(index)) + index + b''.join(parts))
-
-    # Sounds may come after the start: until then the game knows their lengths, which stand in their last page.
-    frames = {}
-    for path in files:
-        if path.startswith('audio/') and path.endswith('.ogg'):
-            data = open(files[path], 'rb').read()
-            frames[os.path.basename(path)[:-4]] = struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0]
-    files['late-sounds.json'] = os.path.join(args.out, 'late-sounds.json')
-    with open(files['late-sounds.json'], 'w') as f:
-        json.dump(frames, f)
-    of = lambda scale, *groups: [p['file'] for g in groups for p in pages if p['group'] == g and p['scale'] in (0, scale)]
-    start = ('start', 'place-harbour/loading')                        # with what the first curtain shows
-    farPlaces = sorted({p['group'] for p in pages if p['group'].startswith('place-') and 'harbour' not in p['group']})
-    firstHour = ('ui', 'board', 'place-harbour/board', 'place-harbour/win', 'town', 'town-things', 'towns', 'town-1', 'town-1/ground', 'people', 'events', *farPlaces)
-
-    read = lambda name: open(os.path.join(args.build, name), 'rb').read()
-    listing = {'start': [put('cloverbay.wasm', read('cloverbay.wasm')), pack('texts.data', lambda p: not p.startswith('audio/'))],
-               'later': [pack('sounds.data', lambda p: p.startswith('audio/'))],
-               'first': [of(1, *start), of(2, *start)], 'ahead': [of(1, *firstHour), of(2, *firstHour)],
-               'script': put('cloverbay.js', read('cloverbay.js'))['name'],
-               'pages': {p['file']: 'pictures/' + os.path.basename(target(p)) for p in pages}}
-    with open(os.path.join(ROOT, 'tools', 'web', 'index.html'), encoding='utf-8') as f:
-        page = f.read().replace('<script src="disk.js"></script>', '<script>\n' + open(os.path.join(ROOT, 'tools', 'web', 'disk.js')).read() + '</script>').replace('/*FILES*/null', json.dumps(listing))
-    with open(os.path.join(args.out, 'index.html'), 'w', encoding='utf-8') as f:
-        f.write(page)
+    page = read(TOOLS, 'index.html').decode()
+    for mark, text in {
+        'ICON': out.put('icon.svg', read(ROOT, 'content', 'art', 'parts', 'load-clover.svg')),
+        'NOTICES': 'NOTICES.txt',
+        '>STYLE<': f">\n{read(TOOLS, 'page.css').decode()}<",
+        '>FILES<': f'>{json.dumps(listing)}<',
+        '>TEXTS<': f">{json.dumps(words(files['texts/texts.csv']), ensure_ascii=False)}<",
+        '>SCRIPT<': f">\n{read(TOOLS, 'disk.js').decode()}{read(TOOLS, 'boot.js').decode()}<",
+    }.items():
+        page = page.replace(mark, text)
+    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), json.loads(read(files['settings.json'])))).encode())
+    out.write('NOTICES.txt', licences(args.sdk))
     shutil.copytree(os.path.join(ROOT, 'content', 'legal'), os.path.join(args.out, 'legal'), dirs_exist_ok=True)
-    if not os.path.exists(os.path.join(args.out, 'pictures')):
-        os.symlink(shots, os.path.join(args.out, 'pictures'))
-    for name in os.listdir(args.out):
-        if name.split('.br')[0] not in kept | {'index.html', 'pictures', 'legal'}:
-            os.remove(os.path.join(args.out, name))
+
+    pictures = os.path.join(args.out, 'pictures')
+    if args.all:
+        os.makedirs(pictures, exist_ok=True)
+        for name in {os.path.basename(address(page)) for page in pages} - set(os.listdir(pictures)):
+            shutil.copy(os.path.join(made, name), pictures)
+    elif not os.path.lexists(pictures):
+        os.symlink(made, pictures)
+    out.clear_old()
 
 
 main()

@@ -35,6 +35,9 @@ bool PagePixels::Fill(Texture& texture) {
     return true;
 }
 
+bool PagePixels::IsFetched() const { return true; }
+float PagePixels::SecondsWithoutLine() { return 0; }
+
 Pixels PagePixels::Read(const Rect& part, const Texture*) {
     const int left = static_cast<int>(part.x), top = static_cast<int>(part.y);
     Pixels look(static_cast<int>(part.width), static_cast<int>(part.height));

@@ -1,5 +1,6 @@
 #include "engine/draw/Atlas.h"
 #include <map>
+#include <ranges>
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
@@ -138,11 +139,19 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
     return {&there->second.texture, &there->second.drawn};
 }
 
+static auto PagesOf(std::string_view group, bool isDense) {
+    return TheBook().pages | std::views::filter([=](const Page& page) { return page.group == group && (page.scale == 0 || page.scale == (isDense ? 2 : 1)); });
+}
+float Atlas::Fetch(std::string_view group, bool isDense) {
+    float all = 0, fetched = 0;
+    for (const ::Page& page : PagesOf(group, isDense)) ++all, fetched += page.isThere || page.pixels->IsFetched();
+    return all > 0 ? fetched / all : 1;
+}
+
 bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
-    const int scale = isDense ? 2 : 1;
     bool isOnItsWay = false;
-    for (auto& page : TheBook().pages) {
-        if (page.group != group || (page.scale != 0 && page.scale != scale) || page.isThere) continue;
+    for (::Page& page : PagesOf(group, isDense)) {
+        if (page.isThere) continue;
         if (Load(page)) return true;                        // that took its time
         isOnItsWay = true;                                  // the others may come along
     }

@@ -1,6 +1,15 @@
 #include "engine/draw/Image.h"
 #include <cmath>
 
+bool ArePicturesThere(const SceneObject& object) {
+    bool areThere = true;
+    auto ask = [&](auto* picture) { areThere &= !picture || !picture->sprite || picture->sprite->IsThere(); };
+    ask(object.Get<Image>()), ask(object.Get<SpriteRenderer>());
+    for (const Transform* child : object.transform->Children())
+        if (child->object->IsActive()) areThere &= ArePicturesThere(*child->object);
+    return areThere;
+}
+
 // Where the parts of a look lie: cuts along one axis, in the place and on the page.
 struct Cuts {
     std::array<float, 4> place, page;

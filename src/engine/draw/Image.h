@@ -7,6 +7,9 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
 // Only a part of it, in the game's pixels from its upper left: for looks that hold many tiles.
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 
+// Asks for all pictures that are to be seen below an object. False while one is on its way (in a browser).
+bool ArePicturesThere(const SceneObject& object);
+
 // A sprite in its rectangle on a canvas. Looks with nine-slice insets stretch; others are scaled. The baked shadow round a
 // look lies outside of the rectangle, so rectangles can be aligned by what is seen.
 class Image : public Drawable {

@@ -9,6 +9,8 @@ public:
     PagePixels(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
 
     bool Fill(Texture& texture);                                // false: on its way, ask again in a later frame
+    bool IsFetched() const;                                     // asks for it; true when it lies on this machine
+    static float SecondsWithoutLine();                          // since the last page that was asked for in vain
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     float OpacityAt(Vec2 pixel, const Texture* filled);         // to four pixels
     void Free() { opacity = {}; }

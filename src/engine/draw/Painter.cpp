@@ -11,14 +11,8 @@ const Texture& Painter::White() {
         std::ranges::fill(white.bytes, 255);
         return white;
     }();
-    // Made anew for each window.
     static std::unique_ptr<Texture> texture;
-    static SDL_Renderer* madeFor = nullptr;
-    if (!texture || madeFor != Window::Renderer()) {
-        texture.release();                              // its renderer has freed it
-        texture = std::make_unique<Texture>(pixels);
-        madeFor = Window::Renderer();
-    }
+    if (!texture || !texture->IsOnCard()) texture = std::make_unique<Texture>(pixels);
     return *texture;
 }
 

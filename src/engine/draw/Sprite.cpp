@@ -13,10 +13,16 @@ const Sprite::Drawn& Sprite::Chosen() const {
     return drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0) ? drawn[1] : drawn[0];
 }
 Sprite::Source Sprite::For(bool grey) const {
+    if (own && !own->IsOnCard()) own = std::make_shared<Texture>(*ownPixels);
     if (own) return {own.get(), &drawn[0]};
     const Drawn& chosen = Chosen();
     if (chosen.page < 0) return {&Painter::White(), &chosen};
     return grey ? Atlas::Grey(chosen) : Source{&Atlas::Page(chosen.page), &chosen};
+}
+
+bool Sprite::IsThere() const {
+    For();
+    return own || Chosen().page < 0 || Atlas::IsThere(Chosen().page);
 }
 
 std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string name) {

@@ -25,7 +25,7 @@ struct Sprite {
         float scale = 1;                        // its pixels for one of the game's
     };
     std::array<Drawn, 2> drawn;
-    std::shared_ptr<Texture> own;               // a picture from elsewhere: downloaded, rendered
+    mutable std::shared_ptr<Texture> own;       // a picture from elsewhere: downloaded, rendered
     std::shared_ptr<Pixels> ownPixels;
 
     struct Source {
@@ -33,6 +33,7 @@ struct Sprite {
         const Drawn* drawn;
     };
     Source For(bool grey = false) const;                        // the page that suits the screen
+    bool IsThere() const;                                       // asks for its page; false while that is on its way (in a browser)
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");

@@ -88,14 +88,16 @@ static SDL_Texture* Create(int width, int height, int access) {
 }
 
 Texture::Texture(const Pixels& pixels)
-    : width(pixels.width), height(pixels.height), handle(Create(pixels.width, pixels.height, SDL_TEXTUREACCESS_STATIC)) {
+    : width(pixels.width), height(pixels.height), handle(Create(pixels.width, pixels.height, SDL_TEXTUREACCESS_STATIC)), rendererNumber(Window::RendererNumber()) {
     Update(0, 0, pixels);
 }
 Texture::Texture(int width, int height, bool isTarget)
-    : width(width), height(height), handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)) {}
+    : width(width), height(height), handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)),
+      rendererNumber(Window::RendererNumber()) {}
 Texture::~Texture() {
-    if (handle && Window::Renderer()) SDL_DestroyTexture(handle);
+    if (handle && IsOnCard()) SDL_DestroyTexture(handle);
 }
+bool Texture::IsOnCard() const { return rendererNumber == Window::RendererNumber(); }
 void Texture::Update(int x, int y, const Pixels& part) {
     if (!handle || part.IsEmpty()) return;
     SDL_Rect place{x, y, part.width, part.height};

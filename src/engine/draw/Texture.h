@@ -35,6 +35,11 @@ public:
     Texture(const Texture&) = delete;
     void Update(int x, int y, const Pixels& part);
 
+    bool IsOnCard() const;                              // else its renderer has gone, and its pixels with it
+
     const int width, height;
     SDL_Texture* const handle;
+
+private:
+    const int rendererNumber;
 };

@@ -16,11 +16,25 @@ namespace Window {
 
 SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
+static int rendererNumber = 0;
 
 static void MeasureScreen() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+}
+
+static void MakeRenderer() {
+    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
+    if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
+    MeasureScreen();
+}
+static void DropRenderer() {
+    Atlas::Forget();
+    Font::Forget();
+    GuiPaint::Forget();
+    SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+    ++rendererNumber;
 }
 
 void Open(const Options& options) {
@@ -32,17 +46,17 @@ void Open(const Options& options) {
     Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
     if (!window) throw Error(std::string("No window: ") + SDL_GetError());
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
-    if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
-    MeasureScreen();
+    MakeRenderer();
+}
+void RenewRenderer() {
+    if (!window) return;
+    DropRenderer();
+    MakeRenderer();
 }
 
 void Close() {
     if (!window) return;
-    Atlas::Forget();
-    Font::Forget();
-    GuiPaint::Forget();
-    SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+    DropRenderer();
     SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -54,6 +68,7 @@ bool HasDisplay() {
     return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
 }
 SDL_Renderer* Renderer() { return renderer; }
+int RendererNumber() { return rendererNumber; }
 void Present() { SDL_RenderPresent(renderer); }
 
 Listeners<bool>& OnFocusChanged() {

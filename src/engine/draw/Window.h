@@ -34,6 +34,8 @@ void StopTyping();
 Listeners<bool>& OnFocusChanged();              // does the player look at this window?
 Listeners<bool>& OnPauseChanged();              // put aside: minimised, or in a phone's background
 SDL_Renderer* Renderer();                       // null without a window
+int RendererNumber();                           // another one: all that was on the graphics card is gone
+void RenewRenderer();                           // after a card has lost its memory; everything is drawn again from what we keep
 void Present();
 
 }

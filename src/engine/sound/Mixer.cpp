@@ -1,11 +1,11 @@
 #include "engine/sound/Mixer.h"
-#include <SDL.h>
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <fmt/format.h>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
+#include "engine/sound/SoundCard.h"
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>
 
@@ -83,14 +83,8 @@ struct Voice {
 
 static std::vector<std::shared_ptr<Voice>> voices;  // touched by the sound card's thread: only under its lock
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
-static SDL_AudioDeviceID device = 0;
 static int64_t now = 0;
 static float limiterGain = 1;
-
-struct Lock {
-    Lock() { if (device) SDL_LockAudioDevice(device); }
-    ~Lock() { if (device) SDL_UnlockAudioDevice(device); }
-};
 
 // The next frames of a file; a single channel sounds on both sides.
 static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
@@ -203,34 +197,39 @@ std::shared_ptr<Voice> Play(const Order& order) {
     return voice;
 }
 void Stop(Voice& voice) {
-    Lock lock;
+    SoundCard::Lock lock;
     voice.over = true;
 }
 void SetVolume(Voice& voice, float volume) {
-    Lock lock;
+    SoundCard::Lock lock;
     voice.volume = volume;
     if (!voice.started) voice.heardVolume = volume;
 }
 bool IsPlaying(const Voice& voice) {
-    Lock lock;
+    SoundCard::Lock lock;
     return !voice.over;
 }
 
-// What was ordered before the sounds are there: music waits for them, an effect has had its moment.
-static bool Waits() {
-    if (std::ranges::all_of(ordered, [](auto& order) { return HasArrived(*order.first->clip); })) return false;
-    for (auto& [voice, delay] : ordered)
-        if (voice->clip->length <= keptLength) voice->over = true;
-    std::erase_if(ordered, [](auto& order) { return order.first->over; });
-    return true;
+// What is ordered before its sound is there: music waits until all of it can begin at once, an effect has had its moment.
+static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
+    auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
+    const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
+    std::vector<std::pair<std::shared_ptr<Voice>, double>> ready, waiting;
+    for (auto& order : ordered) {
+        if (isMusic(order)) (musicWaits ? waiting : ready).push_back(order);
+        else if (HasArrived(*order.first->clip)) ready.push_back(order);
+        else order.first->over = true;
+    }
+    ordered = std::move(waiting);
+    return ready;
 }
 
 static void HandOver() {
-    if (Waits()) return;
-    for (auto& [voice, delay] : ordered)
+    const auto ready = TakeReady();
+    for (auto& [voice, delay] : ready)
         if (!voice->over) Decode(*voice->clip);
-    Lock lock;
-    for (auto& [voice, delay] : std::exchange(ordered, {})) {
+    SoundCard::Lock lock;
+    for (auto& [voice, delay] : ready) {
         if (voice->over) continue;
         voice->startsAt = now + std::llround(delay * rate);
         voices.push_back(voice);
@@ -240,28 +239,18 @@ static void HandOver() {
 
 void Open() {
     Close();
-    SDL_AudioSpec wanted{};
-    wanted.freq = rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 1024;
-    wanted.callback = [](void*, Uint8* out, int bytes) { Mix(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float))); };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device) SDL_PauseAudioDevice(device, 0);
-    else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
+    SoundCard::Open(rate, Mix);
 }
 void Close() {
-    if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
+    SoundCard::Close();
     voices.clear();
     ordered.clear();
 }
-void SetPaused(bool paused) {
-    if (device) SDL_PauseAudioDevice(device, paused);
-}
+void SetPaused(bool paused) { SoundCard::SetPaused(paused); }
 
 void Update(float seconds) {
     HandOver();
-    if (device) return;
+    if (SoundCard::Feed()) return;
     // Nobody listens: sounds still come to their ends in time.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
@@ -274,7 +263,7 @@ void Update(float seconds) {
     std::erase_if(voices, [](auto& voice) { return voice->over; });
 }
 int VoiceCount() {
-    Lock lock;
+    SoundCard::Lock lock;
     return static_cast<int>(voices.size() + ordered.size());
 }
 

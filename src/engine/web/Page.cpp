@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <emscripten.h>
 #include "engine/Device.h"
+#include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
@@ -10,10 +11,11 @@ EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.b
 EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
 EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
 // Not SDL's way: it would wait for the next click.
+// A phone lies on its side then, where it lets us.
 EM_JS(void, SetPageFull, (bool on), {
     const page = document.documentElement;
     const done = on ? (page.requestFullscreen || page.webkitRequestFullscreen)?.call(page) : (document.exitFullscreen || document.webkitExitFullscreen)?.call(document);
-    done?.catch(error => console.warn(error.message));
+    done?.then(() => on && screen.orientation?.lock?.("landscape")).catch(error => console.info(error.message));
 });
 EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });
 EM_JS(void, CloseKeyboard, (), { Module.page.stopTyping(); });
@@ -52,6 +54,12 @@ EMSCRIPTEN_KEEPALIVE bool WantsDensePages() { return Screen::IsDense(); }
 
 // A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
+
+// The graphics card has forgotten everything.
+EMSCRIPTEN_KEEPALIVE void PageIsEmpty() { Window::RenewRenderer(); }
+
+// Whoever hears the game's log hears the browser's errors, too.
+EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLevel::error, "Page", error); }
 
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
     SDL_Event event{};

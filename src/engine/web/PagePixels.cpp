@@ -5,6 +5,8 @@
 // The browser fetches the page as WebP and unpacks it beside the game's own thread; only the way onto the card is ours.
 // Its pixels aren't kept in the game's memory: what is asked of them later is read back from the card.
 
+EM_JS(int, IsPictureFetched, (const char* file), { return Module.page.isFetched(UTF8ToString(file)); });
+EM_JS(float, LineIsDownFor, (), { return Module.boot.cutAt ? (performance.now() - Module.boot.cutAt) / 1000 : 0; });
 EM_JS(int, IsPictureHere, (const char* file), { return Module.page.hasPicture(UTF8ToString(file)); });
 EM_JS(void, PutPicture, (const char* file), {
     const picture = Module.page.takePicture(UTF8ToString(file));
@@ -36,6 +38,9 @@ bool PagePixels::Fill(Texture& texture) {
     SDL_GL_UnbindTexture(texture.handle);
     return true;
 }
+bool PagePixels::IsFetched() const { return IsPictureFetched(file.c_str()); }
+float PagePixels::SecondsWithoutLine() { return LineIsDownFor(); }
+
 Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled ? ReadBack(*filled, part) : Pixels(); }
 
 // Each question to the card waits for it, so there are few.

@@ -3,8 +3,8 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Window.h"
 
-// What the page offers stands in web/page.js, as Module.page.
-EM_JS(void, TellPageError, (const char* title, const char* text), { Module.page.fail(UTF8ToString(title), UTF8ToString(text)); });
+// What the page offers stands in web/page.js, as Module.page. It has words of its own for the title, in the player's language.
+EM_JS(void, TellPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 
 static std::function<bool()> nextTurn;
 static std::function<int()> atEnd;
@@ -31,4 +31,4 @@ int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
 }
 void Engine::HoldBack(std::chrono::steady_clock::time_point) {}        // the browser does
 
-void Window::ShowError(const std::string& title, const std::string& text) { TellPageError(title.c_str(), text.c_str()); }
+void Window::ShowError(const std::string&, const std::string& text) { TellPageError(text.c_str()); }

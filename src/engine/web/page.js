@@ -1,34 +1,89 @@
-// What the game asks of its page (src/engine/web/*.cpp), part of the program's own script. index.html has made Module.boot:
-// the files' names, the content that has arrived, and the panel for errors.
+// What the game asks of its page (src/engine/web/*.cpp), part of the program's own script. tools/web/boot.js has made Module.boot:
+// the files, the content that has arrived, and the page's own words.
 
 Module.page = {
-  fail: (title, text) => Module.boot.fail(title, text),
-  stop() { Module.pauseMainLoop(), Module.SDL2?.audioContext?.suspend(); },
+  stop() {
+    Module.pauseMainLoop?.();
+    this.sound.context?.suspend();
+  },
 
-  // Pictures: asked for once, fetched, unpacked by the browser beside us, taken once. A lost connection is tried again until it is back.
+  // Pictures: asked for once, fetched, unpacked by the browser beside us, taken once.
   pictures: new Map(),
+  addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
   hasPicture(file) {
     if (!this.pictures.has(file)) {
       this.pictures.set(file, null);
-      const fetchIt = (wait) => Module.boot.load(Module.boot.files.pages[file])
+      const address = this.addressOf(file);
+      Module.boot
+        .load(address)
         .then(blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }))
-        .then(bitmap => this.pictures.set(file, bitmap), () => setTimeout(fetchIt, wait, Math.min(2 * wait, 30000)));
-      fetchIt(500);
+        .then(bitmap => this.pictures.set(file, bitmap))
+        .catch(() => {
+          Module.boot.here.delete(address);
+          Module.boot.coming.delete(address);
+          setTimeout(() => this.pictures.delete(file), 1000);
+        }); // damaged on its way
     }
     return this.pictures.get(file) != null;
   },
   takePicture(file) {
-    const bitmap = this.pictures.get(file);
-    this.pictures.delete(file), Module.boot.coming.delete(Module.boot.files.pages[file]);     // the browser's own store has it now
+    const bitmap = this.pictures.get(file),
+      address = this.addressOf(file);
+    this.pictures.delete(file);
+    Module.boot.coming.delete(address); // the browser's own store has it now
     return bitmap;
+  },
+  isFetched(file) {
+    const address = this.addressOf(file);
+    if (!Module.boot.here.has(address)) Module.boot.load(address);
+    return Module.boot.here.has(address);
+  },
+
+  // The mix goes out in pieces, each joined to the one before to the sample, as far ahead as the turns of late were long. So a busy
+  // level is heard without a gap, and a quiet one without a delay.
+  sound: {
+    context: null,
+    end: 0,
+    ahead: 0.05,
+    lastTurn: 0,
+    open(rate) {
+      const context = (this.context = new AudioContext({ sampleRate: rate }));
+      const wake = () => {
+        if (context.state != 'running' && !document.hidden) context.resume();
+      }; // browsers wait for the first tap
+      for (const event of ['mousedown', 'pointerup', 'touchend', 'keydown']) addEventListener(event, wake, true);
+    },
+    framesWanted() {
+      // -1: nobody hears it
+      const now = performance.now() / 1000,
+        { context } = this;
+      this.ahead = Math.min(0.35, Math.max(0.05, 2 * (now - this.lastTurn), this.ahead * 0.998));
+      this.lastTurn = now;
+      if (context?.state != 'running') return -1;
+      if (this.end < context.currentTime) this.end = context.currentTime + 882 / context.sampleRate;
+      return Math.max(0, Math.ceil((context.currentTime + this.ahead - this.end) * context.sampleRate));
+    },
+    play(mix, frames) {
+      const piece = this.context.createBuffer(2, frames, this.context.sampleRate),
+        source = this.context.createBufferSource();
+      for (const side of [0, 1]) for (let i = 0, to = piece.getChannelData(side); i < frames; ++i) to[i] = mix[2 * i + side];
+      source.buffer = piece;
+      source.connect(this.context.destination);
+      source.start(this.end);
+      this.end += frames / this.context.sampleRate;
+    },
   },
 
   // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
   type(x, y, width, height) {
     if (!matchMedia('(pointer: coarse)').matches) return;
-    const field = this.field ??= Object.assign(document.body.appendChild(document.createElement('input')), { autocapitalize: 'off', autocomplete: 'off', spellcheck: false });
+    const field = (this.field ??= Object.assign(document.body.appendChild(document.createElement('input')), {
+      autocapitalize: 'off',
+      autocomplete: 'off',
+      spellcheck: false,
+    }));
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
-    field.value = '\u200b';                                                    // something to delete
+    field.value = '\u200b'; // something to delete
     field.oninput = event => {
       if (event.isComposing) return;
       const text = field.value.replace('\u200b', '');
@@ -36,13 +91,19 @@ Module.page = {
       field.value = '\u200b';
     };
     field.oncompositionend = () => field.oninput({});
-    field.onkeydown = event => { if (event.key == 'Enter') _PagePresses(13); };
+    field.onkeydown = event => {
+      if (event.key == 'Enter') _PagePresses(13);
+    };
     field.focus();
   },
-  stopTyping() { this.field?.remove(), this.field = null; },
+  stopTyping() {
+    this.field?.remove();
+    this.field = null;
+  },
   call(f, text) {
     const place = stringToNewUTF8(text);
-    f(place), _free(place);
+    f(place);
+    _free(place);
   },
 
   add(files) {
@@ -56,7 +117,8 @@ Module.page = {
   turns: 0,
   endTurn() {
     if (this.turns < 0 || ++this.turns < 3 || [...this.pictures.values()].includes(null)) return;
-    this.turns = -1, Module.boot.shown();
+    this.turns = -1;
+    Module.boot.shown();
   },
 
   // The player's folder. Files lie in memory, and each also with Module.boot.disk, which keeps a write before it returns. What is
@@ -70,43 +132,74 @@ Module.page = {
       const bytes = MEMFS.getFileDataAsTypedArray(node);
       let text = '';
       for (let at = 0; at < bytes.length; at += 8192) text += String.fromCharCode.apply(null, bytes.subarray(at, at + 8192));
-      try { disk.write(path, text); }
-      catch { throw new FS.ErrnoError(51 /* ENOSPC */); }
+      try {
+        disk.write(path, text);
+      } catch {
+        throw new FS.ErrnoError(51 /* ENOSPC */);
+      }
     };
     const wrap = node => {
-      const inFolder = node.node_ops, inFile = node.stream_ops;
+      const inFolder = node.node_ops,
+        inFile = node.stream_ops;
       if (FS.isDir(node.mode)) {
-        node.node_ops = { ...inFolder,
+        node.node_ops = {
+          ...inFolder,
           mknod: (parent, name, mode, dev) => wrap(inFolder.mknod(parent, name, mode, dev)),
-          rename(from, to, name) {                                              // of files; no folder is ever renamed
+          rename(from, to, name) {
+            // of files; no folder is ever renamed
             const old = pathOf(from);
-            write(pathOf(to, name), from);                                      // first: if it fails, nothing has changed
+            write(pathOf(to, name), from); // first: if it fails, nothing has changed
             inFolder.rename(from, to, name);
             disk.remove(old);
           },
-          unlink(parent, name) { disk.remove(pathOf(parent, name)), inFolder.unlink(parent, name); } };
+          unlink(parent, name) {
+            disk.remove(pathOf(parent, name));
+            inFolder.unlink(parent, name);
+          },
+        };
       } else if (FS.isFile(node.mode)) {
-        node.stream_ops = { ...inFile,
-          write(stream, ...rest) { stream.node.isChanged = true; return inFile.write(stream, ...rest); },
-          close({ node }) { if (node.isChanged) node.isChanged = false, write(pathOf(node), node); } };
+        node.stream_ops = {
+          ...inFile,
+          write(stream, ...rest) {
+            stream.node.isChanged = true;
+            return inFile.write(stream, ...rest);
+          },
+          close({ node }) {
+            if (node.isChanged) {
+              node.isChanged = false;
+              write(pathOf(node), node);
+            }
+          },
+        };
       }
       return node;
     };
     for (const [path, text] of disk.files) this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
-    const all = node => { for (const child of Object.values(wrap(node).contents)) if (FS.isDir(child.mode)) all(child); else wrap(child); };
+    const all = node => {
+      for (const child of Object.values(wrap(node).contents))
+        if (FS.isDir(child.mode)) all(child);
+        else wrap(child);
+    };
     all(root);
   },
 };
 
 document.addEventListener('visibilitychange', () => {
   if (Module.calledRun) _PageHides(document.hidden);
-  const sound = Module.SDL2?.audioContext;
-  document.hidden ? sound?.suspend() : sound?.resume();
+});
+addEventListener('unhandledrejection', event => {
+  if (Module.calledRun) Module.page.call(_PageLogs, String(event.reason));
 });
 
-Module.preRun = [() => {
-  Module.page.add(Module.boot.content);
-  Module.boot.content = null;
-  Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/'));
-}];
-Module.arguments = ['--data', '/player', ...Module.boot.arguments];
+// After a long sleep the graphics card may have forgotten all that it was given.
+Module.canvas.addEventListener('webglcontextlost', event => event.preventDefault());
+Module.canvas.addEventListener('webglcontextrestored', () => _PageIsEmpty());
+
+Module.preRun = [
+  () => {
+    Module.page.add(Module.boot.content);
+    Module.boot.content = null;
+    Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/'));
+  },
+];
+Module.arguments = ['--data', '/player', ...Module.boot.options];

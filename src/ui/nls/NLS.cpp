@@ -1,4 +1,5 @@
 #include "ui/nls/NLS.h"
+#include "engine/Device.h"
 #include "engine/Resources.h"
 #include "foundation/Csv.h"
 #include "foundation/Log.h"
@@ -15,6 +16,7 @@ CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), 
 void NLS::SetLang(Lang lang) {
     if (!data || data->empty() || lang != currentLang) Load(lang);      // else a first label has done it
     logger.info("Language changed to: " + EnumName(lang));
+    Device::TellPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");
 }
 void NLS::Load(Lang lang) {

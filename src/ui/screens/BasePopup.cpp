@@ -1,5 +1,7 @@
 #include "ui/screens/BasePopup.h"
+#include "engine/Clock.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
 #include "ui/tasks/SimpleUITask.h"
 
 static void Call(const BasePopup::Callback& callback) {
@@ -49,7 +51,15 @@ void BasePopup::OnStartTask() {
     state = UITaskState::running;
     Log(ShowLogCategory());
     BeforeFirstShow();
-    Show();
+    if (ArePicturesThere(*object)) Show();
+    else Start(ShowWithPictures());
+}
+// In a browser some may be on their way still. What a slow line keeps back comes later.
+Task<> BasePopup::ShowWithPictures() {
+    static constexpr double patience = 3;               // seconds
+    const double begun = Clock::Time();
+    while (state == UITaskState::running && !ArePicturesThere(*object) && Clock::Time() < begun + patience) co_await NextFrame();
+    if (state == UITaskState::running || state == UITaskState::inactive) Show();
 }
 
 void BasePopup::Show(Callback onComplete) {

@@ -68,6 +68,7 @@ protected:
 private:
     void RunChild(const UITaskRef& task, UITaskState meanwhile, const char* operation);
     void ChildEnded();
+    Task<> ShowWithPictures();
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 

@@ -1,0 +1,253 @@
+'use strict';
+// Brings the program and its content side by side, shows how far they are, and starts it. What the game asks of its page from then
+// on stands in src/engine/web/page.js. Names hold the hash of what is inside: whatever a browser has once, it never fetches again.
+const $ = id => document.getElementById(id),
+  dataOf = id => JSON.parse($(id).textContent);
+const FILES = dataOf('files'),
+  TEXTS = dataOf('texts');
+const memo = {
+  // small things about this browser, if it keeps any
+  get(key) {
+    try {
+      return localStorage.getItem('cloverbay-' + key);
+    } catch {
+      return null;
+    }
+  },
+  set(key, value) {
+    try {
+      localStorage.setItem('cloverbay-' + key, value);
+    } catch {}
+  },
+};
+const say = key => (TEXTS[memo.get('language') || navigator.language.slice(0, 2)] || TEXTS.en)[key];
+
+const boot = {
+  launch: dataOf('launch'),
+  options: dataOf('options'),
+  content: [],
+  disk: null,
+
+  // What the game tells: its language, and for scripts that the page's owner has added, what was won and bought, and its log.
+  hear(event, data) {
+    if (event == 'language') {
+      memo.set(event, data);
+      return boot.labels();
+    }
+    dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data } }));
+    if (event != 'log') window.gtag?.('event', event, data);
+  },
+
+  // ---- what the page says itself
+  labels() {
+    $('turn').children[1].textContent = say('turn');
+    $('turn').children[2].textContent = say('upright');
+  },
+  panel(text, button, act) {
+    $('wait').hidden = false;
+    $('wait').style.opacity = 1;
+    $('bar').hidden = !!button;
+    $('tell').textContent = text;
+    $('act').hidden = !button;
+    $('act').textContent = button;
+    $('act').onclick = act;
+  },
+  fail(text, detail = '', button = say('again'), act = () => location.reload()) {
+    boot.failed = true;
+    window.Module?.page?.stop();
+    boot.panel(`${text}\n${detail}`, button, act);
+  },
+  stopped: detail => boot.fail(say('stopped'), detail),
+  note(text, button, act = () => {}) {
+    // over the game, which goes on
+    const [words, answer] = $('note').children;
+    $('note').hidden = false;
+    words.textContent = text;
+    answer.textContent = button;
+    answer.onclick = () => {
+      $('note').hidden = true;
+      act();
+    };
+  },
+
+  // ---- files
+  cutAt: 0, // since then the line has been down
+  coming: new Map(),
+  here: new Set(),
+  load(name, priority = 'auto') {
+    // once, also when the game wants what is being fetched ahead
+    if (!boot.coming.has(name))
+      boot.coming.set(
+        name,
+        boot.insist(name, priority, async reply => {
+          const blob = await reply.blob();
+          boot.here.add(name);
+          return blob;
+        }),
+      );
+    return boot.coming.get(name);
+  },
+  // Until it is there. As soon as the line is back, the next try is made.
+  async insist(name, priority, take) {
+    for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
+      try {
+        const reply = await fetch(name, { priority });
+        if (reply.ok) {
+          const taken = await take(reply);
+          boot.cutAt = 0;
+          return taken;
+        }
+        if (reply.status == 404) boot.askForRelease();
+      } catch (error) {
+        if (error instanceof WebAssembly.CompileError) throw error;
+      }
+      boot.cutAt ||= performance.now();
+      await new Promise(done => {
+        setTimeout(done, wait);
+        addEventListener('online', done, { once: true });
+      });
+    }
+  },
+  // A file has gone: most likely there is a new release, whose files have other names.
+  async askForRelease() {
+    const page = await fetch(location.pathname, { cache: 'no-cache' }).then(
+      reply => reply.text(),
+      () => FILES.release,
+    );
+    if (!page.includes(FILES.release)) boot.note(say('release'), say('load'), () => location.reload());
+  },
+  unzip: (reply, type) => new Response(reply.body.pipeThrough(new DecompressionStream('gzip')), { headers: { 'Content-Type': type } }),
+  async unpack(reply) {
+    // length of the list, the list, the files
+    const bytes = new Uint8Array(await boot.unzip(reply, '').arrayBuffer()),
+      length = new DataView(bytes.buffer).getUint32(0, true);
+    let at = 4 + length;
+    return JSON.parse(new TextDecoder().decode(bytes.subarray(4, at))).map(([path, size]) => [
+      '/content/' + path,
+      bytes.subarray(at, (at += size)),
+    ]);
+  },
+  // While the player looks round: what the first hour needs, then everything else, so that a line that breaks later on is no trouble.
+  async fetchAhead() {
+    const list = boot.ahead[+Module._WantsDensePages()];
+    const next = async () => {
+      for (let name; (name = list.shift());) {
+        if (name.endsWith('.data')) Module.page.add(await boot.insist(name, 'low', boot.unpack));
+        else if (!boot.here.has(name)) await boot.load(name, 'low');
+      }
+    };
+    next();
+    next();
+    next();
+  },
+
+  // The first picture of the game takes the bar's place.
+  shown() {
+    performance.mark('shown');
+    boot.fetchAhead();
+    $('wait').style.opacity = 0;
+    setTimeout(() => {
+      $('wait').hidden = !boot.failed;
+    }, 300);
+    if (!boot.disk.isKept) boot.note(say('keepsNothing'), say('ok'));
+    else setTimeout(boot.askToKeep, 180000);
+  },
+  // Some browsers clear what a page keeps, after a week without a visit even. Who has begun to play is told once, unless his promises not to.
+  async askToKeep() {
+    if (memo.get('told') || (await navigator.storage?.persist?.())) return;
+    boot.note(say('mayClear'), say('ok'), () => memo.set('told', 1));
+  },
+};
+boot.labels();
+$('turn').children[2].onclick = () => {
+  $('turn').hidden = true;
+};
+$('canvas').oncontextmenu = () => false;
+addEventListener('error', event => {
+  if (!boot.failed && event.filename?.startsWith(location.origin)) boot.stopped(event.message);
+});
+
+// One page plays, so that two never write the same save. Whoever wants to play here takes it over; the other one stops.
+const hold = steal =>
+  new Promise(resolve => {
+    if (!navigator.locks) return resolve(true); // only pages without https lack them
+    navigator.locks
+      .request('cloverbay', steal ? { steal } : { ifAvailable: true }, lock => {
+        resolve(!!lock);
+        return lock && new Promise(() => {});
+      })
+      .catch(() =>
+        boot.fail(say('goesOn'), '', say('here'), () => {
+          history.replaceState('here', '');
+          location.reload();
+        }),
+      );
+  });
+
+(async () => {
+  if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
+  const got = {},
+    all = FILES.start.reduce((sum, file) => sum + file.size, 0);
+  const counted = (name, reply) => {
+    // its bytes move the bar
+    got[name] = 0;
+    return new Response(
+      reply.body.pipeThrough(
+        new TransformStream({
+          transform(part, out) {
+            got[name] += part.length;
+            out.enqueue(part);
+            $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / all + '%';
+          },
+        }),
+      ),
+    );
+  };
+  const [program, texts] = FILES.start.map(file => file.name); // everything sets off at once; the rest happens meanwhile
+  const coming = Promise.all([
+    boot.insist(program, 'high', reply => WebAssembly.compileStreaming(boot.unzip(counted(program, reply), 'application/wasm'))),
+    boot.insist(texts, 'high', reply => boot.unpack(counted(texts, reply))),
+  ]);
+  coming.catch(() => {});
+  const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
+  for (const picture of FILES.first[+isDense]) boot.load(picture);
+  const line = setInterval(() => {
+    if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
+  }, 1000);
+
+  const gl = document.createElement('canvas').getContext('webgl');
+  if (!gl) {
+    clearInterval(line);
+    return boot.fail(say('tooOld'));
+  }
+  gl.getExtension('WEBGL_lose_context')?.loseContext();
+  const takesOver = history.state == 'here';
+  history.replaceState(null, '');
+  if (!(await hold(takesOver))) {
+    await new Promise(go => boot.panel(say('otherTab'), say('here'), go));
+    await hold(true);
+    boot.panel('');
+  }
+  boot.disk = await openDisk(); // not before: the other page may have written until now
+  const [module, content] = await coming;
+  clearInterval(line);
+  $('tell').textContent = '';
+  boot.content = content;
+  const textOf = name => new TextDecoder().decode(content.find(([path]) => path == '/content/' + name)[1]);
+  boot.ahead = JSON.parse(textOf('ahead.json'));
+  window.Module = {
+    canvas: $('canvas'),
+    boot,
+    preRun: [],
+    arguments: [],
+    printErr: line => {
+      (/^(ERROR|FATAL)/.test(line) ? console.error : console.info)(line);
+      boot.hear('log', line);
+    },
+    instantiateWasm(imports, use) {
+      WebAssembly.instantiate(module, imports).then(made => use(made, module));
+      return {};
+    },
+  };
+  document.head.append(Object.assign(document.createElement('script'), { textContent: textOf('program.js') }));
+})().catch(error => (error instanceof WebAssembly.CompileError ? boot.fail(say('tooOld')) : boot.stopped(error.message)));
