@@ -17,7 +17,8 @@ void Match3State::OnEnter() {
         UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
         return core->StartGame();
     }
-    game.commandsOld.Execute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()});
+    if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()}))
+        return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});          // unlimited ones ended while the level was loaded
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
     if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);

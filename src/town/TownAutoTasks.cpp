@@ -8,6 +8,7 @@
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
+#include "ui/services/Shop.h"
 
 static const Log logger = Log::create("TownAutoTasks");
 
@@ -25,6 +26,7 @@ const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
     static const std::vector<AutoTask> all = {
         {"daily gift", &TownMain::MaybeShowDailyGift, AutoTask::popup, true},
         {"play button of a room", &TownMain::MaybeOpenConfigTask, AutoTask::opening},
+        {"no lives", &TownMain::MaybeShowNoLives, AutoTask::opening},
         {"wooden lives", &TownMain::MaybeShowWoodenLivesPopup, AutoTask::opening},
         {"way to the first room", &TownMain::MaybeShowRoomDecorTutorialTask, AutoTask::opening},
         {"first tutorial", &TownMain::MaybeShowFirstTutorialTask, AutoTask::story, true},
@@ -109,6 +111,10 @@ UITaskRef TownMain::MaybeOpenConfigTask() {
     if (!std::exchange(openConfig.playBtnAction, false)) return nullptr;
     townManager->FocusAndClickOnFirstBrokenBuilding();
     return SimpleUITask::Empty();
+}
+UITaskRef TownMain::MaybeShowNoLives() {
+    if (!std::exchange(openConfig.hasNoLives, false) || !app->game->Lives().IsZeroLives()) return nullptr;
+    return app->Get<LivesPopups>().CreateNoLives(*app);
 }
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
 

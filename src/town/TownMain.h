@@ -81,6 +81,7 @@ private:
     UITaskRef MaybeShowComixTask();
     UITaskRef MaybeShowDailyGift();
     UITaskRef MaybeOpenConfigTask();
+    UITaskRef MaybeShowNoLives();
     UITaskRef MaybeShowWoodenLivesPopup();
     UITaskRef MaybeShowRoomDecorTutorialTask();
     UITaskRef MaybeShowFirstTutorialTask();

@@ -7,6 +7,7 @@
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "player/state/Constants.h"
+#include "shop/LivesPopups.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/ScriptedPlayer.h"
@@ -510,4 +511,19 @@ TEST_CASE("Developers choose where content comes from, and the next start rememb
     CHECK(RemoteContentManager(folder).GetMode() == Mode::prod);
     content.AdmSetMode(Mode::prod);
     CHECK_FALSE(Files::Read(file));
+}
+
+TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and the town offers lives") {
+    FreshGame fresh;
+    Game& game = *fresh.game;
+    fresh.ToMap([&] {
+        game.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{12});
+        game.commands.ExecuteOrFail(AdmUpdateStateCommand{[&](Player& all) { all.dailyGift.openedTime = game.context.clock.DeviceNow(); }});
+        game.commands.ExecuteOrFail(AdmSetLivesCommand{-5});
+    });
+    game.commands.ExecuteOrFail(AdmSetLivesCommand{0, 1});
+    game.PlayLevel(StartLevel(game.GetLevelStructure(13)));
+    fresh.Run(10);
+    CHECK_FALSE(game.fsm.Get<Match3State>());
+    CHECK(World::FindFirst<NoLivesPopup>());
 }

@@ -18,6 +18,7 @@ struct TownOpenConfig {
     std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null: from no level
     std::optional<int> townId = {};                     // none: the player's
     bool playBtnAction = false;                         // as if its play button had been tapped at once
+    bool hasNoLives = false;                            // a level couldn't begin for want of one
 };
 
 // From one big screen to the next, behind the curtain.
