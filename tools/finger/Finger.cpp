@@ -1,0 +1,227 @@
+#include "tools/finger/Finger.h"
+#include <numeric>
+#include "commands/core/PlayerPatchManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Selectable.h"
+#include "foundation/JsonRecord.h"
+#include "tutorial/TutorialMatch3.h"
+#include "ui/screens/BasePopup.h"
+#include "ui/widgets/Btn.h"
+
+static constexpr size_t deedsTold = 20;
+static constexpr double longestStandstill = 60;         // seconds of the game
+
+const std::vector<Finger::Deed>& Finger::Deeds() {
+    static const std::vector<Deed> all = {
+        {330, &Finger::TapButton}, {230, &Finger::PlayMove}, {240, &Finger::TapAnywhere}, {100, &Finger::DragAnywhere},
+        {45, &Finger::ClosePopup}, {30, &Finger::PressKey}, {8, &Finger::UseTwoFingers}, {4, &Finger::TapEverything},
+        {3, &Finger::TypeText}, {3, &Finger::Restart}, {3, &Finger::SetClock}, {2, &Finger::Resize}, {2, &Finger::Sleep}};
+    return all;
+}
+void Finger::Act() {
+    static const int shares = std::accumulate(Deeds().begin(), Deeds().end(), 0, [](int sum, const Deed& deed) { return sum + deed.share; });
+    int dice = random.NextInt(0, shares);
+    for (const Deed& deed : Deeds()) {
+        if (dice < deed.share) return (this->*deed.act)();
+        dice -= deed.share;
+    }
+}
+
+bool Finger::Run(int actions) {
+    for (int action = 0; action < actions; ++action) {
+        const int errors = session.errors;
+        try {
+            Act();
+            Pass(random.NextInt(0, 5) ? random.NextInt(0, 12) : random.NextInt(0, 120));
+            if (session.game->startError) std::rethrow_exception(session.game->startError);
+        } catch (const std::exception& error) {
+            ++thrown;
+            Tell(action, error.what());
+            Begin(0);
+        }
+        if (session.errors > errors) Tell(action, "an error is logged");
+        if (PlayerOrNull() && PlayerOrNull()->items.GetCoins() < 0) ++debts, Tell(action, "less than no coins");
+        if (action % 10 == 0) CheckFrozen(action);
+    }
+    return thrown + frozen + debts == 0;
+}
+
+// ---- what it does
+
+void Finger::TapButton() {
+    const auto places = Buttons();
+    if (places.empty()) return TapAnywhere();
+    const Vec2 at = places[static_cast<size_t>(random.NextInt(0, static_cast<int>(places.size())))];
+    Note(fmt::format("tap {} {}", at.x, at.y));
+    Poke(at);
+    if (random.NextInt(0, 6) == 0) Poke(at);            // a double tap
+}
+void Finger::PlayMove() {
+    if (!PlayOnBoard()) TapAnywhere();
+}
+bool Finger::PlayOnBoard() {
+    auto* lesson = World::FindFirst<TutorialMatch3>();
+    if (!lesson && IsMyTurn()) {
+        const auto move = ChooseMove(GameCore::Instance(), random.NextInt(0, 4) == 0);
+        if (!move) return false;
+        Note("move");
+        Play(*move);
+        return true;
+    }
+    if (!lesson || !lesson->CurrentStep()) return false;
+    Note("lesson");
+    try {
+        DoLesson(*lesson->CurrentStep());
+        return true;
+    } catch (const std::exception&) {                   // what it points at can't be reached just now
+        return false;
+    }
+}
+void Finger::TapAnywhere() {
+    const Vec2 at = Anywhere();
+    Note(fmt::format("poke {} {}", at.x, at.y));
+    Poke(at);
+}
+void Finger::DragAnywhere() {
+    const Vec2 from = Anywhere(), near = from + Vec2{static_cast<float>(random.NextInt(-120, 120)), static_cast<float>(random.NextInt(-120, 120))};
+    const Vec2 to = random.NextInt(0, 2) ? Anywhere() : near;
+    Note(fmt::format("drag {} {} {} {}", from.x, from.y, to.x, to.y));
+    Drag(from, to, 0.05f * static_cast<float>(random.NextInt(0, 10)));
+}
+void Finger::PressKey() {
+    static const char* const keys[] = {"Escape", "Return", "Space", "F1", "Tab", "Backspace", "Left", "Right"};
+    const char* key = AnyOf(keys);
+    Note(fmt::format("key {}", key));
+    Pointer::Press(key), Pass(1), Pointer::Release(key), Pass(1);
+}
+void Finger::Resize() {
+    static const Vec2 sizes[] = {{1920, 1080}, {1280, 720}, {800, 600}, {1080, 1920}, {3840, 1080}, {320, 200}, {1, 1}, {0, 0}, {1920, 1}, {7680, 4320}};
+    const Vec2 size = AnyOf(sizes);
+    Note(fmt::format("size {} {}", size.x, size.y));
+    Screen::SetDeviceSize(size);
+    Pass(3);
+    if (random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});
+}
+void Finger::Sleep() {
+    static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
+    const double slept = AnyOf(seconds);
+    Note(fmt::format("slept {}", slept));
+    Engine::Frame(slept);
+}
+void Finger::TypeText() {                               // into whatever was tapped last
+    static const std::string texts[] = {
+        "Anna", std::string(3000, 'x'), "\xF0\x9F\x98\x80\xF0\x9F\x91\xA8\xE2\x80\x8D\xF0\x9F\x91\xA9", "\xD8\xB4\xD8\xB1", "\"}],{\"", "%s%n",
+        "\xFF\xFE", "-99999999999", "1e999", "2147483648", "\n\t", "<size=999999>a", "<b><i>", "{0}{1}{99}", ""};
+    const std::string& text = AnyOf(texts);
+    Note("type " + text.substr(0, 30));
+    Pointer::Type(text), Pass(1);
+    if (random.NextInt(0, 2)) Pointer::Press("Return"), Pass(1), Pointer::Release("Return"), Pass(1);
+}
+void Finger::UseTwoFingers() {
+    const Vec2 a = Anywhere(), b = Anywhere();
+    Note(fmt::format("two {} {} {} {}", a.x, a.y, b.x, b.y));
+    Pointer::Down(a, 1), Pointer::Down(b, 2), Pass(2);
+    Pointer::Move(b, 1), Pass(1);
+    Pointer::Up(b, 1), Pass(1);
+    Pointer::Up(b, 2), Pass(1);
+}
+void Finger::ClosePopup() {
+    for (auto* button : World::FindAll<Btn>()) {
+        if (button->object->name != "closeBtn" || !button->object->IsActiveInTree() || !button->IsInteractable()) continue;
+        Note("close");
+        return Poke(PlaceOf(*button));
+    }
+}
+void Finger::TapEverything() {                          // within one frame
+    const auto places = Buttons();
+    Note(fmt::format("all {}", places.size()));
+    for (Vec2 at : places) Pointer::Down(at), Pointer::Up(at);
+    Pass(1);
+}
+void Finger::Restart() {
+    const int hours = random.NextInt(-60, 200);
+    Note(fmt::format("restart {} h later", hours));
+    Begin(hours);
+}
+void Finger::SetClock() {
+    const int hours = random.NextInt(-60, 200);
+    Note(fmt::format("clock {} h", hours));
+    Device::SetUtcTicks(Device::UtcTicks() + int64_t(hours) * 3600 * Device::ticksPerSecond);
+}
+
+void Finger::Pass(int frames) const {
+    for (int i = 0; i < frames; ++i) Engine::Frame(0.03);
+}
+void Finger::Poke(Vec2 at) const {
+    Pointer::Down(at), Pass(1);
+    Pointer::Up(at), Pass(1);
+}
+void Finger::Begin(int hoursLater) {
+    session.StartAgain(static_cast<float>(hoursLater));
+    lastSeen.clear();
+}
+
+// ---- what it looks at
+
+const Player* Finger::PlayerOrNull() const { return session.game->playerProxy.HasPlayer() ? &session.game->playerProxy.Get() : nullptr; }
+
+Vec2 Finger::Anywhere() {
+    const auto part = [this] { return static_cast<float>(random.NextInt(0, 1000)) / 1000; };
+    const float x = part() * Screen::Size().x;
+    return {x, part() * Screen::Size().y};
+}
+std::vector<Vec2> Finger::Buttons() const {
+    std::vector<Vec2> places;
+    for (auto* one : World::FindAll<Selectable>()) {
+        const Vec2 at = PlaceOf(*one);
+        if (!one->IsInteractable() || at.x < 0 || at.y < 0 || at.x > Screen::Size().x || at.y > Screen::Size().y) continue;
+        const auto hits = Pointer::HitsAt(at);
+        if (!hits.empty() && hits[0]->transform->IsBelow(*one->object->transform)) places.push_back(at);
+    }
+    return places;
+}
+std::string Finger::WhatIsSeen() const {
+    std::string seen = session.game->fsm.State().Describe() + "|";
+    for (auto* popup : World::FindAll<BasePopup>()) seen += fmt::format("{}:{},", popup->ToString(), static_cast<int>(popup->State()));
+    for (auto* one : World::FindAll<Selectable>()) {
+        const Vec2 at = PlaceOf(*one);
+        seen += fmt::format("{}{}@{},{};", one->object->name, one->IsInteractable(), static_cast<int>(at.x / 20), static_cast<int>(at.y / 20));
+    }
+    if (GameCore::IsMatch3()) seen += fmt::format("moves {}", GameCore::Instance().GameStatistics.turnsMade);
+    if (const Camera* camera = Camera::Main()) {
+        const Vec2 at = camera->object->transform->Position();
+        seen += fmt::format("camera {:.1f},{:.1f}", at.x, at.y);
+    }
+    if (PlayerOrNull()) seen += JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(*PlayerOrNull()));
+    return seen;
+}
+
+// For a minute nothing on the screen has changed, and now nothing that can be tapped or moved changes it either.
+void Finger::CheckFrozen(int action) {
+    if (std::string seen = WhatIsSeen(); seen != lastSeen) {
+        lastSeen = std::move(seen), lastChange = Clock::Time(), actionsSince = 0;
+        return;
+    }
+    if (Clock::Time() - lastChange < longestStandstill || ++actionsSince < 3 || CanThaw()) return;
+    ++frozen;
+    Tell(action, "the screen is frozen: " + lastSeen.substr(0, 400));
+    Begin(0);
+}
+bool Finger::CanThaw() {
+    auto changes = [&](Vec2 at, int frames) { return Poke(at), Pass(frames), WhatIsSeen() != lastSeen; };
+    for (Vec2 at : Buttons())
+        if (changes(at, 40)) return true;
+    for (float x = 1; x < 32; x += 2)
+        for (float y = 1; y < 18; y += 2)
+            if (changes({x / 32 * Screen::Size().x, y / 18 * Screen::Size().y}, 10)) return true;
+    return PlayOnBoard() && (Pass(60), WhatIsSeen() != lastSeen);
+}
+
+void Finger::Note(std::string deed) {
+    lastDeeds.push_back(std::move(deed));
+    if (lastDeeds.size() > deedsTold) lastDeeds.pop_front();
+}
+void Finger::Tell(int action, const std::string& what) {
+    std::printf("action %d: %s\n  after %s\n", action, what.c_str(), fmt::format("{}", fmt::join(lastDeeds, "; ")).c_str());
+    std::fflush(stdout);
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include <deque>
+#include "engine/SplitMix.h"
+#include "tests/BoardHand.h"
+#include "tests/GameSession.h"
+
+// Somebody who taps, drags, types, closes, resizes and restarts without a plan, in fast-forward, while clocks jump and machines
+// sleep. It finds what nobody would think of; the same seed does the same again.
+class Finger : public BoardHand {
+public:
+    Finger(GameSession& session, uint32_t seed) : session(session), random(seed) {}
+    bool Run(int actions);                              // true: nothing went wrong; else it is told at once
+    std::string Result() const { return fmt::format("{} thrown, {} frozen, {} debts", thrown, frozen, debts); }
+
+private:
+    struct Deed {
+        int share;                                      // of a thousand
+        void (Finger::*act)();
+    };
+    static const std::vector<Deed>& Deeds();
+    void TapButton();
+    void PlayMove();
+    void TapAnywhere();
+    void DragAnywhere();
+    void PressKey();
+    void Resize();
+    void Sleep();
+    void TypeText();
+    void UseTwoFingers();
+    void ClosePopup();
+    void TapEverything();
+    void Restart();
+    void SetClock();
+
+    void Act();
+    bool PlayOnBoard();
+    void CheckFrozen(int action);
+    bool CanThaw();
+    void Begin(int hoursLater);
+    void Note(std::string deed);
+    void Tell(int action, const std::string& what);
+
+    void Pass(int frames) const;
+    void Poke(Vec2 at) const;
+    Vec2 Anywhere();
+    std::vector<Vec2> Buttons() const;
+    std::string WhatIsSeen() const;
+    const Player* PlayerOrNull() const;
+    template<class T, size_t count> const T& AnyOf(const T (&all)[count]) { return all[random.NextInt(0, count)]; }
+
+    GameSession& session;
+    SplitMix random;
+    int thrown = 0, frozen = 0, debts = 0;
+    std::string lastSeen;
+    double lastChange = 0;                              // of what is seen
+    int actionsSince = 0;
+    std::deque<std::string> lastDeeds;
+};

@@ -1,0 +1,69 @@
+// A random finger goes through the whole game. It is bounded, and the same seed does the same again.
+#include "app/Features.h"
+#include "engine/draw/Screen.h"
+#include "foundation/CommonUtils.h"
+#include "tests/TempFolder.h"
+#include "tests/Way.h"
+#include "tools/finger/Finger.h"
+
+static constexpr const char* usage =
+    "finger SEED [ACTIONS] [--level N | --jump PLACE | --editor N] [--developer]\n"
+    "does 5000 things at random, from the very first start on or from level N, a place in the towns' story, or the level editor\n";
+
+struct Wish {
+    uint32_t seed = 1;
+    int actions = 5000;
+    Beginning begins;
+    std::optional<int> editor;
+    bool isDeveloper = false;
+};
+
+static std::optional<Wish> Read(std::vector<std::string> words) {
+    Wish wish;
+    auto take = [&] {
+        if (words.empty()) throw ArgumentError("something is missing at the end");
+        std::string word = std::move(words.front());
+        words.erase(words.begin());
+        return word;
+    };
+    if (words.empty() || !std::isdigit(static_cast<unsigned char>(words[0][0]))) return {};
+    wish.seed = static_cast<uint32_t>(CommonUtils::GetInt(take()));
+    if (!words.empty() && !words[0].starts_with("--")) wish.actions = CommonUtils::GetInt(take());
+    while (!words.empty()) {
+        const std::string word = take();
+        if (word == "--level") wish.begins = {.level = CommonUtils::GetInt(take()), .coins = 500, .lives = 5};
+        else if (word == "--jump") wish.begins = {.jump = take(), .coins = 500, .lives = 5};
+        else if (word == "--editor") wish.editor = CommonUtils::GetInt(take());
+        else if (word == "--developer") wish.isDeveloper = true;
+        else return {};
+    }
+    return wish;
+}
+
+static bool Play(const Wish& wish, const std::string& folder) {
+    AdmModule::isDeveloperRun = wish.isDeveloper;
+    const Way way({.begins = wish.begins, .editor = wish.editor, .store = "scripted"});
+    WayRun run(way, folder);
+    SeedGlobalRandom(wish.seed);
+    Finger finger(run.session, wish.seed);
+    const bool wentWell = finger.Run(wish.actions);
+    std::printf("finger: seed %u, %s, %d errors logged\n", wish.seed, finger.Result().c_str(), run.session.errors);
+    return wentWell && run.session.errors == 0;
+}
+
+int main(int count, char** values) {
+    const TempFolder folder;
+    int result = 1;
+    try {
+        const auto wish = Read(std::vector<std::string>(values + 1, values + count));
+        if (!wish) return std::fputs(usage, stderr), 2;
+        EngineLog::SetPrinting(false);
+        Engine::Start();
+        Features::AddComponents();
+        Screen::SetDeviceSize({1920, 1080});
+        result = Play(*wish, folder.Text()) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "finger: %s\n", error.what());
+    }
+    return result;
+}
