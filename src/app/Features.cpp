@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
+#include "app/Visits.h"
 #include "engine/scene/ComponentFields.h"
 #include "ui/Feature.h"
 #include "ui/UiComponents.h"
@@ -33,7 +34,7 @@ static const std::vector<Feature>& All() {
 
 void Features::AddComponents() {
     AddUiComponentTypes();
-    ComponentTypes::Add<GameLoop, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup,
+    ComponentTypes::Add<GameLoop, Visits, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup,
                         MessagePopup, WhichProgressPopup, CommonMessagePopup>();
     for (auto& feature : All()) feature.addComponents();
 }

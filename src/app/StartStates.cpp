@@ -2,9 +2,9 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
+#include "app/Visits.h"
 #include "commands/core/MigrateCommand.h"
 #include "commands/families/Adm.h"
-#include "commands/families/Bonuses.h"
 #include "commands/families/Settings.h"
 #include "commands/families/Town.h"
 #include "foundation/GameSettings.h"
@@ -99,7 +99,7 @@ void AppInitState::OnEnter() {
     Sounds::EnableSounds(!player.settings.soundsMuted);
     Sounds::EnableMusic(!player.settings.musicMuted && !game.platform.isZqEditorOnly);
     game.changes.InOneSave([&] {
-        game.commandsOld.TryExecute(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()});
+        World::FindFirst<GameLoop>()->object->Add<Visits>().Begin(game.app);
         if (player.curClientVer < GameSettings::Get().version) game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
         const auto payload = std::exchange(game.serverPayload, {});
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);

@@ -40,12 +40,16 @@ void BundleEventManager::StartMetaLoader() {
         UseCachedCopy();
         Start(Download(url));
     }
-    InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] { app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); }); });
+    InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] {
+        if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();       // it plans some weeks; and a clock may be put right
+        app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); });
+    });
 }
 
 // ---- where the file comes from
 
 void BundleEventManager::UseCalendar() {
+    calendarDay = ServerTime::GetUtcNow().Date();
     JsonValue lastMade;
     try {
         if (auto text = Files::Read(CalendarPath())) lastMade = JsonValue::Parse(*text);

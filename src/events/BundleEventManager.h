@@ -33,4 +33,5 @@ private:
     HttpRoutine http;
     BundleCache bundleCache;
     bool periodicInvokerStarted = false;
+    std::optional<DateTime> calendarDay;                // for which the calendar made its events; none: they come from a server
 };

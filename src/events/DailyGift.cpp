@@ -11,7 +11,9 @@
 
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
     const Player& player = app.player();
-    return player.dailyGift.GetNextGiftTime() < app.game->clock.DeviceNow() && player.CampaignProgress() >= dailyBonusMinLevel && !app.model->dailyBonus.GetAllMetas().empty();
+    const TimeSpan wait = player.dailyGift.GetNextGiftTime() - app.game->clock.DeviceNow();
+    const bool isDue = wait < TimeSpan() || wait > TimeSpan::FromDays(1);              // so long only after the clock was wrong
+    return isDue && player.CampaignProgress() >= dailyBonusMinLevel && !app.model->dailyBonus.GetAllMetas().empty();
 }
 
 static bool IsUnlimitedLives(const DailyBonusMeta& gift) { return gift.itemId == "unlimitedLives"; }

@@ -173,6 +173,7 @@ TEST_CASE("the level of the day") {
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
         {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // untried and away for a day
         {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // untried though here
+        {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},      // the clock was put right
     };
     for (const auto& row : cases) {
         CAPTURE(row.days);

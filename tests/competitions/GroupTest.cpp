@@ -182,7 +182,7 @@ TEST_CASE("A made-up group of the console stays as it is, also after a restart")
     CHECK_FALSE(Files::Read(Files::DataFolder() + "/fake-boat-race-table.json"));
 }
 
-TEST_CASE("Rivals of the calendar move, and never back") {
+TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.Init(raceId);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "1", world.Now(), BoatRaceStartContext::manual});
@@ -194,10 +194,12 @@ TEST_CASE("Rivals of the calendar move, and never back") {
     Files::Delete(file);
     CHECK(world.Ask(raceId, 0) == later);
     CHECK_FALSE(Files::Read(file));
-    world.Wait(TimeSpan::FromDays(-1));
+    world.Wait(TimeSpan::FromDays(8));
+    CHECK(world.Ask(raceId, 0) != later);
+    world.Wait(TimeSpan::FromDays(-8));
     CHECK(world.Ask(raceId, 0) == later);
     // They stop where they are when the player arrives; who was faster stays in front.
-    world.Wait(TimeSpan::FromDays(4));
+    world.Wait(TimeSpan::FromDays(3));
     for (int i = 0; i < 15; ++i) world.player.commands.ExecuteOrFail(BRAddScoreCommand{raceId, 1, world.Now()});
     const std::string arrived = world.Ask(raceId, 15);
     world.Wait(TimeSpan::FromDays(3));

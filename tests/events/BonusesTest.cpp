@@ -39,6 +39,10 @@ TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the 
     CHECK_FALSE(isThere());
     TestGame::SetNow(opened + TimeSpan::FromHours(18) + TimeSpan::FromSeconds(1));
     CHECK(isThere());
+    TestGame::SetNow(opened - TimeSpan::FromMinutes(5));
+    CHECK_FALSE(isThere());
+    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // a clock that was put right costs no gifts
+    CHECK(isThere());
     for (int level : {4, 5}) {
         world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{level});
         CHECK(isThere() == (level == 5));

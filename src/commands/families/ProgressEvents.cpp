@@ -83,6 +83,9 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         }
         return;
     }
+    if (today < state.dayIndex) {
+        return;                                        // the clock was put right
+    }
     // Who was here yesterday and didn't win loses the streak; who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);

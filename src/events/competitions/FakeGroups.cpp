@@ -104,14 +104,10 @@ void FakeGroupService::SetTable(GroupTable rows) {
     if (file.Set(group) && happeningMeta.tpe == EvtType::tournament) UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, group.rows));
 }
 
-// A score never sinks, also when the device's clock was set back.
 void FakeGroupService::MoveRivals() {
     const auto start = GroupStart();
     if (!Rivals::Has(happeningMeta) || !start) return;
-    const GroupTable before = Rows();
     GroupTable now = Rivals::At(happeningMeta, *start, Moving());
-    for (CompetitionTableRow& row : now)
-        if (const auto old = std::ranges::find(before, row.userId, &CompetitionTableRow::userId); old != before.end()) row.score = std::max(row.score, old->score);
     now.push_back(OwnRow(OwnScore()));
     SetTable(std::move(now));
 }

@@ -33,8 +33,14 @@ void GroupClient::BeginGroup(std::string id, GroupTable newMembers) {
     nextLazyUpdateTime = nextTryTime = 0;
 }
 
+// More than a pause ahead: it was set while the clock was wrong.
+static bool IsAhead(int64_t time) {
+    const int64_t left = time - ServerTime::GetTimeUnixSeconds();
+    return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;
+}
+
 bool GroupClient::WillDo(const std::string& groupId, DateTime notBefore) const {
-    return !members.empty() && groupOfMembers == groupId && askedAt >= notBefore && ServerTime::GetTimeUnixSeconds() < nextLazyUpdateTime;
+    return !members.empty() && groupOfMembers == groupId && askedAt >= notBefore && IsAhead(nextLazyUpdateTime);
 }
 
 GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerScore) const {
@@ -49,7 +55,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
     const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();     // it is yet to come
     while (!WillDo(groupId, notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
-        if (!isUnderWay && !wish.atOnce && failure && ServerTime::GetTimeUnixSeconds() < nextTryTime) std::rethrow_exception(failure);
+        if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;

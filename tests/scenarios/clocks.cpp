@@ -1,0 +1,94 @@
+#include "commands/families/Adm.h"
+#include "commands/families/BoatRace.h"
+#include "commands/families/ProgressEvents.h"
+#include "commands/families/Town.h"
+#include "events/DailyGift.h"
+#include "foundation/EvtType.h"
+#include "tests/SameDay.h"
+#include "tests/Way.h"
+
+// The device's date is wrong for one visit. Three hours after the visit before it the player stands as somebody to whom that
+// never happened, and the next day brings its gift.
+
+namespace {
+
+struct Visitor : ScriptedPlayer {
+    explicit Visitor(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
+    const Player& Me() const { return game->playerProxy.Get(); }
+    int gifts = 0;
+
+    void Visit(float hoursLater) {
+        StartAgain(hoursLater);
+        ToMap();
+        for (int i = 0; i < 400; ++i) {                 // what time alone takes or ends, it does now
+            if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
+                Frames(1), Tap(*gift->Cards()[0]->button), Frames(2), Tap(*gift->okBtn);
+                WaitUntilGone<DailyGiftPopup>();
+                ++gifts;
+            } else if (World::FindFirst<BasePopup>()) {
+                Press("Escape");
+            }
+            Engine::Frame(0.03);
+        }
+    }
+    template<class Command> void Do(Command command) { game->commands.ExecuteOrFail(command); }
+
+    // A Friday, on which most events run: a room, a race, a streak and prizes have begun, lives are missing, rockets are free.
+    void BeginAll() {
+        Do(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
+        Do(ApplyRoomDecorVariantCommand{RoomDecors::firstRoomId, 0, 2, 3});
+        for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
+            if (meta->tpe == EvtType::boatRace) {
+                Do(BRCreateSessionCommand{meta->id, "1", ServerTime::GetUtcNow(), BoatRaceStartContext::manual});
+                Do(BRAddScoreCommand{meta->id, 4, ServerTime::GetUtcNow()});
+            } else if (meta->tpe == EvtType::levelOfTheDay) {
+                Do(LevelOfTheDayFinishLevelCommand{meta->id, false});
+            } else {
+                Do(AdmEventStateCommand{meta->id, [](Player&, EventState& state) { state.rewardsTaken = {1}; }});
+            }
+        }
+        Do(AdmUpdateStateCommand{[](Player& all) {
+            all.levelOfTheDay.activeStep = 4;
+            all.items.AddInfinite("rocket", 5 * 3600);
+        }});
+        Do(AdmSetLivesCommand{0, 0, true});
+        Do(AdmSetLivesCommand{-2});
+    }
+    // All that a date can change, of what runs now.
+    std::string Look() const {
+        PlayerDto all = Me().ToDtoWithoutJournal();
+        PlayerDto seen{.items = all.items, .lives = all.lives, .levelOfTheDay = all.levelOfTheDay, .tournaments = all.tournaments, .roomDecors = all.roomDecors};
+        std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
+        for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
+            EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
+            event.lastPopupShownDate.reset();
+            seen.bundleEvents.events.push_back(std::move(event));
+        }
+        return JsonHelper::SerializeToString(seen);
+    }
+};
+
+const Way clocks({.begins = {.level = 40}, .ends = "8 wrong dates did nothing", .play = [](ScriptedPlayer& player) {
+    std::string expected;
+    int harmless = 0;
+    for (int days : {0, 0, 1, 8, 62, 365, -1, -8, -62, -365}) {           // the first ones are right; the very first one still loads pictures
+        BeginSameDay();
+        BeginAnew(player, {.level = 40, .coins = 100});
+        Visitor she(player);
+        she.Visit(38);
+        she.BeginAll();
+        const float wrong = 24 * static_cast<float>(days);
+        if (days != 0) she.Visit(wrong);
+        she.Visit(3 - wrong);
+        const std::string seen = she.Look();
+        she.gifts = 0;
+        she.Visit(24);
+        player.game = she.game;
+        if (days == 0) expected = seen;
+        else if (seen == expected && she.gifts == 1) ++harmless;
+        else std::fprintf(stderr, "%d days: %d gifts,\n%s\nshould be\n%s\n", days, she.gifts, seen.c_str(), expected.c_str());
+    }
+    return fmt::format("{} wrong dates did nothing", harmless);
+}});
+
+}
