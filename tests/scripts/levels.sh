@@ -118,6 +118,7 @@ done <<'ROWS'
 500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: this ladybug finds no exit; draw one further down
 500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
+6|9s/^?/COGWHEEL1/|: COGWHEEL comes before its lesson, which is level 321
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
 

@@ -64,6 +64,7 @@ static std::string CheckOne(int number, bool isSingle, bool onlyRules, int games
         add(FaultsOf(number, level));
         if (faults.empty()) add(LessonFaultsOf(number, level));
         const bool isPlayable = faults.empty();
+        add(UntaughtIn(number, level));
         add(SamenessOf(number, level));
         if (level.idea.empty()) faults.push_back(Campaign::PathOf(number) + ": nobody knows what it is; give it a line like \"idea A garden with a gate\"");
         if (!onlyRules && isPlayable && (isSingle || faults.empty())) add(PlayFaultsOf(number, level, games));

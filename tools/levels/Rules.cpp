@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <numeric>
 #include <set>
+#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/board/Compatibility.h"
 #include "match3/board/Constants.h"
@@ -381,7 +382,7 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     for (auto& goal : record.LevelTasksData) kinds.insert("goal " + GoalName(goal));
     for (int x = 0; x < record.GetWidth(); ++x)
         for (int y = 0; y < record.GetHeight(); ++y) {
-            if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) kinds.insert(piece->Type);
+            if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);
             for (auto& layer : record.GetModifiers(x, y)) kinds.insert(EnumName(layer.Type));
             if (record.GetTunerTile(x, y)) kinds.insert("turf");
             if (record.HasJam(x, y)) kinds.insert("jam");
@@ -413,6 +414,26 @@ const Face& FaceBefore(int number) {
     return face != known.end() ? face->second : known[number] = FaceOf(Campaign::Read(number));
 }
 
+// What each lesson has on its board for the first time of all lessons, and its level.
+const std::map<std::string, int>& FirstLessons() {
+    static const auto all = [] {
+        std::map<std::string, int> first;
+        for (int number = 1; number <= AppLevelsMeta::levelNum; ++number)
+            if (Campaign::Has(number) && Files::ReadOrFail(Campaign::PathOf(number)).contains("\nlesson "))
+                for (auto& kind : KindsOf(Campaign::Read(number).record)) first.try_emplace(kind, number);
+        return first;
+    }();
+    return all;
+}
+
+}
+
+std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level) {
+    std::vector<std::string> faults;
+    for (auto& kind : KindsOf(level.record))
+        if (auto lesson = FirstLessons().find(kind); lesson != FirstLessons().end() && lesson->second > number)
+            faults.push_back(fmt::format("{}: {} comes before its lesson, which is level {}", Campaign::PathOf(number), kind, lesson->second));
+    return faults;
 }
 
 std::string GoalName(const LevelTaskData& goal) {

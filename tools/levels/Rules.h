@@ -15,6 +15,9 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level);
 // Whether the bots find it as hard as it should be, and alive.
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games);
 
+// Nothing is asked of a player before the lesson that explains it.
+std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level);
+
 // The lesson's moves work whatever falls in and whatever boosters the player begins with.
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level);
 
