@@ -1,3 +1,4 @@
+#include "commands/families/Bonuses.h"
 #include "commands/families/Town.h"
 #include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
@@ -88,6 +89,28 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 2);
+    }
+}
+
+TEST_CASE("A heart breaks beside the button that costs one, and nowhere else") {
+    struct {
+        const char* what;
+        int progress;
+        bool isUnlimited, breaks;
+    } const cases[] = {{"the first levels are free", 3, false, false}, {"a life", 4, false, true}, {"unlimited lives", 4, true, false}};
+    for (auto& [what, progress, isUnlimited, breaks] : cases) {
+        CAPTURE(what);
+        struct Beginner : EventWorld {
+            explicit Beginner(int progress) : EventWorld(0), progress(progress) {}
+            int CampaignProgress() const override { return progress; }
+            int progress;
+        } world(progress);
+        if (isUnlimited) world.player.commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedLivesReward(600)}, StatRewardType::levelWin));
+        HeadlessGame game(world.record, 5, {.player = &world});
+        auto& question = UiManager::CreateUi<ExitLevel>(world.app);
+        question.Initialize(game.core, {});
+        CHECK(question.heart->object->IsActive() == breaks);
+        CHECK(Templates::Create<PreDefeatPopup>().Init(world.app, game.core).heart->object->IsActive() == breaks);
     }
 }
 

@@ -1,7 +1,9 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/core/PlayerChanges.h"
+#include "commands/families/Adm.h"
 #include "commands/families/Bonuses.h"
 #include "engine/motion/Animator.h"
+#include "player/rewards/MaterialRewards.h"
 #include "tests/ContentFolder.h"
 #include "tests/DeveloperHand.h"
 #include "tests/town/OpenTown.h"
@@ -56,7 +58,7 @@ struct TownScreenWorld : OpenTown {
         app.flow = &flow;
         app.levels = &levels;
         app.changes = &player.changes;
-        app.Plug(std::make_shared<ShownSinceStart>());
+        app.Plug(std::make_shared<SinceStart>());
     }
     TownMain& Show(const TownOpenConfig& config = {}) {
         auto& town = TownSceneHacks::FindTownMain();
@@ -364,4 +366,22 @@ TEST_CASE("town screen: before a level stands what its house gives, and beside i
     CHECK(popup.object->GetInChildren<Panel>(true)->host == popup.object);
     REQUIRE(popup.materials.size() == 3);
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
+}
+
+TEST_CASE("town screen: a material says how much of it the house under repair has, as long as that needs some") {
+    TownScreenWorld world(quiet);
+    const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);
+    auto& mark = Templates::Create<HouseNeed>("HouseNeed");
+    struct {
+        int have, wonNow;
+        std::string says;
+    } const cases[] = {{0, 0, fmt::format("0/{}", cost.count)}, {cost.count, 0, ""}, {cost.count, 1, "done"}, {cost.count + 1, 1, ""}};
+    for (auto& [have, wonNow, says] : cases) {
+        CAPTURE(have);
+        world.app.commands->ExecuteOrFail(AdmUpdateStateCommand{[&](Player& player) { player.items.SetAmount(cost.itemId, have); }});
+        mark.Init(world.app, cost.itemId, wonNow);
+        CHECK((!mark.object->IsActive() ? "" : mark.done->IsActive() ? "done" : mark.count->Text()) == says);
+    }
+    mark.Init(world.app, ItemId::coin);
+    CHECK_FALSE(mark.object->IsActive());
 }

@@ -48,7 +48,7 @@ and may have
     stands   [[x, y, factor], ...] instead: where a look's pivot touches the ground, and how large it is there; once for each
     turn     degrees
     stretch  [x, y] factors
-    clip     [x, y, width, height] to keep, in units of the icon (0..32)
+    clip     [x, y, width, height] to keep, in units of the icon (0..32); or an SVG path round it
     tint     name of a tint, or {"map": [dark, ..., light]} to colour by brightness,
              or {"hue": degrees, "sat": factor, "light": factor}
     gloss    [[x, y, rx, ry, turn, opacity], ...] white lights in units of the icon; put them upper right
@@ -320,9 +320,9 @@ class Drawing:
         svg, w, h = self.source(layer)
         if 'clip' in layer:
             self.count += 1
-            cx, cy, cw, ch = layer['clip']
-            svg = (f'<clipPath id="clip-{self.count}"><rect x="{cx}" y="{cy}" width="{cw}" height="{ch}"/></clipPath>'
-                   f'<g clip-path="url(#clip-{self.count})">{svg}</g>')
+            kept = layer['clip']
+            path = kept if isinstance(kept, str) else 'M{0} {1}h{2}v{3}h-{2}Z'.format(*kept)
+            svg = f'<clipPath id="clip-{self.count}"><path d="{path}"/></clipPath><g clip-path="url(#clip-{self.count})">{svg}</g>'
         x, y = layer.get('at', [width / 2, height / 2])
         sx, sy = layer.get('stretch', [1, 1])
         zoom = layer.get('size', width) / w

@@ -19,7 +19,7 @@ void HourCompetitionEventBtn::Init(App& newApp, UITaskManager& taskManager, cons
     ctl = std::make_shared<HourCompetitionCtl>(newApp, taskManager, meta);
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
     LocalizedText::Of(*title).Initialize(HourCompetitionConfig::Of(meta).titleTextId);
-    rootClickable->SetSprite(ResourcesHelper::LoadSprite(meta.hourCompetition->type == HourCompetitionType::rainbowRush ? "token-rainbow-rush" : "token-raining-hearts"));
+    rootClickable->SetSprite(ResourcesHelper::LoadSprite(TokenOf(meta)));
     UpdateState();
     StartTimer(0.2f);
 }

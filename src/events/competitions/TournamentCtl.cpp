@@ -20,10 +20,6 @@
 static const Log logger = Log::create<TournamentCtl>();
 
 namespace TournamentLooks {
-SpriteRef Button(TournamentTarget target) {
-    static constexpr const char* things[] = {"strawberry", "bomb", "rocket", "line", "any-bonus", "rainbow", "gem"};
-    return ResourcesHelper::LoadSprite(std::string("token-tournament-") + things[static_cast<size_t>(target)]);
-}
 SpriteRef Icon(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target)); }
 SpriteRef Background(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target) + "-background"); }
 SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, leagues), isLarge ? "-large" : "")); }
@@ -125,7 +121,7 @@ void TournamentEventBtn::Init(App& newApp, UITaskManager& taskManager, const Bun
 void TournamentEventBtn::Begin(UITaskManager& taskManager) {
     ctl = std::make_shared<TournamentCtl>(*app, taskManager, eventMeta);
     ctl->onJoined.Add(this, [this] { UpdateState(); });
-    rootClickable->SetSprite(TournamentLooks::Button(eventMeta.tournament->target));
+    rootClickable->SetSprite(ResourcesHelper::LoadSprite(TokenOf(eventMeta)));
 }
 void TournamentEventBtn::UpdateFromAdm() {
     if (!TournamentRules::HasFirstGoal(eventMeta)) return DestroySelf();

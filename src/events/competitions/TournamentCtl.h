@@ -49,7 +49,6 @@ public:
 
 // Pictures of what is collected, and of leagues.
 namespace TournamentLooks {
-SpriteRef Button(TournamentTarget target);
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;

@@ -64,12 +64,6 @@ std::map<int, int> TOM2Manager::GetActiveTOsScores() const {
     return scores;
 }
 
-const char* TOM2Manager::IconOf(int eventId) const {
-    for (auto& scorer : scorers)
-        if (scorer.event.id == eventId) return scorer.row->icon;
-    return nullptr;
-}
-
 void TOM2Manager::OnEvent(const Match3Event& event) {
     if (event.kind == Match3Event::OnWin) return OnWin();
     const bool isWon = core.GameStatistics.gameResultState == Match3GameResult::PlayerWin;

@@ -13,7 +13,6 @@ public:
     TOM2Manager(GameCore& core, DateTime now);
     void OnEvent(const Match3Event& event);
     std::map<int, int> GetActiveTOsScores() const;          // by event; shown when the moves run out
-    const char* IconOf(int eventId) const;                  // what it collects here; null: nothing
 
     struct Row;                                             // what a kind of event counts
 private:

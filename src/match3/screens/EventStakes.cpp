@@ -8,10 +8,18 @@
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Reports.h"
+#include "ui/widgets/TownBtn.h"
 
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum) {
     const BundleEventMeta* event = app.game->events.GetFirstActive(EvtType::firstTry, app.player(), ServerTime::GetUtcNow());
     return event && app.player().bundleEvents.Get(event->id).firsttry.IsCrownAvailable(levelNum) ? event : nullptr;
+}
+
+void HeartAtStake::Init(const App& app, const GameCore& core) {
+    object->SetActive(core.PledgeLifeOnLevelStart() && !app.game->Lives().IsUnlimitedLives());
+    const bool isWooden = app.player().woodenLives.active && app.player().ActiveTownId() == TownInfos::secondTownId;
+    for (auto [half, side] : {std::pair(left.get(), "left"), {right.get(), "right"}})
+        half->sprite = ResourcesHelper::LoadSprite(fmt::format("heart-{}{}", isWooden ? "wooden-" : "", side));
 }
 
 std::string EventStakes::ChestPicture(const App& app, int attempts) {
@@ -38,7 +46,7 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
         if (!meta || !scores.contains(meta->id) || scores.at(meta->id) < 1) continue;
         const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);
         if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
-        Add(core.TOM2Manager.IconOf(meta->id), fmt::format("−{}", scores.at(meta->id)));
+        Add(EventBtn::TokenOf(*meta), fmt::format("−{}", scores.at(meta->id)));
     }
     const BundleEventMeta* firstTry = FindCrownEvent(*app, core.LevelStructure.LevelId);
     if (!firstTry || !firstTry->firstTry) return;

@@ -9,6 +9,13 @@ struct BundleEventMeta;
 // The live event that gives a crown for winning this level now, at the first try; null: none does.
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum);
 
+// Beside the button that gives a level up: the heart that this costs, if it costs one.
+struct HeartAtStake : Component {
+    Ref<Image> left, right;
+    FIELDS(left, right)
+    void Init(const App& app, const GameCore& core);
+};
+
 struct StakeSlot : Component {
     Ref<Image> icon;
     Ref<Label> count;

@@ -3,6 +3,7 @@
 #include "commands/families/LevelPlay.h"
 #include "match3/board/GameCore.h"
 #include "match3/screens/EventStakes.h"
+#include "player/rewards/MaterialRewards.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
@@ -13,6 +14,18 @@
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/widgets/SmallViews.h"
+
+void HouseNeed::Init(const App& app, ItemId material, int wonNow) {
+    const auto step = MaterialRewards::NextStep(app.model->buildings, app.player(), app.player().ActiveTownId());
+    const auto cost = std::ranges::find(step, material, &ItemAndCount::itemId);
+    const int have = app.player().items.GetAmount(material);
+    const bool isNeeded = cost != step.end() && have - wonNow < cost->count;
+    object->SetActive(isNeeded);
+    if (!isNeeded) return;
+    count->SetText(fmt::format("{}/{}", std::min(have, cost->count), cost->count));
+    done->SetActive(have >= cost->count);
+    plate->SetActive(!done->IsActive());
+}
 
 void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel) {
     app = &newApp, buildingId = newBuildingId;
@@ -43,7 +56,9 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();
         materials[i]->object->SetActive(isThere);
-        if (isThere) materials[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
+        if (!isThere) continue;
+        materials[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->givesMaterials[i]).iconPath);
+        needs[i]->Init(*app, meta->givesMaterials[i]);
     }
     ShowHardness(*object, level->HardnessType);
     if (hardness->transform->Parent()->object->IsActive()) MakeRoomForHardness();
@@ -110,6 +125,8 @@ void LevelPopup::OnPlayClicked() {
 
 RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level) {
     Fill(newApp, buildingId, std::move(level));
+    livesPane->Init(*app);
+    livesPane->onClick.Add(this, [this] { GoIn(livesPane->InitTemplateOnClick()); });
     return *this;
 }
 void RetryMatch3Popup::SayThatNoMoveWasLeft() {

@@ -2,7 +2,16 @@
 #include "match3/screens/BoosterPanel.h"
 #include "match3/screens/TasksPanel.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
+
+// On a material: how much of it the house under repair has. Away when that house needs none.
+struct HouseNeed : Component {
+    Ref<Label> count;
+    Ref<SceneObject> plate, done;                       // `done` in its place, where the last win has brought all of it
+    FIELDS(count, plate, done)
+    void Init(const App& app, ItemId material, int wonNow = 0);
+};
 
 // Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
 class LevelPopup : public CommonPopup {
@@ -11,11 +20,12 @@ public:
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
+    std::vector<Ref<HouseNeed>> needs;                  // on each of them
     Ref<SceneObject> crown;                             // it counts for a first try
     Ref<Btn> chest;                                     // what a chest event gives for it now
     Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
-    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, crown, chest, tutor, playBtn, closeBtn)
+    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, chest, tutor, playBtn, closeBtn)
     Listeners<> onPlay;                                 // at the tap: it still has to close
 
     void Show(Callback onComplete = {}) override;
@@ -37,6 +47,8 @@ private:
 class RetryMatch3Popup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"RetryMatch3Popup"};
+    Ref<LivesPane> livesPane;                           // what the defeat has left
+    FIELDS_ON(LevelPopup, livesPane)
     RetryMatch3Popup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level = nullptr);
     void SayThatNoMoveWasLeft();                        // in place of the level's number
 

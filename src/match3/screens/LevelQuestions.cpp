@@ -43,6 +43,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
     HideCloseButton();                                  // the quiet button says what it does
+    heart->Init(*app, *core);
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
@@ -101,6 +102,7 @@ void PreDefeatPopup::GiveUp() {
 void ExitLevel::Initialize(const GameCore& core, std::function<void()> onContinue) {
     ShowHardness(*object, core.LevelStructure.HardnessType);
     tasksPanel->Initialize(core.LevelTasksProgress.Tasks);
+    heart->Init(*app, core);
     stakes->AddChests(*app, core);
     continueBtn->onClick.Add(this, [this, onContinue] { Close(onContinue); });
     exitBtn->onClick.Add(this, [this, &progress = core.LevelTasksProgress] { Quit(progress); });

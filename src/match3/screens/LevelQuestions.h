@@ -21,8 +21,9 @@ public:
     Ref<Image> moves;                                   // "+5", "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that come along
     Ref<CoinsPane> coinsPane;
+    Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane,
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane, heart,
               stakes)
     Listeners<> onAfterBuy, onCloseClicked;
 
@@ -43,8 +44,9 @@ public:
     static constexpr UseTemplate useTemplate{"ExitLevel"};
     Ref<TasksPanel> tasksPanel;
     Ref<Btn> exitBtn, continueBtn;
+    Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
-    FIELDS_ON(UIPopupBase, tasksPanel, exitBtn, continueBtn, stakes)
+    FIELDS_ON(UIPopupBase, tasksPanel, exitBtn, continueBtn, heart, stakes)
 
     void Initialize(const GameCore& core, std::function<void()> onContinue);
     void Close(std::function<void()> onClosed);

@@ -21,6 +21,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
+        item.need->Init(*app, item.itemId, reward.amount);
         if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
         items.push_back(item);
     }

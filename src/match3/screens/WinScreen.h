@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/motion/Animator.h"
 #include "match3/board/GameStatistics.h"
+#include "match3/screens/LevelPopup.h"
 #include "match3/screens/Match3Background.h"
 #include "player/rewards/Rewards.h"
 #include "ui/effects/FlyGroup.h"
@@ -12,7 +13,8 @@
 struct WinScreenItem : Component {                      // one reward
     Ref<Image> icon;
     Ref<Label> valueTxt;
-    FIELDS(icon, valueTxt)
+    Ref<HouseNeed> need;
+    FIELDS(icon, valueTxt, need)
     ItemId itemId{};
 };
 

@@ -22,12 +22,14 @@ const std::vector<ItemAndCount>& MaterialRewards::CurrentStep(const BuildingMeta
     return meta.steps[std::clamp(building.restoreStep, 0, (int)meta.steps.size() - 1)];
 }
 
-std::vector<ItemId> MaterialRewards::Missing(const BuildingsTable& table, const Player& player, int townId) {
-    std::vector<ItemId> missing;
+std::vector<ItemAndCount> MaterialRewards::NextStep(const BuildingsTable& table, const Player& player, int townId) {
     const PlayerBuilding* broken = player.buildings.GetFirstBroken(townId);
     const BuildingMeta* meta = broken ? table.GetMetaById(broken->id) : nullptr;
-    if (!meta) return missing;
-    for (auto& cost : CurrentStep(*meta, *broken))
+    return meta ? CurrentStep(*meta, *broken) : std::vector<ItemAndCount>();
+}
+std::vector<ItemId> MaterialRewards::Missing(const BuildingsTable& table, const Player& player, int townId) {
+    std::vector<ItemId> missing;
+    for (auto& cost : NextStep(table, player, townId))
         if (player.items.GetAmount(cost.itemId) < cost.count) missing.push_back(cost.itemId);
     return missing;
 }

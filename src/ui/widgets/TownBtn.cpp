@@ -54,6 +54,12 @@ void TownBtn::DestroySelf() {
 
 // ---- live events
 
+std::string EventBtn::TokenOf(const BundleEventMeta& meta) {
+    static constexpr const char* things[] = {"strawberry", "bomb", "rocket", "line", "any-bonus", "rainbow", "gem"};
+    if (meta.tournament) return std::string("token-tournament-") + things[static_cast<size_t>(meta.tournament->target)];
+    if (!meta.hourCompetition) return "token-bracelet";
+    return meta.hourCompetition->type == HourCompetitionType::rainbowRush ? "token-rainbow-rush" : "token-raining-hearts";
+}
 void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
     TownBtn::BaseInit(newApp);
     eventMeta = meta;

@@ -59,6 +59,7 @@ public:
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
+    static std::string TokenOf(const BundleEventMeta& meta);           // the look of an event that counts points
     // Its controller lives and goes with the button.
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
     virtual void UpdateFromAdm() {}
