@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "app/BackKey.h"
 #include "app/Game.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
@@ -34,8 +35,8 @@ static const std::vector<Feature>& All() {
 
 void Features::AddComponents() {
     AddUiComponentTypes();
-    ComponentTypes::Add<GameLoop, Visits, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup,
-                        MessagePopup, WhichProgressPopup, CommonMessagePopup>();
+    ComponentTypes::Add<GameLoop, Visits, BackKey, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup,
+                        AppRateUsPopup, PlayerReturnPopup, MessagePopup, WhichProgressPopup, CommonMessagePopup>();
     for (auto& feature : All()) feature.addComponents();
 }
 void Features::PlugInto(App& app) {

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/BackKey.h"
 #include "app/Features.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
@@ -69,6 +70,7 @@ void Game::Start() {
     object.KeepAcrossScenes();
     auto& loop = object.Add<GameLoop>();
     loop.game = this;
+    object.Add<BackKey>().game = this;
     Window::OnFocusChanged().Add(&loop, [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop, [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
     if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/LostHeart.h"
 #include "app/States.h"
 #include "commands/families/LevelPlay.h"
 #include "devconsole/Match3CheatUi.h"
@@ -17,8 +18,10 @@ void Match3State::OnEnter() {
         UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
         return core->StartGame();
     }
+    const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()}))
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});          // unlimited ones ended while the level was loaded
+    LostHeart::OnLevelBegins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
     if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
@@ -26,6 +29,7 @@ void Match3State::OnEnter() {
     game.signals.onAppMainReady(*core);
 }
 void Match3State::OnExit() {
+    LostHeart::OnLevelEnds();
     if (auto* cheats = UiManager::GetUI<Match3CheatUi>()) cheats->CloseUI();
     game.screens.Retire();
 }
@@ -55,6 +59,7 @@ void Match3State::LeaveLevel() {
 }
 void Match3State::OnUpdate() {
     core->Update();
+    if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LostHeart::OnLevelEnds();
     const bool isWonTest = core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
     if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // without fireworks
 }

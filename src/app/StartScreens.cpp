@@ -28,10 +28,10 @@ void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style,
 void AppLoadingScreen::HideLoadingProgress() {
     if (instance) instance->loadingTxt->object->SetActive(false);
 }
-void AppLoadingScreen::HideLogo() {
+void AppLoadingScreen::FadeLogo(bool isSeen) {
     if (!instance) return;
     for (auto& logo : {instance->logoEn, instance->logoRu})
-        if (logo) Tweens::Fade(&logo->Need<Image>(), 0, 0.2f);
+        if (logo) Tweens::Fade(&logo->Need<Image>(), isSeen ? 1.0f : 0.0f, 0.2f);
 }
 void AppLoadingScreen::Close() {
     if (instance) instance->CloseRaw();
@@ -52,7 +52,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
     });
     HideCloseButton();                                  // nothing else leads on
     AppLoadingScreen::HideLoadingProgress();
-    AppLoadingScreen::HideLogo();
+    AppLoadingScreen::FadeLogo(false);
     Initialized();
     StartTask();
 }

@@ -21,7 +21,7 @@ public:
     // `warnings`: what a developer has switched on and should not forget.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
-    static void HideLogo();                             // a popup lies over it
+    static void FadeLogo(bool isSeen);                  // away while a popup lies over it
     static void Close();
 
 private:

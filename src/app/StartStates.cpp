@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/LostHeart.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
@@ -42,7 +43,9 @@ static Task<> AskToUpdate(InitUpdatePopupDto update) {
     auto& popup = Templates::Create<AppUpdatePopup>().Init(update);
     popup.onFinish.Add([closed]() mutable { closed.Set(); });
     popup.StartTask();
+    AppLoadingScreen::FadeLogo(false);
     co_await closed.Get();
+    AppLoadingScreen::FadeLogo(true);
 }
 
 // A save that can neither be read nor set aside: going on without it would overwrite it.
@@ -105,6 +108,7 @@ void AppInitState::OnEnter() {
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
     });
+    game.app.Get<SinceStart>().heartWasLost = LostHeart::TakeNews() && !game.context.Lives().IsMaxLivesOrUnlimited();
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
 }

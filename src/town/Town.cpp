@@ -42,5 +42,5 @@ Feature TownFeature() {
                         {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
                         {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix},
                         {std::string(HouseComix::useTemplate.path), TellOf(5)}, {std::string(HouseComix::briefing), TellOf(31)}},
-            .plugIn = [](App& app) { app.Plug(std::make_shared<ShownSinceStart>()); }};
+            .plugIn = [](App& app) { app.Plug(std::make_shared<SinceStart>()); }};
 }

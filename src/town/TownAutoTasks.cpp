@@ -5,10 +5,12 @@
 #include "town/TownMain.h"
 #include "town/story/TutorialStory.h"
 #include "ui/App.h"
+#include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 #include "ui/services/Shop.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 
 static const Log logger = Log::create("TownAutoTasks");
 
@@ -70,6 +72,10 @@ void TownMain::RunAutoTasksLoop() {
     }
     checkAutoTasks = false;
     if (!isUiShown) ShowUI(true);
+    if (std::exchange(app->Get<SinceStart>().heartWasLost, false))
+        Invoke(0.6f, [this] {                           // the counter is there by then
+            ShowBubble(static_cast<RectTransform&>(*livesPane->transform), TooltipArrowDirection::Left, TextId::lives_levelCut);
+        });
 }
 
 // One that fails is told once, and all behind it still come.
@@ -119,7 +125,7 @@ UITaskRef TownMain::MaybeShowNoLives() {
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
 
 UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
-    bool& wasShown = app->Get<ShownSinceStart>().wayToRooms;
+    bool& wasShown = app->Get<SinceStart>().wayToRoomsWasShown;
     if (wasShown || !RoomDecors::IsNeedToShowTutorialInTown(app->player()) || !roomDecorBtn->object->IsActive()) return nullptr;
     UITaskRef task = tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object);
     wasShown = true;

@@ -158,7 +158,7 @@ void TownMain::UpdateTown() {
 
 void TownMain::UpdateTownFull() {
     over.clear();
-    app->Get<ShownSinceStart>() = {};
+    app->Get<SinceStart>() = {};
     UpdateTown();
 }
 

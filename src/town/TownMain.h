@@ -12,9 +12,10 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/TownBtn.h"
 
-// What one start of the game shows once, however often the player comes to town.
-struct ShownSinceStart {
-    bool wayToRooms = false;
+// What one start of the game tells once, however often the player comes to town.
+struct SinceStart {
+    bool wayToRoomsWasShown = false;
+    bool heartWasLost = false;                          // with the level that the last run ended in; not told yet
 };
 
 // The town's screen: counters and buttons over the map, what a tap on a house opens, and what opens by itself. One thing at a

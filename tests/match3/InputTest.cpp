@@ -37,6 +37,7 @@ struct Touch : BoardScreens, BoardPlayer, BoardCommands {
     int CampaignProgress() const override { return progress; }
     void RestorePledgedLife() override { told += "life "; }
     void AskToExit(std::function<void()>) override { told += "question "; }
+    void CloseExitQuestion() override { told += "answered "; }
     void Tell(const UIEvent& event) override { told += dynamic_cast<const ExitFromMatch3ConfirmedEvent*>(&event) ? "left " : ""; }
 };
 
@@ -113,5 +114,12 @@ TEST_CASE("leaving before the first move costs no life") {
         touch.Down({2, 0});
         touch.core.OnExitClicked({});
         CHECK(touch.told == "question ");
+    }
+    SUBCASE("once the goals are reached it is won: nobody leaves while the last pieces fall") {
+        touch.progress = 4;
+        touch.core.Start<CollectLevelTask_LogicProcess>(touch.core.LevelTasksProgress.Tasks[0], -9);
+        touch.Frames(1);
+        touch.core.OnExitClicked({});
+        CHECK(touch.told == "answered ");
     }
 }

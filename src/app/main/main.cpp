@@ -47,7 +47,7 @@ static int SayAlreadyOpen() {
     UiManager::Init();
     AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading);
     AppLoadingScreen::HideLoadingProgress();
-    AppLoadingScreen::HideLogo();
+    AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
     MessagePopup::ShowNow("alreadyOpen.title", "alreadyOpen.text", "universal.okBtn", [] { isRead = true; });
     return Engine::Run([] { return Engine::Turn() && !isRead; }, [] {

@@ -85,7 +85,9 @@ bool GameCore::GameFinishedPlayerExited() {
     return true;
 }
 
+// A level whose goals are reached is won; only the last pieces still fall.
 void GameCore::OnExitClicked(std::function<void()> onContinue) {
+    if (LevelTasksProgress.IsComplete()) return;
     TrickManager.CancelUseTrickMode();
     if (TurnsManager.movesMade > 0 && start.reason != Match3GameReason::LevelEditor) return World.screens->AskToExit(std::move(onContinue));
     if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();

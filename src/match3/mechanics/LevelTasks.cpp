@@ -180,7 +180,10 @@ static float SecondsOf(Flight flight, Point from) {
 }
 CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from, const ChipModelBase* model)
     : LogicProcessTimedBase(core, SecondsOf(flight, from)), goal(goal), delta(delta), flight(flight), from(from), model(model) {}
-void CollectLevelTask_LogicProcess::DoOnEnter() { goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta); }
+void CollectLevelTask_LogicProcess::DoOnEnter() {
+    goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
+    if (core.LevelTasksProgress.IsComplete()) core.World.screens->CloseExitQuestion();         // it is won, though pieces still fall
+}
 void CollectLevelTask_LogicProcess::DoOnExit() {
     goal.VisualAmount = std::max(0, goal.VisualAmount + delta);
     if (goal.Type == LevelTaskType::REMOVE_GROUND_WITH_GOLD) core.PlaySound(BoardSound::groundCrystalComplete);

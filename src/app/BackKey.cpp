@@ -1,0 +1,51 @@
+#include "app/BackKey.h"
+#include "app/Game.h"
+#include "app/States.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Pointer.h"
+#include "events/LevelOfTheDayStart.h"
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/LevelQuestions.h"
+#include "match3/screens/Match3MainUI.h"
+#include "match3/screens/Match3Strips.h"
+
+static CommonPopup* TopPopup() {
+    auto order = [](const CommonPopup& popup) {
+        const auto* canvas = popup.object->Get<Canvas>();
+        return canvas ? canvas->sortingOrder : 0;
+    };
+    CommonPopup* top = nullptr;
+    for (auto* popup : World::FindAll<CommonPopup>())
+        if (popup->UITask::State() == UITaskState::running && (!top || order(*popup) >= order(*top))) top = popup;
+    return top;
+}
+
+// The cross, or the veil where that closes. What has neither waits for an answer.
+static Button* WayOutOf(const CommonPopup& popup) {
+    for (auto* button : popup.object->GetAllInChildren<Btn>())
+        if (button->object->name == "closeBtn" && button->object->IsActiveInTree() && button->IsInteractable()) return button;
+    return popup.blackVeil && popup.blackVeil->onClick ? popup.blackVeil.get() : nullptr;
+}
+
+template<class... Popups> static bool IsOne(const CommonPopup& popup) { return (dynamic_cast<const Popups*>(&popup) || ...); }
+static bool AsksToGoOn(const CommonPopup& popup) {
+    return IsOne<PreDefeatPopup, LevelPopup, LevelOfTheDayStartMatch3Popup>(popup);
+}
+
+bool BackKey::CloseInLevel() const {
+    if (auto* question = UiManager::GetUI<ExitLevel>()) return question->continueBtn->Press(), true;
+    if (UiManager::GetUI<Match3TrickUsageHintUI>()) return GameCore::Instance().TrickManager.CancelUseTrickMode(), true;
+    auto* ui = UiManager::GetUI<Match3MainUI>();
+    if (!ui || !ui->settingsPanel->shadowBtn->object->IsActiveInTree()) return false;
+    ui->settingsPanel->Close();
+    return true;
+}
+
+void BackKey::OnUpdate() {
+    if (!Pointer::WasKeyPressed("Escape")) return;
+    const bool isInLevel = game->fsm.Get<Match3State>();
+    if (isInLevel && CloseInLevel()) return;
+    if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
+        if (Button* out = WayOutOf(*popup)) return out->Press();
+    if (Screen::IsFullScreen()) Screen::SetFullScreen(false);
+}

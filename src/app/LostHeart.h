@@ -1,0 +1,8 @@
+#pragma once
+
+// A level that somebody closes the game in has cost a heart. The next start tells it.
+namespace LostHeart {
+void OnLevelBegins(bool costsLife);
+void OnLevelEnds();
+bool TakeNews();                                        // once: the last run ended in the midst of one
+}

@@ -1,0 +1,66 @@
+#include "match3/screens/LevelQuestions.h"
+#include "tests/ScriptedPlayer.h"
+#include "tests/app/FreshGame.h"
+#include "ui/tooltips/FlexibleTooltip.h"
+
+static void BeginLevel(ScriptedPlayer& hand) {
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
+    hand.Wait("the first move", [] { return BoardHand::IsMyTurn() && !World::FindFirst<TutorialMatch3>(); });
+    hand.Play(BoardHand::ChooseMove(GameCore::Instance()).value());
+    hand.Frames(3);
+}
+
+TEST_CASE("Escape closes what lies on top, and never gives a level up") {
+    FreshGame fresh;
+    fresh.ToMap(3);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Rest();
+    hand.Tap(*World::FindFirst<TownMain>()->playBtn);
+    hand.Frames(1);
+    REQUIRE(World::FindFirst<CommonPopup>());
+    hand.Press("Escape");
+    hand.Frames(0.5f);
+    CHECK_FALSE(World::FindFirst<CommonPopup>());
+    hand.Press("Escape");                               // nothing is open
+    hand.Frames(0.5f);
+    CHECK_FALSE(World::FindFirst<CommonPopup>());
+
+    BeginLevel(hand);
+    GameCore& core = GameCore::Instance();
+    hand.Press("Escape");
+    hand.Frames(0.5f);
+    CHECK_FALSE(UiManager::GetUI<ExitLevel>());
+    Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
+    hand.Tap(*settings.toggle);
+    hand.Frames(0.5f);
+    hand.Tap(*settings.exit);
+    hand.Frames(0.6f);
+    REQUIRE(UiManager::GetUI<ExitLevel>());
+    for (int i = 0; i < 2; ++i) hand.Press("Escape"), hand.Frames(0.6f);        // the question, then the settings
+    CHECK_FALSE(UiManager::GetUI<ExitLevel>());
+    CHECK_FALSE(settings.panelOpen->object->IsActive());
+    core.OnPreDefeat(DefeatReason::NO_TURNS);
+    hand.Wait<PreDefeatPopup>();
+    for (int i = 0; i < 2; ++i) hand.Press("Escape"), hand.Frames(0.6f);
+    CHECK(World::FindFirst<PreDefeatPopup>());
+    CHECK(core.GameStatistics.gameResultState == Match3GameResult::GameOn);
+}
+
+TEST_CASE("A level that the game was closed in has cost a life: the next start says so, once") {
+    FreshGame fresh;
+    fresh.ToMap(7);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Rest();
+    fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
+    BeginLevel(hand);
+    for (bool isNews : {true, false}) {
+        fresh.StartAgain();
+        ScriptedPlayer again(*fresh.game);
+        again.ToMap();
+        again.Rest();
+        again.Frames(1);
+        auto* bubble = World::FindFirst<SimpleFlexibleTextTooltip>();
+        CHECK((bubble != nullptr) == isNews);
+    }
+}
