@@ -4,6 +4,7 @@
 #include "commands/families/Town.h"
 #include "engine/draw/Atlas.h"
 #include "engine/Clock.h"
+#include "engine/draw/Screen.h"
 #include "rooms/RoomPopups.h"
 #include "town/story/TutorialComix.h"
 #include "ui/App.h"
@@ -15,7 +16,7 @@
 #include "ui/services/Reports.h"
 #include "ui/tasks/SimpleUITask.h"
 
-static constexpr std::string_view remark = "Decor/Remark";
+static constexpr std::string_view remark = "Decor/Remark", remarkAside = "Decor/RemarkAside";
 
 Vec2 RoomDecorScene::WorldToCanvasPoint(Vec2 position) { return sceneCamera->WorldToScreen(Vec3(position)); }
 
@@ -62,7 +63,8 @@ void RoomDecorScene::CheckContent() const {
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
         if (!picture->sprite) throw InvalidOperationError(picture->object->Path() + " has no picture");
     static_cast<void>(RewardList(finalRewards).Get());
-    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path, remark}) Templates::Load(path);
+    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path,
+                                  remark, remarkAside}) Templates::Load(path);
 }
 
 bool RoomDecorScene::StartRoomCommand() {
@@ -199,13 +201,26 @@ UITaskRef RoomDecorScene::CouponsPopup(bool needCoupons) const {
     return Templates::Create<DecorCouponsPopup>().Init(needCoupons);
 }
 
-// Who speaks of something new stands aside, so that it is seen.
+static TutorialComix& Speaker(std::string_view path, const TextId0& text) {
+    return Templates::Create<TutorialComix>(path).Init(text, TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
+}
+
+// Who speaks of something new stands aside, so that it is seen: on the floor, and on the side where it isn't.
+static TutorialComix& SpeakerBeside(const Rect& thing, const TextId0& text) {
+    TutorialComix& wide = Speaker(remark, text);
+    if (!wide.Covers(thing)) return wide;
+    TutorialComix& narrow = Speaker(remarkAside, text);
+    if (thing.Center().x < Screen::Size().x / 2) narrow.StandAtRight();
+    TutorialComix& kept = narrow.Covers(thing) ? wide : narrow;
+    (&kept == &wide ? narrow : wide).CloseRaw();
+    return kept;
+}
+
 UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep, const DecorVariant* spokenOf) const {
     UITaskRef first;
     for (int number = 1; NLS::HasText(textIdByStep(number).Key()); ++number) {
-        auto& comix = Templates::Create<TutorialComix>(spokenOf ? remark : TutorialComix::useTemplate.path);
-        comix.Init(textIdByStep(number), TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
-        if (spokenOf) comix.KeepFree(spokenOf->ScreenRect());
+        const TextId0 text = textIdByStep(number);
+        auto& comix = spokenOf ? SpeakerBeside(spokenOf->ScreenRect(), text) : Speaker(TutorialComix::useTemplate.path, text);
         if (first) UITaskTools::AndThen(first, UITaskRef(comix));
         else first = comix;
     }

@@ -7,6 +7,7 @@
 TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker) {
     closeOnClick = newCloseOnClick;
     showAnim = newShowAnim ? newShowAnim : AnimateCharThenText;
+    hideAnim = Leave;
     if (rootClickable) rootClickable->onClick.Add(this, [this] { OnTap(-1); });
     for (size_t i = 0; i < innerClickables.size(); ++i) innerClickables[i]->onClick.Add(this, [this, i] { OnTap(static_cast<int>(i)); });
     if (blackVeil) {
@@ -36,10 +37,28 @@ void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
     static_cast<TutorialComix&>(popup).comixPane->AnimateText(std::move(onComplete));
 }
 
-void TutorialComix::KeepFree(const Rect& place) {
-    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
+// First the words go, then who spoke.
+void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
+    auto& self = static_cast<TutorialComix&>(popup);
+    Sequence anim = self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete));
+    anim.Append(Tweens::Scale(self.comixPane->textPane->transform, 0, 0.12f));
+    anim.Append(Tweens::Scale(self.comixPane->charIcon->transform, 0, 0.16f).SetEase(Ease::InBack));
+}
+
+bool TutorialComix::Covers(const Rect& place) const {
     auto covers = [&](const SceneObject& part) { return !static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place).IsEmpty(); };
-    if (!covers(*comixPane->charIcon) && !covers(*comixPane->textPane)) return;
+    return covers(*comixPane->charIcon) || covers(*comixPane->textPane);
+}
+void TutorialComix::StandAtRight() {
+    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
+    pane.SetAnchors({1, 0}, {1, 0});
+    pane.SetPivot({1, 0});
+    pane.SetAnchoredPosition({-pane.AnchoredPosition().x, pane.AnchoredPosition().y});
+    comixPane->charIcon->Need<Image>().mirrored = true;
+}
+void TutorialComix::KeepFree(const Rect& place) {
+    if (!Covers(place)) return;
+    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
     pane.SetAnchors({0.5f, 1}, {0.5f, 1});
     pane.SetPivot({0.5f, 1});
     pane.SetAnchoredPosition({pane.AnchoredPosition().x, -pane.AnchoredPosition().y});

@@ -29,7 +29,10 @@ public:
     TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker);
     static void AnimateCharThenText(BasePopup& popup, Callback onComplete);
     static void AnimateText(BasePopup& popup, Callback onComplete);
+    static void Leave(BasePopup& popup, Callback onComplete);
 
+    bool Covers(const Rect& place) const;               // of the screen
+    void StandAtRight();                                // and look to the left
     // Stands where it covers nothing of this part of the screen: at the lower edge if there is room, else at the upper one.
     void KeepFree(const Rect& place);
 

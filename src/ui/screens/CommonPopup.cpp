@@ -1,5 +1,6 @@
 #include "ui/screens/CommonPopup.h"
 #include "engine/draw/Canvas.h"
+#include "ui/screens/Templates.h"
 
 void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
 void CommonPopup::HideTitle() { root->object->Find("ribbon")->SetActive(false); }
@@ -96,8 +97,14 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.ShowRaw();
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
+// Else the bright town would flash up between a present and the next popup's veil.
+static void UncoverInDusk() {
+    auto& dusk = Templates::Create<CanvasGroup>("Dusk");
+    Tweens::Fade(&dusk, 0, 0.3f).SetDelay(0.4f).OnComplete([&dusk] { dusk.object->Destroy(); });
+}
 void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
     self.SetInteractable(false);
+    UncoverInDusk();
     self.PlayTrigger(self.animatorCloseTrigger, self.onAnimClosed, [&self] { self.HideRaw(); }, std::move(onComplete));
 }
