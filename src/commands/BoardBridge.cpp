@@ -148,7 +148,7 @@ void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
     }
     for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas()) {
         if (booster.requiresLevel == levelNumber) {
-            commandsOld.Execute(UnlockBoosterCommand{booster.boosterId, levelNumber});
+            commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
         }
     }
 }

@@ -13,14 +13,9 @@
 
 // Tables: texts whose first row names the columns. Columns may stand in any order, and more of them than are read.
 //
-//     enum class F { boosterId, requiresLevel };
-//     ENUM_NAMES(F, boosterId, requiresLevel)
-//     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);
-//     for (auto& row : reader.Read()) use(row.GetEnum<BoosterId>(F::boosterId), row.GetInt(F::requiresLevel));
+// The game reads them into records that list their FIELDS. What can't be read is told with its place: "boosters.csv:3: price: …".
 //
-// Or straight into a record that lists its FIELDS:
-//
-//     std::vector<BoosterRow> rows = ReadSecureCsv<BoosterRow>("boosters.csv", "boosterId");
+//     auto rows = ReadCsv<BoosterRow>(SecureBundle::ReadString("boosters.csv"), "boosters.csv");
 
 // The texts of each row, one row after the other. Fields may stand in quotes and then hold commas and line breaks; blanks
 // before a field are dropped; empty lines are no rows.
@@ -77,6 +72,10 @@ private:
     const CsvTable* table;
 };
 
+// Cell by cell, for tools; the game calls ReadCsv.
+//
+//     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);                  // an enum of the columns' names
+//     for (auto& row : reader.Read()) use(row.GetEnum<BoosterId>(F::boosterId), row.GetInt(F::requiresLevel));
 template<NamedEnum TField> class CsvReader {
 public:
     CsvReader(std::string text, std::string csvFileName, std::optional<TField> key = {})
@@ -127,22 +126,26 @@ template<class T> void ReadCsvCell(const CsvTable& table, int column, T& value) 
     else value = cell;
 }
 
-template<HasFields T> std::vector<T> ReadCsv(std::string text, const std::string& csvFileName, std::string_view key = "") {
+template<HasFields T> std::vector<std::string_view> CsvColumns() {
     std::vector<std::string_view> columns;
-    std::optional<int> keyColumn;
     T names{};
-    T::EachField(names, [&](const FieldKey& field, auto&) {
-        if (field.name == key) keyColumn = static_cast<int>(columns.size());
-        columns.push_back(field.name);
-    });
-    CsvTable table(std::move(text), csvFileName, columns, keyColumn);
+    T::EachField(names, [&](const FieldKey& field, auto&) { columns.push_back(field.name); });
+    return columns;
+}
+template<HasFields T> std::vector<T> ReadCsv(std::string text, const std::string& csvFileName) {
+    const std::vector<std::string_view> columns = CsvColumns<T>();
     std::vector<T> rows;
-    while (table.Next()) {
-        int column = 0;
-        T::EachField(rows.emplace_back(), [&](const FieldKey&, auto& member) { ReadCsvCell(table, column++, member); });
+    std::string place = csvFileName;
+    try {
+        for (CsvTable table(std::move(text), csvFileName, columns, std::nullopt); table.Next(); place = csvFileName) {
+            size_t column = 0;
+            T::EachField(rows.emplace_back(), [&](const FieldKey&, auto& member) {
+                place = fmt::format("{}:{}: {}", csvFileName, rows.size() + 1, columns[column]);
+                ReadCsvCell(table, static_cast<int>(column++), member);
+            });
+        }
+    } catch (const Error& error) {
+        throw InvalidOperationError(fmt::format("{}: {}", place, error.what()));
     }
     return rows;
-}
-template<HasFields T> std::vector<T> ReadSecureCsv(const std::string& csvFileName, std::string_view key = "") {
-    return ReadCsv<T>(SecureBundle::ReadString(csvFileName), csvFileName, key);
 }

@@ -12,10 +12,10 @@ class DecorStep : public DecorStepOrList {
 public:
     int cost = 0;                                       // coupons, for the first time
     Optional<SceneObject> removeObject;                 // stands there until it is done
-    std::vector<Ref<DecorVariant>> decorVariants;
+    std::vector<Optional<DecorVariant>> decorVariants;
     std::vector<SpriteRef> decorIcons;                  // one for each
     Optional<SceneObject> placeholder;                  // its outline, while it can be done
-    std::vector<Ref<SceneObject>> since;                // what comes with it, whatever is chosen: a view, a fire
+    std::vector<Optional<SceneObject>> since;               // what comes with it, whatever is chosen: a view, a fire
     Ref<Transform> actionPos, popupArrowPos;            // the middle of its ring, and of its opened popup
     SpriteRef actionIcon;
     bool scaleAnim = true;                              // a new choice swells; else it only flashes

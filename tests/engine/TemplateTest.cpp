@@ -81,12 +81,13 @@ TEST_CASE("One message tells all that is wrong with a template, and nothing of i
     {"name": "first", "at": "here"},
     {"name": "second", "colour": "red"},
     {"name": "third", "Shopp": {}}]})");
-    CHECK(FaultOf("Shop") == "Template \"Shop\" has 7 faults:\n"
+    CHECK(FaultOf("Shop") == "Template \"Shop\" has 8 faults:\n"
                              "  templates/Shop.json:2:29: a list was expected, not a text\n"
                              "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
                              "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
                              "  templates/Shop.json:1:26: Shop needs an Image called \"icon\"\n"
                              "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
+                             "  templates/Shop.json:1:26: Shop needs an Image called \"star\"\n"
                              "  templates/Shop.json:1:26: Shop.first needs a Label called \"text\"\n"
                              "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"");
     world.Frame();

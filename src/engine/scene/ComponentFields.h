@@ -14,7 +14,7 @@ public:
     virtual const JsonValue* Value(std::string_view field) = 0;     // what the template says of it; null: nothing
     using Accepts = std::function<bool(SceneObject&)>;
     virtual SceneObject* FindOne(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
-    virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, const Accepts& accepts) = 0;
+    virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
     virtual std::unique_ptr<FieldBinder> Inside(std::string_view record) = 0;   // for the fields of a nested record
 };
 
@@ -32,7 +32,8 @@ template<class T> struct RefTarget { static constexpr bool isRef = false; };
 template<class T> struct RefTarget<Ref<T>> { static constexpr bool isRef = true, mayMiss = false; using Type = T; };
 template<class T> struct RefTarget<Optional<T>> { static constexpr bool isRef = true, mayMiss = true; using Type = T; };
 template<class T> struct RefList { static constexpr bool isList = false; };
-template<class T> struct RefList<std::vector<Ref<T>>> { static constexpr bool isList = true; using Type = T; };
+template<class T> struct RefList<std::vector<Ref<T>>> { static constexpr bool isList = true, mayMiss = false; using Type = T; };
+template<class T> struct RefList<std::vector<Optional<T>>> { static constexpr bool isList = true, mayMiss = true; using Type = T; };
 
 // What a reference to a T holds of an object: the object itself, or its component.
 template<class T> T* Take(SceneObject* object) {
@@ -55,7 +56,7 @@ template<class T> void Read(T& record, FieldBinder& binder) {
         } else if constexpr (RefList<M>::isList) {
             using Target = typename RefList<M>::Type;
             member.clear();
-            for (SceneObject* found : binder.FindAll(key.name, TypeName<Target>(), accepts(std::type_identity<Target>())))
+            for (SceneObject* found : binder.FindAll(key.name, TypeName<Target>(), RefList<M>::mayMiss, accepts(std::type_identity<Target>())))
                 member.push_back(Take<Target>(found));
         } else if constexpr (HasFields<M>) {
             Read(member, *binder.Inside(key.name));

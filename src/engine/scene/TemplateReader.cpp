@@ -164,7 +164,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
             if (found.empty() && !mayMiss) Missing(field, type);
             return found.empty() ? nullptr : found[0];
         }
-        std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, const Accepts& accepts) override {
+        std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
             std::vector<SceneObject*> found;
             if (!at) return found;
             if (const JsonValue* given = Value(field)) {
@@ -176,6 +176,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
                 return found;
             }
             CollectInOrder(*at, field, accepts, found);
+            if (found.empty() && !mayMiss) Missing(field, type);
             return found;
         }
         std::unique_ptr<FieldBinder> Inside(std::string_view record) override {

@@ -94,32 +94,6 @@ static constexpr TableNames NamesOf(const ShopOfferMeta*) { return {"shopOffers.
 template<class Row> struct LineOf { using Type = Row; };
 template<> struct LineOf<BuildingMeta> { using Type = BuildingRow; };
 
-template<class Line> static std::vector<std::string_view> ColumnsOf() {
-    std::vector<std::string_view> columns;
-    Line names;
-    Line::EachField(names, [&](const FieldKey& key, auto&) { columns.push_back(key.name); });
-    return columns;
-}
-
-// The lines of a table. What can't be read fails with its place: "shopOffers.csv:3: price: …".
-template<class Line> static std::vector<Line> ReadLines(std::string text, const std::string& file) {
-    const std::vector<std::string_view> columns = ColumnsOf<Line>();
-    std::vector<Line> lines;
-    std::string place = file;
-    try {
-        for (CsvTable table(std::move(text), file, columns, std::nullopt); table.Next(); place = file) {
-            int column = 0;
-            Line::EachField(lines.emplace_back(), [&](const FieldKey&, auto& member) {
-                place = fmt::format("{}:{}: {}", file, lines.size() + 1, columns[column]);
-                ReadCsvCell(table, column++, member);
-            });
-        }
-    } catch (const Error& error) {
-        throw InvalidOperationError(fmt::format("{}: {}", place, error.what()));
-    }
-    return lines;
-}
-
 template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const {
     if (rows) {
         return *rows;
@@ -127,10 +101,10 @@ template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const 
     using Line = typename LineOf<Row>::Type;
     std::string file = NamesOf((Row*)nullptr).file;
     std::vector<Row> read;
-    for (const Line& line : ReadLines<Line>(source(file), file)) {
+    for (const Line& line : ReadCsv<Line>(source(file), file)) {
         Row row = line;
         if (std::ranges::any_of(read, [&](const Row& earlier) { return KeyOf(earlier) == KeyOf(row); })) {
-            throw ArgumentError(fmt::format("{}:{}: {}: {} stands there twice", file, read.size() + 2, ColumnsOf<Line>().front(),
+            throw ArgumentError(fmt::format("{}:{}: {}: {} stands there twice", file, read.size() + 2, CsvColumns<Line>().front(),
                                             CommonUtils::TextOf(KeyOf(row))));
         }
         read.push_back(std::move(row));

@@ -18,7 +18,7 @@ public:
     Optional<Btn> rootClickable;
     Optional<Image> blackVeil;
     Ref<ComixPane> comixPane;
-    std::vector<Ref<Btn>> innerClickables;
+    std::vector<Optional<Btn>> innerClickables;
     Optional<Image> speakerImage;
     Optional<Label> speakerName;
     std::string emily, villageGirl;                     // their pictures

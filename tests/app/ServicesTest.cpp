@@ -1,0 +1,37 @@
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include "tests/app/FreshGame.h"
+#include "ui/App.h"
+
+// An interface of src/ui/services answers "nothing there" until somebody plugs in his own. Who forgets that hears of it here: what he has
+// written never comes.
+TEST_CASE("Every service is plugged into the game, but for those that are silent on purpose") {
+    const std::map<std::string, std::string> silent = {
+        {"LevelSource", "it is App::levels"},
+        {"GameFlow", "it is App::flow"},
+        {"EventHub", "LiveEventsInfo makes one for each town"},
+        {"OnlineServicesSdk", "no such kit is part of this build"},
+        {"CrashReportsSdk", "the same"},
+        {"AttributionSdk", "the same"},
+        {"PushSdk", "the same"},
+        {"FirebaseSdk", "the same"},
+        {"FacebookSdk", "the same"},
+        {"IgSdk", "the same"}};
+    FreshGame fresh;
+    fresh.ToMap(14);
+    std::set<std::string> plugged;
+    for (auto& [type, service] : fresh.game->app.services) plugged.insert(std::regex_replace(type.name(), std::regex("^[0-9]+"), ""));
+    const std::regex interface(R"(\n(?:struct|class) (\w+)[^;{]*\{([^}]*?virtual[\s\S]*?)\n\};)");
+    int found = 0;
+    for (auto& header : std::filesystem::directory_iterator(SOURCE_DIR "/src/ui/services")) {
+        std::ifstream file(header.path());
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        for (std::sregex_iterator it(text.begin(), text.end(), interface), end; it != end; ++it, ++found) {
+            const std::string name = (*it)[1];
+            CAPTURE(name);
+            CHECK(plugged.contains(name) != silent.contains(name));
+        }
+    }
+    CHECK(found > 20);
+}
