@@ -1,6 +1,7 @@
 #include "tools/shot/Order.h"
 #include <charconv>
 #include <cstdio>
+#include <set>
 #include <sstream>
 #include "engine/Errors.h"
 
@@ -27,6 +28,13 @@ static float ReadMoment(const std::string& text) {
     return seconds;
 }
 
+static float ReadDpi(const std::string& text) {
+    int dpi = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), dpi);
+    if (error != std::errc() || end != text.data() + text.size() || dpi < 40 || dpi > 1000) throw ArgumentError("An inch has 40 to 1000 pixels, not " + text);
+    return static_cast<float>(dpi);
+}
+
 Order Order::Read(int count, char** words) {
     Order order;
     for (int i = 1; i < count; ++i) {
@@ -35,7 +43,8 @@ Order Order::Read(int count, char** words) {
             order.names.push_back(word);
             continue;
         }
-        if (word != "--size" && word != "--at" && word != "--out" && word != "--jump" && word != "--server" && word != "--store") throw ArgumentError("There is no option " + word);
+        static const std::set<std::string> options{"--size", "--at", "--out", "--jump", "--server", "--store", "--dpi"};
+        if (!options.contains(word)) throw ArgumentError("There is no option " + word);
         if (++i == count) throw ArgumentError(word + " needs a value");
         const std::string value = words[i];
         if (word == "--out") {
@@ -46,6 +55,8 @@ Order Order::Read(int count, char** words) {
             order.store = value;
         } else if (word == "--jump") {
             order.jump = value;
+        } else if (word == "--dpi") {
+            order.dpi = ReadDpi(value);
         } else if (word == "--size") {
             order.sizes.clear();
             for (auto& size : Split(value, ',')) order.sizes.push_back(ReadSize(size));

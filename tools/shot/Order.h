@@ -12,6 +12,7 @@ struct Order {
     std::string out = "shots";
     std::string server, store;                                  // for scripted ways; empty: none given
     std::string jump;                                           // where the sample player stands; empty: at the start
+    float dpi = 96;                                             // pixels in an inch of the screen
     std::optional<Lang> lang;                                   // the last word, if it names one; else English
 
     static Order Read(int count, char** words);

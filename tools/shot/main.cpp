@@ -9,6 +9,7 @@
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Resources.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "tests/FreshDataFolder.h"
@@ -29,6 +30,7 @@ NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.
 Or it is a scripted way (tests/scenarios) that draws each screen it comes by: "tour" plays the first levels, "console" shows a
 developer at work. "pieces" shows all pieces in colour, in grey, and as people without green cones see them.
 --size  of the window; 1920x1080
+--dpi   pixels in an inch; a phone's screen is --size 2532x1170 --dpi 480
 --at    seconds after it has appeared; 1
 --out   where the pictures go; shots
 --jump  where in the towns' story the player stands: "bakery" is restored next. A wrong name lists them all
@@ -141,6 +143,7 @@ int main(int count, char** words) {
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
         Window::Open({"shot", 64, 64, false});
+        Screen::SetDpi(order.dpi);
         if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);
         for (auto& name : order.names)
             Try([&] {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Camera.h"
 
-// Everything below it is drawn in the order of the tree, in the game's pixels. A topmost canvas fills the screen.
+// Everything below it is drawn in the order of the tree. A topmost canvas fills the screen.
 class Canvas : public Component {
 public:
     enum class Mode { onTop, onCamera } mode = Mode::onTop;     // on a camera it is sorted among what that camera sees
@@ -9,12 +9,14 @@ public:
     bool overrideSorting = false;               // a canvas inside another one with an order of its own
     Ref<Camera> camera;
     float planeDistance = 1;                    // from its camera
+    Vec2 room;                                  // what stands on it needs so much; on a larger screen it is drawn larger. 0: it never is
 
     void SetCamera(Camera* newCamera, float distance);
     bool IsTopmost() const;                     // stands in no other canvas
     void OnEnabled() override { FitToScreen(); }
     void FitToScreen();
-    FIELDS(mode, ("order", sortingOrder), overrideSorting, planeDistance)
+    void DrawAsLargeAs(const Transform& other); // on another canvas, that this one says something about
+    FIELDS(mode, ("order", sortingOrder), overrideSorting, planeDistance, room)
 };
 ENUM_NAMES(Canvas::Mode, onTop, onCamera)
 

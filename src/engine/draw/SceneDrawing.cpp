@@ -36,7 +36,15 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    rect->SetSizeDelta(Screen::Size());
+    const float zoom = room == Vec2() ? 1 : Screen::ZoomFor(room);
+    if (rect->LocalScale().x != zoom) rect->SetLocalScale(zoom);
+    rect->SetSizeDelta(Screen::Size() / zoom);
+}
+
+void Canvas::DrawAsLargeAs(const Transform& other) {
+    for (const Transform* t = &other; t; t = t->Parent())
+        if (auto* canvas = t->object->Get<Canvas>(); canvas && canvas->IsTopmost()) room = canvas->room;
+    FitToScreen();
 }
 
 CanvasGroup::Inherited CanvasGroup::At(const Transform* object) {

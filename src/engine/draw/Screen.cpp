@@ -4,15 +4,31 @@
 namespace Screen {
 
 static Vec2 deviceSize = {1920, 1080};
+static Insets insets;
+static float givenDpi = 0;
 
 void SetDeviceSize(Vec2 pixels) { deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)}; }
 Vec2 DeviceSize() { return deviceSize; }
 float PixelScale() { return std::min(deviceSize.x / smallest.x, deviceSize.y / smallest.y); }
 Vec2 Size() { return deviceSize / PixelScale(); }
-Rect SafeArea() { return {0, 0, Size().x, Size().y}; }
+void SetInsets(const Insets& pixels) { insets = pixels; }
+Rect SafeArea() {
+    const Vec2 all = deviceSize - Vec2{insets.left + insets.right, insets.top + insets.bottom};
+    return {insets.left / PixelScale(), insets.bottom / PixelScale(), all.x / PixelScale(), all.y / PixelScale()};
+}
 bool IsLandscape() { return deviceSize.x >= deviceSize.y; }
 
+float ZoomFor(Vec2 room) {
+    constexpr float readable = 0.1f;                            // millimetres for a pixel
+    const Vec2 size = Size();
+    const float largest = std::max({1.0f, size.y / smallest.y, readable * Millimetre()});
+    return std::clamp(std::min(size.x / room.x, size.y / room.y), 1.0f, largest);
+}
+
+float Millimetre() { return Dpi() / 25.4f / PixelScale(); }
+void SetDpi(float dpi) { givenDpi = dpi; }
 float Dpi() {
+    if (givenDpi > 0) return givenDpi;
     float dpi = 96;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr);
     return dpi;

@@ -4,5 +4,7 @@ void CoverParent::Fit() {
     auto* above = dynamic_cast<RectTransform*>(transform->Parent());
     if (!above) return;
     Vec2 room = above->Size();
-    static_cast<RectTransform*>(transform)->SetSize(smallest * std::max({1.0f, room.x / smallest.x, room.y / smallest.y}));
+    const float k = std::max({1.0f, room.x / smallest.x, room.y / smallest.y});
+    if (grows) transform->SetLocalScale(k);
+    static_cast<RectTransform*>(transform)->SetSize(smallest * (grows ? 1 : k));
 }

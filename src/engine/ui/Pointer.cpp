@@ -5,6 +5,8 @@
 #include <set>
 #include "engine/EngineLog.h"
 #include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/World.h"
 
 void LogHandlerError(const Component& component) { EngineLog::Error(component.Describe(), std::current_exception()); }
 
@@ -137,6 +139,41 @@ static void HandleKey(const Input& input, bool isCovered) {
     }
 }
 
+// ---- fingers are wide: what is drawn smaller than a fingertip is also hit from beside it
+
+static float Fingertip() { return 9 * Screen::Millimetre(); }
+
+// How far the finger lies beside the button; none: on it, or too far away.
+static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
+    auto* rect = CastTo<RectTransform>(button);
+    if (!rect) return {};
+    const Rect place = rect->WorldRect();
+    const Vec2 beside{std::max(place.x - finger.x, finger.x - place.Right()), std::max(place.y - finger.y, finger.y - place.Top())};
+    const Vec2 reach{std::max((Fingertip() - place.width) / 2, 0.0f), std::max((Fingertip() - place.height) / 2, 0.0f)};
+    const float way = std::max(beside.x, beside.y);
+    return way > 0 && beside.x <= reach.x && beside.y <= reach.y ? std::optional(way) : std::nullopt;
+}
+static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest, float& way) {
+    if (!object.IsActive()) return;
+    if (const auto own = HasAny<PointerClickHandler>(object) ? WayToButton(*object.transform, finger) : std::nullopt; own && *own < way) {
+        const auto hits = HitsAt(static_cast<RectTransform*>(object.transform)->WorldRect().Center());
+        if (!hits.empty() && HandlerFor<PointerClickHandler>(hits[0]->object) == &object) nearest = &object, way = *own;
+    }
+    for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, way);
+}
+// Who hits something else that is small means it.
+static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
+    SceneObject* taker = HandlerFor<PointerClickHandler>(exact);
+    if (auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr) {
+        const Vec2 size = rect->WorldRect().Size();
+        if (std::min(size.x, size.y) < 2 * Fingertip()) return exact;
+    }
+    SceneObject* nearest = exact;
+    float way = Fingertip();
+    for (Transform* root : World::Roots()) FindNearest(*root->object, finger, nearest, way);
+    return nearest;
+}
+
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
@@ -159,6 +196,10 @@ static void Handle(Input& input) {
     auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
+    if (input.pointer != 0) {                                          // the mouse is exact
+        if (input.kind == Input::down) under = UnderFingertip(under, event.position);
+        else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
+    }
     Enter(finger, under);
     if (!first.isDown && (input.kind == Input::down || input.pointer == 0)) first.pointer = input.pointer;
     if (first.pointer == input.pointer) first.position = input.position;

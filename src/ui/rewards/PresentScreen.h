@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Screen.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CommonPopup.h"
@@ -24,10 +24,10 @@ public:
     }
 
 protected:
-    // In a tall window there is room for more than a small picture in its middle.
+    // On a screen with more room than the table and the cards need, all of it is larger.
     void Enlarge(float cardsWidth) {
-        constexpr float tableWidth = 1000, margin = 40, largest = 1.7f;
-        const Vec2 screen = Screen::Size();
-        content->SetLocalScale(std::clamp(std::min(screen.y / 1080, screen.x / (std::max(tableWidth, cardsWidth) + 2 * margin)), 1.0f, largest));
+        auto& canvas = object->Need<Canvas>();
+        canvas.room = {std::max(1000.0f, cardsWidth) + 80, 1080};
+        canvas.FitToScreen();
     }
 };

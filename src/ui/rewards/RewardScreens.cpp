@@ -53,7 +53,7 @@ SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) 
     show->SetActive(false);
     SceneObject& copy = seen.Copy(show->transform->Parent());
     copy.transform->SetAsFirstSibling();
-    const float size = content->LocalScale().x;         // this screen is hidden, and knows no place yet
+    const float size = transform->LocalScale().x;       // this screen is hidden, and knows no place yet
     copy.transform->SetLocalPosition((Vec2(seen.transform->Position()) - Screen::Size() / 2) / size);
     copy.transform->SetLocalScale(1 / size);
     Tweens::LocalMove(copy.transform, to, glideDuration).SetEase(Ease::InOutSine);
@@ -89,6 +89,7 @@ EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Re
                                                      std::optional<int> tier) {
     selfBtn->onClick.Add(this, [this] { OnOkClicked(); });
     LocalizedText::Of(*titleTxt).Initialize(title);
+    Enlarge(std::max(1100.0f, 345 * static_cast<float>(newRewards.size())));
     Fill(newApp, std::move(newRewards), type, tier);
     Initialized();
     return *this;

@@ -1,6 +1,9 @@
 #include "ui/screens/CommonPopup.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Layout.h"
 #include "ui/screens/Templates.h"
+#include "ui/widgets/SafeArea.h"
 
 void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
 void CommonPopup::HideTitle() { root->object->Find("ribbon")->SetActive(false); }
@@ -40,6 +43,64 @@ void CommonPopup::SetInteractable(bool interactable) {
 void CommonPopup::CommonInitialState(BasePopup& popup) {
     Of(popup).GetBlackVeil().transform->SetLocalScale(0);
     Of(popup).GetRoot().SetLocalScale(0);
+}
+
+// ---- its size
+
+void CommonPopup::SetInitialState() {
+    if (root) restPlace = root->AnchoredPosition();
+    BasePopup::SetInitialState();
+}
+void CommonPopup::Show(Callback onComplete) {
+    FitToScreen();
+    BasePopup::Show(std::move(onComplete));
+}
+void CommonPopup::OnLateUpdate() {
+    if (fittedTo != Screen::Size()) FitToScreen();
+}
+
+// What the window needs of the screen, as it counts itself: with its ribbon, its buttons and whoever stands beside it. Not so scenery,
+// which lets the finger through, a counter in the screen's corner, and what is far larger and only shines.
+static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Vec2& low, Vec2& high) {
+    auto* group = part.Get<CanvasGroup>();
+    if (!part.IsActive() || part.Get<ScreenCorner>() || (group && !group->blocksRaycasts)) return;
+    if (part.Get<Image>()) {
+        const Rect there = static_cast<RectTransform*>(part.transform)->WorldRect();
+        const Vec2 from = toWindow * Vec2{there.x, there.y}, to = toWindow * Vec2{there.Right(), there.Top()};
+        if (to.x - from.x < 1.3f * own.x || to.y - from.y < 1.3f * own.y) {
+            low = {std::min(low.x, from.x), std::min(low.y, from.y)};
+            high = {std::max(high.x, to.x), std::max(high.y, to.y)};
+        }
+    }
+    if (part.Get<RectMask>()) return;
+    for (Transform* child : part.transform->Children()) Extend(*child->object, toWindow, own, low, high);
+}
+static Rect NeededBy(RectTransform& window) {
+    Layout::RebuildNow(window);
+    const Vec3 scale = window.LocalScale();
+    window.SetLocalScale(1);                            // it may just be opening
+    const Rect own = window.LocalRect();
+    Vec2 low{own.x, own.y}, high{own.Right(), own.Top()};
+    for (Transform* part : window.Children()) Extend(*part->object, window.ToWorld().Inverse(), own.Size(), low, high);
+    window.SetLocalScale(scale);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Where the screen is too narrow for the window in its middle and somebody beside it, both move aside.
+void CommonPopup::FitToScreen() {
+    fittedTo = Screen::Size();
+    auto* canvas = object->Get<Canvas>();
+    if (!canvas || !root || root->AnchorMin() != root->AnchorMax()) return;
+    constexpr float margin = 20;
+    const Rect needed = NeededBy(*root);
+    canvas->room = needed.Size() + Vec2{2 * margin, 2 * margin};
+    canvas->FitToScreen();
+    root->SetAnchoredPosition(restPlace);
+    if (transform->LocalScale().x == 1) return;         // the screen that it was drawn for
+    const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2 - Vec2{margin, margin};
+    auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
+    root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
+                                                aside(restPlace.y + needed.y, restPlace.y + needed.Top(), half.y)});
 }
 
 // ---- the bounce

@@ -23,8 +23,12 @@ public:
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;
 
+    void Show(Callback onComplete = {}) override;
+    void OnLateUpdate() override;
+
 protected:
     void InitBindings() override;
+    void SetInitialState() override;
     void SetInteractable(bool interactable) override;
 
 private:
@@ -38,7 +42,10 @@ private:
     Button& GetBlackVeil() const;
     RectTransform& GetRoot() const;
     Image& VeilImage() const;
+    void FitToScreen();                                 // a window that doesn't fill it is as large as there is room
 
+    Vec2 fittedTo;                                      // the screen's size
+    Vec2 restPlace;                                     // of the window, on a screen that is wide enough
     std::optional<Color> veilColor;                     // as it was when the popup was first shown
     ListenerId clipEnd;                                 // waits for the clip that plays
 };

@@ -28,6 +28,7 @@ bool FlexibleTooltipWrapper::WasClosedByThisTap(const RectTransform& source) {
 Templates::Instantiate FlexibleTooltipWrapper::Wired(const RectTransform& source, FlexibleTooltipData data) {
     return [&source, data](SceneObject& original) -> SceneObject& {
         FlexibleTooltipWrapper& wrapper = Templates::Create<FlexibleTooltipWrapper>();
+        wrapper.object->Need<Canvas>().DrawAsLargeAs(source);
         SceneObject& copy = original.Copy(wrapper.popupContainer.get());
         wrapper.object->name = copy.name + " (Wrapped)";
         wrapper.tooltip = copy.Need<WrappedFlexibleTooltip>();
@@ -63,10 +64,18 @@ static float OnScreen(float middle, float half, float screen) {
     return least < most ? std::clamp(middle, least, most) : middle;
 }
 
+// Where the screen ends beside the source, the bubble stands above or below it.
+static ArrowSide WhereThereIsRoom(ArrowSide wished, Vec2 source, Vec2 bubble) {
+    const float room = wished == ArrowSide::Left ? Screen::Size().x - source.x : source.x;
+    if (!IsAtSide(wished) || bubble.x < room) return wished;
+    return source.y + bubble.y < Screen::Size().y ? ArrowSide::BottomLeft : ArrowSide::TopLeft;
+}
+
 void WrappedFlexibleTooltip::UpdateTooltipPosition() {
     Layout::RebuildNow(*body);
     const Vec2 half = body->WorldRect().Size() / 2;
-    const ArrowSide direction = wrapper->data.arrowDirection;
+    ArrowSide& direction = wrapper->data.arrowDirection;
+    direction = WhereThereIsRoom(direction, Source()->Position(), half * 2);
     const Vec2 away = direction == ArrowSide::Left ? Vec2{half.x, 0} : direction == ArrowSide::Right ? Vec2{-half.x, 0} : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
     Vec2 middle = Vec2(Source()->Position()) + away;
     if (IsAtSide(direction)) middle.y = OnScreen(middle.y, half.y, Screen::Size().y);

@@ -7,8 +7,9 @@ void TooltipWrapper::OnCreated() {
     });
 }
 Templates::Instantiate TooltipWrapper::Wired(const RectTransform& anchor) {
-    return [place = anchor.Position()](SceneObject& original) -> SceneObject& {
+    return [&anchor, place = anchor.Position()](SceneObject& original) -> SceneObject& {
         TooltipWrapper& wrapper = Templates::Create<TooltipWrapper>();
+        wrapper.object->Need<Canvas>().DrawAsLargeAs(anchor);
         SceneObject& copy = original.Copy(wrapper.popupContainer.get());
         wrapper.object->name = copy.name + " (Wrapped)";
         wrapper.child = copy.Need<WrappedTooltip>();

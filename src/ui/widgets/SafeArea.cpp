@@ -24,13 +24,19 @@ void SafeAreaProxy::SetOverridePads(std::optional<Pads> newPads) {
 
 void ScreenCorner::OnLateUpdate() {
     const Rect safe = SafeAreaProxy::SafeArea();
-    transform->SetPosition(Vec2{safe.x, safe.Top()} + at);
+    const float zoom = Screen::ZoomFor(mapRoom);
+    transform->SetPosition(Vec2{safe.x, safe.Top()} + at * zoom);
+    transform->SetLocalScale(zoom / transform->Root().LocalScale().x);
 }
 
+void SafeAreaContainer::OnLateUpdate() {
+    if (fittedTo != Screen::SafeArea()) OnCreated();
+}
 void SafeAreaContainer::OnCreated() {
     const Vec2 screen = Screen::Size();
     const bool isGiven = safeArea != std::array<float, 4>{};
     const Rect r = isGiven ? Rect{safeArea[0], safeArea[1], safeArea[2], safeArea[3]} : Screen::SafeArea();
+    fittedTo = Screen::SafeArea();
     if (r == Rect{}) return;
     static_cast<RectTransform*>(transform)->SetAnchors({r.x / screen.x, r.y / screen.y}, {r.Right() / screen.x, r.Top() / screen.y});
     EngineLog::Write(LogLevel::info, "", fmt::format("safeArea x: {}, y: {}, W: {}, H: {}, screen W: {}, H: {}", r.x, r.y, r.width, r.height, screen.x, screen.y));

@@ -23,15 +23,20 @@ private:
 // Stands so far from the upper left corner of the screen, whatever it belongs to: a popup's counter covers that of the map.
 class ScreenCorner : public Component {
 public:
+    static constexpr Vec2 mapRoom{1300, 1080};          // Canvas::room of the map's counters and buttons
     Vec2 at;
     FIELDS(at)
     void OnLateUpdate() override;
 };
 
-// Fits its rectangle into the safe area when it wakes. A template may give a fixed area instead.
+// Fits its rectangle into the safe area. A template may give a fixed area instead.
 class SafeAreaContainer : public Component {
 public:
     std::array<float, 4> safeArea{};                    // x, y, width, height; all 0: the device's
     FIELDS(safeArea)
     void OnCreated() override;
+    void OnLateUpdate() override;
+
+private:
+    Rect fittedTo;
 };
