@@ -32,8 +32,11 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
     throw Error("A level never ends");
 }
 
+// Nothing lies over the board; where the finger rests since the last tap doesn't matter.
 bool BoardHand::IsMyTurn() {
-    return GameCore::IsMatch3() && GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() && !Pointer::IsOverUi();
+    if (!GameCore::IsMatch3()) return false;
+    const GameCore& core = GameCore::Instance();
+    return core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && Pointer::HitsAt(Screen::Size() / 2).empty();
 }
 
 void BoardHand::Play(const Move& move) {

@@ -1,5 +1,7 @@
 #include "tutorial/LessonPicture.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
+#include "match3/screens/BoardPlace.h"
 #include "match3/screens/Match3MainUI.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/widgets/SafeArea.h"
@@ -50,8 +52,8 @@ void LessonPicture::Show(const std::optional<TextDataBase>& message, bool hasSpe
     FitBubble();
     Tweens::Kill(&Group());
     Tweens::Fade(&Group(), 1, 0.35f);
-    speaker->transform->SetLocalScale(0.9f);
-    Tweens::Scale(speaker->transform, 1, 0.35f).SetEase(Ease::OutBack);
+    speaker->transform->SetLocalScale(0.9f * size);
+    Tweens::Scale(speaker->transform, size, 0.35f).SetEase(Ease::OutBack);
 }
 void LessonPicture::Hide() {
     blackout->Close();
@@ -65,23 +67,48 @@ bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScree
 
 void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     board = Match3Utils::GridToScreen({0, 0});
+    const float zoom = std::round(Match3Utils::GridToScreen({1, 0}).x - board.x) / SpriteRenderer::pixelsPerUnit;
     blackout->transform->SetPosition({std::round(board.x), std::round(board.y)});
-    blackout->transform->SetLocalScale(std::round(Match3Utils::GridToScreen({1, 0}).x - board.x) / SpriteRenderer::pixelsPerUnit);         // developers zoom
-    const float side = isLeft ? -1 : 1, edge = Match3Utils::GridToScreen({isLeft ? grid.Bounds.minX : grid.Bounds.maxX, 0}).x + side * (55 + 22 + 30);
+    blackout->transform->SetLocalScale(zoom);
+    const Vec2 frame = BoardPlace::Of(grid).half * zoom, middle = Screen::Size() / 2;
     const Rect safe = SafeAreaProxy::SafeArea();
-    const float width = std::min((isLeft ? edge - safe.x : safe.Right() - edge) - 30, 620.0f);
-    static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width / 2, 0});
-    bubble->SetSizeDelta({width, bubble->SizeDelta().y});
+    isLying = BoardPlace::Of(grid).isTall;
+    if (isLying) {                                      // above or below, whoever speaks beside his words
+        const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
+        size = std::min((safe.width - 60) / 1330, (high - low - 30) / 353);
+        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
+    } else {
+        const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
+        const float room = isLeft ? edge - safe.x : safe.Right() - edge;
+        size = zoom;
+        width = std::min(room / zoom - 30, 620.0f);
+        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * zoom / 2, 0});
+    }
+    speaker->transform->SetLocalScale(size);
     FitBubble();
-    mila->sprite = ResourcesHelper::LoadSprite(isLeft ? "mila-pointing" : "mila-pointing-left");
+    mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");
 }
 
 // It grows upwards with its words.
 void LessonPicture::FitBubble() {
     constexpr float bottom = 60, lowest = 330, highest = 474;
-    const float width = bubble->SizeDelta().x, height = std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highest);
-    bubble->SetSizeDelta({width, height});
-    bubble->SetAnchoredPosition({0, bottom + height / 2});
+    struct Look {
+        Vec2 mila, milaSize, tail, tailAnchor;
+        const char* tailLook;
+    };
+    static const Look upright{{24, -260}, {451, 549}, {-30, -32}, {0.5f, 0}, "bubble-tail-down"};
+    static const Look lying{{-520, 0}, {290, 353}, {-28, 0}, {0, 0.5f}, "bubble-tail"};
+    const Look& look = isLying ? lying : upright;
+    const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highest);
+    bubble->SetSizeDelta({isLying ? 984 : width, height});
+    bubble->SetAnchoredPosition(isLying ? Vec2{172, 0} : Vec2{0, bottom + height / 2});
+    auto& rect = static_cast<RectTransform&>(*mila->transform);
+    rect.SetAnchoredPosition(look.mila);
+    rect.SetSizeDelta(look.milaSize);
+    auto& end = static_cast<RectTransform&>(*tail->transform);
+    end.SetAnchors(look.tailAnchor, look.tailAnchor);
+    end.SetAnchoredPosition(look.tail);
+    tail->Need<Image>().sprite = ResourcesHelper::LoadSprite(look.tailLook);
 }
 
 static constexpr Vec2 finger{86, -86};                  // from its tip to the hand's middle

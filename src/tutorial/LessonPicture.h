@@ -48,4 +48,6 @@ private:
     Sequence MoveHand(Vec2 from);
     void FitBubble();
     Vec2 board;                                         // where its first cell was when all was arranged round it
+    float size = 1, width = 430;                        // of who speaks, and of his bubble
+    bool isLying = false;                               // he stands above or below the board, not beside it
 };

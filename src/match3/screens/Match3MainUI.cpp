@@ -3,6 +3,8 @@
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Layout.h"
+#include "match3/screens/BoardPlace.h"
 #include "match3/screens/EventStakes.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
@@ -69,7 +71,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     core = &newCore;
     const auto& tasks = core->LevelTasksProgress.Tasks;
     tasksPanel->Initialize(tasks);
-    goalsCard->SetSizeDelta({300, 112 + 112 * static_cast<float>(tasks.size())});
+    SizeCards();
     coinsPanel->SetActive(false);
     settingsPanel->Initialize(*this);
     wholeScreenBtn->object->SetActive(false);
@@ -100,30 +102,75 @@ void Match3MainUI::ShowCrown() {
     });
 }
 
-// From the middle to the outer edge of its frame.
-static float HalfWidth(const Grid& board) { return static_cast<float>(board.Bounds.maxX - board.Bounds.minX + 1) * 55 + 22; }
-
 float Match3MainUI::RoomBesideBoard() const {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float middle = Screen::Size().x / 2;
-    return std::min(middle - safe.x, safe.Right() - middle) - HalfWidth(core->Grid);
+    return std::min(middle - safe.x, safe.Right() - middle) / transform->LocalScale().x - BoardPlace::Of(core->Grid).half.x;
 }
 
-// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
 void Match3MainUI::OnUpdate() {
     if (!core || IsDestroyed()) return;                 // the level may be gone already
     HurryFireworks();
     const Rect safe = SafeAreaProxy::SafeArea();
     if (arrangedFor == safe) return;
     arrangedFor = safe;
-    const float half = HalfWidth(core->Grid), room = RoomBesideBoard();
+    const BoardPlace place = BoardPlace::Of(core->Grid);
+    GetCanvas().room = place.room;
+    GetCanvas().FitToScreen();
+    if (place.isTall != isTall) TurnCards();
+    if (isTall) StandAbove(place.half);
+    else StandBeside(place.half);
+}
+
+// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
+void Match3MainUI::StandBeside(Vec2 board) {
+    const float room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
-    leftPanel->SetAnchoredPosition({-(half + gap + 150 * k), 0});
-    rightPanel->SetAnchoredPosition({half + gap + 92 * k, 0});
+    leftPanel->SetAnchoredPosition({-(board.x + gap + 150 * k), 0});
+    rightPanel->SetAnchoredPosition({board.x + gap + 92 * k, 0});
     leftPanel->SetLocalScale(k);
     rightPanel->SetLocalScale(k);
     skipTxt->SetSizeAlong(0, std::min(room - 24, 400.0f));
-    skipTxt->SetAnchoredPosition({half + 12 + skipTxt->Size().x / 2, 0});
+    skipTxt->SetAnchoredPosition({board.x + 12 + skipTxt->Size().x / 2, 0});
+}
+void Match3MainUI::StandAbove(Vec2 board) {
+    const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2;
+    const float room = half.y - board.y, gap = 20;
+    for (auto [panel, side] : {std::pair(leftPanel.get(), 1.0f), {rightPanel.get(), -1.0f}}) {
+        const Vec2 size = panel->Size();
+        const float k = std::min({1.0f, (room - 2 * gap) / size.y, 2 * (half.x - gap) / size.x});
+        panel->SetLocalScale(k);
+        panel->SetAnchoredPosition({0, side * (board.y + gap + size.y * k / 2)});
+    }
+    skipTxt->SetSizeAlong(0, 700);
+    skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y / 2});
+}
+
+// What stood upright lies, its upper end at the left; and back again.
+static void Turn(RectTransform& part, bool lies) {
+    const Vec2 size = part.Size(), anchor = part.AnchorMin(), at = part.AnchoredPosition();
+    const Vec2 turned = lies ? Vec2{1 - anchor.y, anchor.x} : Vec2{anchor.y, 1 - anchor.x};
+    part.SetAnchors(turned, turned);
+    part.SetAnchoredPosition(lies ? Vec2{-at.y, at.x} : Vec2{at.y, -at.x});
+    part.SetSizeDelta({size.y, size.x});
+}
+void Match3MainUI::TurnCards() {
+    isTall = !isTall;
+    auto turn = [this](Transform& part) { Turn(static_cast<RectTransform&>(part), isTall); };
+    turn(*rightPanel);
+    for (Transform* part : rightPanel->Children()) turn(*part);
+    for (auto& slot : tricks) turn(*slot->transform);
+    for (auto* line : {leftPanel->object->Get<LineLayout>(), tasksPanel->object->GetInChildren<LineLayout>()}) {
+        line->vertical = !isTall;
+        line->MarkForRebuild();
+    }
+    SizeCards();
+}
+void Match3MainUI::SizeCards() {
+    const auto count = static_cast<float>(tasksPanel->Count());
+    static_cast<RectTransform*>(movesCount->transform->Parent())->SetSizeDelta({300, isTall ? 240.0f : 272.0f});
+    goalsCard->SetSizeDelta(isTall ? Vec2{std::max(300.0f, 254 * count + 46), 240} : Vec2{300, 112 + 112 * count});
+    leftPanel->SetSizeDelta(isTall ? Vec2{320 + goalsCard->Size().x, 240} : Vec2{300, 1000});
 }
 
 void Match3MainUI::UpdateMovesCount() {

@@ -52,8 +52,8 @@ private:
     Tween fold;
 };
 
-// The two cards beside the board: moves and goals at the left, tricks and settings at the right. Popups of the level wait in
-// its queue; while one is open, the cards are hidden.
+// The two cards beside the board: moves and goals at the left, tricks and settings at the right; in a tall window above and below it.
+// Popups of the level wait in its queue; while one is open, the cards are hidden.
 class Match3MainUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3MainUI"};
@@ -76,6 +76,7 @@ public:
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // coins in place of the goals
     float RoomBesideBoard() const;                      // at each side, to the edge of the screen
+    bool IsTall() const { return isTall; }              // the cards stand above and below the board
     void Fly(const Visual& visual);                     // something the board gives, to its place here
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 
@@ -89,9 +90,14 @@ private:
     void ShowCrown();
     void UpdateMovesCount();
     void HurryFireworks() const;
+    void StandBeside(Vec2 board);
+    void StandAbove(Vec2 board);
+    void TurnCards();
+    void SizeCards();
     void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {});
     bool shaded = false;
     static inline bool hasSkipped = false;              // in this run of the game
     std::optional<double> fireworksBegan;
+    bool isTall = false;
     Rect arrangedFor;                                   // the part of the screen that was there
 };

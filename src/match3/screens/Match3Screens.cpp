@@ -1,5 +1,6 @@
 #include "match3/screens/Match3Screens.h"
 #include "engine/Clock.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/Match3Utils.h"
@@ -143,9 +144,10 @@ void Match3Screens::ShowWin() {
 // ---- tricks
 
 void Match3Screens::ShowTrickHint(TrickId id) {
-    if (!trickHint) trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
-    trickHint->ShowTrickHint(id, mainUi->RoomBesideBoard());
-    mainUi->Shade(true, SafeAreaProxy::SafeArea().x + trickHint->panel->Size().x);
+    using Hint = Match3TrickUsageHintUI;
+    if (!trickHint) trickHint = UiManager::CreateUi<Hint>(app, mainUi->IsTall() ? Hint::above : Hint::useTemplate.path);
+    trickHint->ShowTrickHint(id, *mainUi);
+    mainUi->Shade(true, mainUi->IsTall() ? Screen::Size().x : SafeAreaProxy::SafeArea().x + trickHint->panel->WorldRect().width);
     mainUi->SelectTrick(id);
 }
 void Match3Screens::HideTrickHint() {

@@ -8,8 +8,9 @@
 #include "ui/widgets/SafeArea.h"
 
 // Just above the screen, and well below it.
-static float Above(const RectTransform& strip) { return Screen::Size().y / 2 + strip.Size().y; }
-static float Below(const RectTransform& strip) { return -Screen::Size().y * 0.65f - strip.Size().y; }
+static float ScreenHeight(const RectTransform& strip) { return static_cast<const RectTransform*>(strip.Parent())->Size().y; }
+static float Above(const RectTransform& strip) { return ScreenHeight(strip) / 2 + strip.Size().y; }
+static float Below(const RectTransform& strip) { return -ScreenHeight(strip) * 0.65f - strip.Size().y; }
 
 // ---- goals
 
@@ -92,7 +93,7 @@ void Match3_LevelsCompleteUI::HideBanner(float seconds) {
 
 // ---- tricks
 
-void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, float room) {
+void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, const Match3MainUI& newMainUi) {
     struct Hint {
         const TextId0 &title, &text;
         const char* picture;
@@ -105,11 +106,25 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, float room) {
     LocalizedText::Of(*title).Initialize(hint.title);
     LocalizedText::Of(*description).Initialize(hint.text);
     image->sprite = ResourcesHelper::LoadSprite(hint.picture);
-    const float width = std::min(panel->Size().x, room - 10);      // every cell can be a target
-    panel->SetSizeAlong(0, width);
-    panel->SetAnchoredPosition({-width, panel->AnchoredPosition().y});
-    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x, 0.3f);
+    mainUi = newMainUi;
+    panel->SetAnchoredPosition(IsAbove() ? Vec2() : Vec2{-panel->Size().x, panel->AnchoredPosition().y});
+    ComeIn(0.3f);
+}
+// Every cell can be a target.
+void Match3TrickUsageHintUI::ComeIn(float seconds) {
+    shownOn = Screen::Size();
+    GetCanvas().DrawAsLargeAs(*mainUi->transform);
+    if (IsAbove()) return void(Tweens::AnchorMoveY(panel.get(), -panel->Size().y - 6, seconds));
+    panel->SetSizeAlong(0, std::min(widest, mainUi->RoomBesideBoard() - 10));
+    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x / transform->LocalScale().x, seconds);
+}
+void Match3TrickUsageHintUI::OnUpdate() {
+    if (!mainUi || shownOn == Screen::Size()) return;
+    if (IsAbove() == mainUi->IsTall()) ComeIn(0);
+    else HideHint();                                    // there is no place for it any more
 }
 void Match3TrickUsageHintUI::HideHint() {
-    Tweens::AnchorMoveX(panel.get(), -panel->Size().x, 0.3f).OnComplete([this] { CloseUI(); });
+    mainUi = nullptr;
+    Tween leave = IsAbove() ? Tweens::AnchorMoveY(panel.get(), 0, 0.3f) : Tweens::AnchorMoveX(panel.get(), -panel->Size().x, 0.3f);
+    leave.OnComplete([this] { CloseUI(); });
 }

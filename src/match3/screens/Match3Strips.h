@@ -47,12 +47,22 @@ private:
 // How the trick in hand is used.
 class Match3TrickUsageHintUI : public UiBase {
 public:
-    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI",
+                                               {"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI_Above"}};
+    static constexpr auto above = useTemplate.optionalPaths[0];     // the board
     Ref<Image> image;
     Ref<Label> title, description;
     Ref<RectTransform> panel;
     FIELDS(image, title, description, panel)
 
-    void ShowTrickHint(TrickId id, float room);         // as much of the screen as it may cover
+    void ShowTrickHint(TrickId id, const Match3MainUI& newMainUi);
     void HideHint();
+    void OnUpdate() override;
+
+private:
+    static constexpr float widest = 400;
+    bool IsAbove() const { return panel->Pivot().y == 0; }
+    void ComeIn(float seconds);
+    Ref<const Match3MainUI> mainUi;                     // while it is there
+    Vec2 shownOn;                                       // the screen's size
 };

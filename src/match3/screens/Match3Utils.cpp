@@ -4,6 +4,8 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Pointer.h"
+#include "match3/board/GameCore.h"
+#include "match3/screens/BoardPlace.h"
 
 namespace Match3Utils {
 
@@ -41,5 +43,6 @@ const char* PieceName(ChipColor color) {
 static float zoomedOut = 0;
 void Match3Camera::ZoomOut(float way) { zoomedOut += way; }
 void Match3Camera::OnUpdate() {
-    object->Need<Camera>().orthographicSize = std::max(Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit + zoomedOut, 0.5f);
+    const float zoom = GameCore::IsMatch3() ? Screen::ZoomFor(BoardPlace::Of(GameCore::Instance().Grid).room) : 1;
+    object->Need<Camera>().orthographicSize = std::max(Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit / zoom + zoomedOut, 0.5f);
 }

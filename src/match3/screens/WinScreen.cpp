@@ -29,6 +29,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
     panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
+    object->Need<Canvas>().room = {panel->SizeDelta().x + 440, 1080};           // events stand beside it
     Initialized();
     Start(Appear());
     return *this;
