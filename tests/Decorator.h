@@ -135,9 +135,11 @@ public:
 private:
     static constexpr int giftedSteps = 6, shownSteps = 3;
 
+    // In a narrow window others may lie beyond it.
     static ActionPopup* Circle() {
+        const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
         for (ActionPopup* popup : World::FindAll<ActionPopup>())
-            if (popup->Mode() == ActionPopupMode::Circle) return popup;
+            if (popup->Mode() == ActionPopupMode::Circle && screen.Contains(PlaceOf(*popup->actionIcon))) return popup;
         return nullptr;
     }
     // The gift buys the first steps; then coupons are short, and the player goes to win some.

@@ -1,6 +1,5 @@
 #include "rooms/ActionPopup.h"
 #include "engine/draw/Screen.h"
-#include "foundation/Platform.h"
 #include "rooms/RoomDecorScene.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
@@ -61,11 +60,21 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
+// Its own place in the room, or the other side of the ring where the window ends there.
+Vec2 ActionPopup::CardPlace() const {
+    const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
+    const float half = static_cast<RectTransform*>(popupBody->transform)->Size().x / 2 * transform->LocalScale().x + 10;
+    auto isInside = [&](float x) { return x >= half && x <= screen.x - half; };
+    if (isInside(own.x)) return own;
+    const float mirrored = 2 * ring.x - own.x;
+    return {isInside(mirrored) ? mirrored : std::clamp(own.x, half, screen.x - half), own.y};
+}
+
 void ActionPopup::Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost, App& newApp) {
     app = &newApp;
     actionPoint = actionPos;
     popupArrowPoint = popupArrowPos;
-    placedFor = Screen::Size();
+    placedFor = CanvasPoint(actionPoint);
     targetRing->SetPosition(CanvasPoint(actionPoint));
     root->SetPosition(CanvasPoint(actionPoint));
     actionIcon->Init(actionIconSprite);
@@ -144,7 +153,7 @@ void ActionPopup::TransformCircleToPopup() {
     rootMove.Kill();
     circleFade.Kill();
     actionIcon->SetEnabled(false);                      // no taps on the way
-    rootMove = Tweens::Move(root.get(), CanvasPoint(popupArrowPoint), popupMoveDuration);
+    rootMove = Tweens::Move(root.get(), CardPlace(), popupMoveDuration);
     circleFade = Tweens::Fade(circle.get(), 0, popupMoveDuration).OnComplete([this] { FinishOpening(); });
     popupBody->object->SetActive(true);
     popupBody->alpha = 0;
@@ -163,12 +172,14 @@ void ActionPopup::FinishOpening() {
     AnimateArrow();
     actionIcon->SetEnabled(true);
 }
-void ActionPopup::AllowDrag() { actionIcon->AllowDragToCircle(CanvasPoint(actionPoint), dragTargetCircleRadius); }
+void ActionPopup::AllowDrag() {
+    actionIcon->AllowDragToCircle(CanvasPoint(actionPoint), dragTargetCircleRadius * transform->LocalScale().x);
+}
 
 // It glides from the popup to the ring, and fades on the way.
 void ActionPopup::AnimateArrow() {
     StopArrowAnim();
-    const Vec2 from = CanvasPoint(popupArrowPoint), to = CanvasPoint(actionPoint), way = to - from;
+    const Vec2 from = CardPlace(), to = CanvasPoint(actionPoint), way = to - from;
     arrow->object->SetActive(true);
     arrow->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90);
     arrow->transform->SetPosition(from);
@@ -202,11 +213,11 @@ void ActionPopup::OnCancel() {
 }
 
 void ActionPopup::OnUpdate() {
-    if (!app || app->platform.isIg || placedFor == Screen::Size()) return;
-    placedFor = Screen::Size();
-    OnScreenChanged();
+    if (!app || placedFor == CanvasPoint(actionPoint)) return;
+    placedFor = CanvasPoint(actionPoint);
+    OnViewChanged();
 }
-void ActionPopup::OnScreenChanged() {
+void ActionPopup::OnViewChanged() {
     targetRing->SetPosition(CanvasPoint(actionPoint));
     if (mode == ActionPopupMode::Circle) {
         root->SetPosition(CanvasPoint(actionPoint));

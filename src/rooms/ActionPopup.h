@@ -84,13 +84,14 @@ private:
     void OnIconDragStart();
     void OnIconDragEnd(bool success);
     void OnCancel();
-    void OnScreenChanged();
+    void OnViewChanged();
+    Vec2 CardPlace() const;
     void TakeScreenTaps(bool takes);
 
     App* app = nullptr;
     Ref<Transform> actionPoint, popupArrowPoint;        // in the room
     ActionPopupMode mode = ActionPopupMode::None;
-    Vec2 placedFor;                                     // the screen's size
+    Vec2 placedFor;                                     // where its ring was on the screen
     Sequence arrowAnimSequence;
     Tween hiding, circleFade, rootMove;
 };

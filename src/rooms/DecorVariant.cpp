@@ -8,6 +8,7 @@ bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
+    if (event.dragging) return;                         // the room, in a narrow window
     if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 

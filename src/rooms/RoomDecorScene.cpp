@@ -5,6 +5,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
+#include "rooms/RoomCamera.h"
 #include "rooms/RoomPopups.h"
 #include "town/story/TutorialComix.h"
 #include "ui/App.h"
@@ -80,6 +81,12 @@ void RoomDecorScene::RestoreState() {
 }
 void RoomDecorScene::SetAvailableStates() {
     decorStepList->SetDecorStates();
+    std::vector<Vec2> circles;
+    for (int number : decorStepList->GetAvailableStepIndices()) {
+        const DecorStep& step = *decorStepList->AllSteps().at(static_cast<size_t>(number));
+        circles.push_back(step.actionPos->Position());
+    }
+    if (auto* moves = camera->object->Get<RoomCamera>()) moves->ShowOneOf(circles);
     if (roomDecorUiTutorial) roomDecorUiTutorial->object->Destroy();
     roomDecorUiTutorial = nullptr;
 }
@@ -206,21 +213,25 @@ static TutorialComix& Speaker(std::string_view path, const TextId0& text) {
 }
 
 // Who speaks of something new stands aside, so that it is seen: on the floor, and on the side where it isn't.
-static TutorialComix& SpeakerBeside(const Rect& thing, const TextId0& text) {
+static TutorialComix& SpeakerBeside(const DecorVariant& thing, const TextId0& text) {
+    const Rect place = thing.ScreenRect();
     TutorialComix& wide = Speaker(remark, text);
-    if (!wide.Covers(thing)) return wide;
-    TutorialComix& narrow = Speaker(remarkAside, text);
-    if (thing.Center().x < Screen::Size().x / 2) narrow.StandAtRight();
-    TutorialComix& kept = narrow.Covers(thing) ? wide : narrow;
-    (&kept == &wide ? narrow : wide).CloseRaw();
-    return kept;
+    if (wide.Covers(place)) {
+        TutorialComix& narrow = Speaker(remarkAside, text);
+        if (place.Center().x < Screen::Size().x / 2) narrow.StandAtRight();
+        const bool isAside = !narrow.Covers(place);
+        (isAside ? wide : narrow).CloseRaw();
+        if (isAside) return narrow;
+    }
+    wide.KeepFree(thing);
+    return wide;
 }
 
 UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep, const DecorVariant* spokenOf) const {
     UITaskRef first;
     for (int number = 1; NLS::HasText(textIdByStep(number).Key()); ++number) {
         const TextId0 text = textIdByStep(number);
-        auto& comix = spokenOf ? SpeakerBeside(spokenOf->ScreenRect(), text) : Speaker(TutorialComix::useTemplate.path, text);
+        auto& comix = spokenOf ? SpeakerBeside(*spokenOf, text) : Speaker(TutorialComix::useTemplate.path, text);
         if (first) UITaskTools::AndThen(first, UITaskRef(comix));
         else first = comix;
     }

@@ -80,6 +80,8 @@ void RoomDecorUi::ShowFinalRewards() {
     tooltip->Init(*app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
 }
 void RoomDecorUi::Share() {
+    Transform& eye = *RoomDecorScene::sceneCamera->transform;
+    eye.SetPosition({0, eye.Position().y, eye.WorldZ()});           // the middle, whatever a narrow window shows
     const std::string picture = ImageUtils::TakeScreenshot(*RoomDecorScene::sceneCamera, 960, 540, Layers::Mask("Room"));
     app->Get<IgSocialModule>().Share(TextId::ig_shareRoomText.GetText(TextIdFn::RoomDecorRoomTitle(roomDecorId).GetText()), ImageUtils::JpgToBase64(picture));
 }

@@ -28,9 +28,9 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(Pointer::HitsAt({960, 150}).empty());
     // It stands at the lower edge, unless the house does.
     auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
-    pointing.KeepFree({800, 450, 300, 300});
+    pointing.KeepFree([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
-    pointing.KeepFree({800, 100, 300, 300});
+    pointing.KeepFree([] { return Rect{800, 100, 300, 300}; });
     CHECK(middle() > 780);
 }
 

@@ -3,6 +3,7 @@
 #include "commands/families/Town.h"
 #include "engine/Clock.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Particles.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
@@ -78,10 +79,20 @@ void TownManager::SetInteractable(bool interactable) {
     for (auto& point : pointOfInterests) point->SetInteractable(interactable);
 }
 
-// The sun stands in the window's corner, whatever its shape.
+// The sun stands in the window's corner, whatever its shape; and whatever waits for a tap stays in view.
 void TownManager::OnLateUpdate() {
+    if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatIsLit();
     const Vec2 half = CameraExtensions::OrthographicBounds(*scrollView->camera).Size() / 2;
     sunlight->transform->SetLocalPosition({half, sunlight->transform->LocalPosition().z});
+}
+
+void TownManager::ShowWhatIsLit() {
+    auto show = [this](const TownTapTarget& target) {
+        const Vec2 place = Vec2(target.transform->Position()) + housePosShiftForComix;
+        if (target.IsHighlighted()) scrollView->PanTo(place.x, place.y, {}, true);
+    };
+    for (auto& [id, building] : buildings) show(*building);
+    for (auto& point : pointOfInterests) show(*point);
 }
 
 TownBuildingObject& TownManager::GetBuildingOrFail(int id) const {

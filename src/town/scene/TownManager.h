@@ -58,6 +58,7 @@ public:
 private:
     const Player& player() const { return app->player(); }
     void NumberBuildings();
+    void ShowWhatIsLit();
     Sequence BeginShow(bool isLong = true);             // the camera belongs to it until EndShow; a tap hurries a long one
     void EndShow();
     void SendLight(Vec2 to, float seconds);             // from where the player worked last
@@ -68,6 +69,7 @@ private:
 
     App* app = nullptr;
     bool isLongShow = false, isHurried = false;
+    Vec2 shownOn;                                       // the screen's size
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };

@@ -69,7 +69,7 @@ void TownComix::ShowStep(int buildingId, int stage, int step, int endStep, const
 
 void TownComix::HighlightOnComix(TownTapTarget& target, TutorialComix& comix) {
     target.Highlight(true);
-    comix.KeepFree(target.ScreenRect());
+    comix.KeepFree(target);
     target.onHighlightedClick.Add(&comix, [&comix] { comix.HideAndClose(); });
     comix.onFinish.Add(&target, [&target] { target.Highlight(false); });
 }

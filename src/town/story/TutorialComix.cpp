@@ -56,10 +56,21 @@ void TutorialComix::StandAtRight() {
     pane.SetAnchoredPosition({-pane.AnchoredPosition().x, pane.AnchoredPosition().y});
     comixPane->charIcon->Need<Image>().mirrored = true;
 }
-void TutorialComix::KeepFree(const Rect& place) {
-    if (!Covers(place)) return;
+void TutorialComix::KeepFree(std::function<Rect()> partOfScreen) {
+    freePlace = std::move(partOfScreen);
+    placedOn = {};
+    OnLateUpdate();
+}
+void TutorialComix::OnLateUpdate() {
+    if (!freePlace || placedOn == Screen::Size()) return;
+    placedOn = Screen::Size();
+    const Rect place = freePlace();
     auto& pane = static_cast<RectTransform&>(*comixPane->transform);
-    pane.SetAnchors({0.5f, 1}, {0.5f, 1});
-    pane.SetPivot({0.5f, 1});
-    pane.SetAnchoredPosition({pane.AnchoredPosition().x, -pane.AnchoredPosition().y});
+    auto stand = [&](float edge) {
+        pane.SetAnchors({0.5f, edge}, {0.5f, edge});
+        pane.SetPivot({0.5f, edge});
+        pane.SetAnchoredPosition({pane.AnchoredPosition().x, std::abs(pane.AnchoredPosition().y) * (edge > 0 ? -1 : 1)});
+    };
+    stand(0);
+    if (Covers(place)) stand(1);
 }

@@ -33,10 +33,16 @@ public:
 
     bool Covers(const Rect& place) const;               // of the screen
     void StandAtRight();                                // and look to the left
-    // Stands where it covers nothing of this part of the screen: at the lower edge if there is room, else at the upper one.
-    void KeepFree(const Rect& place);
+    // Stands where it covers nothing of what is spoken of, in any window: at the lower edge if there is room, else at the upper one.
+    template<std::derived_from<Component> Shown> void KeepFree(const Shown& shown) {
+        KeepFree([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
+    }
+    void KeepFree(std::function<Rect()> partOfScreen);
+    void OnLateUpdate() override;
 
 private:
     void OnTap(int element);
     bool closeOnClick = false;
+    std::function<Rect()> freePlace;
+    Vec2 placedOn;                                      // the screen's size
 };

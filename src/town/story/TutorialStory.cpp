@@ -70,7 +70,7 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
     logger.info("Showing " + step.text->Key());
     const bool isForTrain = step.act == Act::travel;
     auto& comix = Templates::Create<TutorialComix>(step.prefab).Init(*step.text, {}, false, isForTrain ? ComixVeil::Transparent : ComixVeil::Black, step.speaker);
-    if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr) comix.KeepFree(train->ScreenRect());
+    if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr) comix.KeepFree(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
         if (comix.IsFinishingOrFinished()) return;                  // a double tap
         Run(context, act, element);                     // first: whoever hears that it has closed asks what comes next
