@@ -66,7 +66,12 @@ foreach(way IN LISTS ways)
   get_filename_component(name ${way} NAME_WE)
   add_test(NAME "scenarios: ${name}" COMMAND way ${name})
   add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
-  set_tests_properties("scenarios: ${name}" "scenarios: ${name}, killed" PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
+  set(tests "scenarios: ${name}" "scenarios: ${name}, killed")
+  foreach(window 960x1080 1080x1920)                          # half a screen, and one that stands upright
+    add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
+    list(APPEND tests "scenarios: ${name}, ${window}")
+  endforeach()
+  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
 endforeach()
 
 # The page for browsers, as ./test has built it before (a compiler of its own, in build-web), played in Chromium.

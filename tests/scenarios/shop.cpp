@@ -48,10 +48,11 @@ void Customer::BuyOnTheMap() {
     Show("whole-list-comes");
     Frames(1.2f);
     Show("whole-list");
-    Drag({1300, 500}, {300, 500});
+    const Vec2 list = PlaceOf(*bank.storeContent->Parent());
+    Drag(list + Vec2{340, 0}, list - Vec2{660, 0});
     Show("whole-list-scrolls");
     Frames(1);
-    const auto slots = bank.object->GetAllInChildren<BankIapSlot>();
+    const auto slots = Wait<BankPopup>().object->GetAllInChildren<BankIapSlot>();
     Pay(**std::ranges::min_element(slots, {}, [](auto* slot) { return std::abs(PlaceOf(*slot).x - Screen::Size().x / 2); }));
     Tap(*bank.closeBtn);
     WaitUntilGone<BankPopup>();

@@ -1,4 +1,5 @@
 // Plays scripted ways without a picture, as quickly as the machine can: ./test does it with each of them.
+#include <cstdio>
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "tests/TempFolder.h"
@@ -15,11 +16,12 @@ static bool Play(const std::string& name, const std::string& folder, const WayOp
 
 int main(int count, char** values) {
     WayOptions options;
+    Vec2 window{1920, 1080};
     const std::string_view option = count == 4 ? values[2] : "";
     if (option == "--server") options.server = values[3];
     else if (option == "--events") options.events = values[3];
-    else if (count != 2) {
-        std::fprintf(stderr, "way NAME [--server URL | --events URL]     plays one of these to its end: %s\n", Way::Names().c_str());
+    else if (count != 2 && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
+        std::fprintf(stderr, "way NAME [--server URL | --events URL | --size 960x1080]     plays one of these to its end: %s\n", Way::Names().c_str());
         return 2;
     }
     const TempFolder folder;
@@ -28,7 +30,7 @@ int main(int count, char** values) {
         EngineLog::SetPrinting(false);
         Engine::Start();
         Features::AddComponents();
-        Screen::SetDeviceSize({1920, 1080});
+        Screen::SetDeviceSize(window);
         result = Play(values[1], folder.Text(), options) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "way: %s\n", error.what());
