@@ -24,6 +24,17 @@ TEST_CASE("On a Wednesday the calendar's events run at once, without a request, 
     CHECK(world.Running() == "lines");
 }
 
+TEST_CASE("There are events after the clock was put right, and after five weeks without a restart") {
+    PlainKinds kinds;
+    for (auto [start, later] : {std::pair(DateTime::Of(2020, 1, 1), DateTime::Of(2026, 1, 7, 12)), {DateTime::Of(2026, 1, 7, 12), DateTime::Of(2026, 2, 12, 12)}}) {
+        EventsWorld world("", start);
+        world.StartLoader();
+        TestGame::SetNow(later);
+        world.Run(BundleEventManager::periodicInvokerPeriod + 0.1f);
+        CHECK_FALSE(world.Running().empty());
+    }
+}
+
 TEST_CASE("Each running event is announced again and again, and told to the log once") {
     PlainKinds kinds;
     EventsWorld world;

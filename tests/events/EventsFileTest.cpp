@@ -181,13 +181,3 @@ TEST_CASE("Damaged notes of what has begun end no other event") {
         CHECK(complaints == told);
     }
 }
-
-TEST_CASE("There are events after the clock was put right, and after five weeks without a restart") {
-    for (auto [start, later] : {std::pair(DateTime::Of(2020, 1, 1), DateTime::Of(2026, 1, 7, 12)), {DateTime::Of(2026, 1, 7, 12), DateTime::Of(2026, 2, 12, 12)}}) {
-        EventsWorld world("", start);
-        world.StartLoader();
-        TestGame::SetNow(later);
-        world.Run(BundleEventManager::periodicInvokerPeriod + 0.1f);
-        CHECK_FALSE(world.Running().empty());
-    }
-}

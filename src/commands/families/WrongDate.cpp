@@ -53,7 +53,7 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& before, Shi
     for (PlayerRoomDecor& room : rooms.rooms) {
         const PlayerRoomDecor* old = before.GetByIdOrDefault(room.id);
         if (!old) {
-            room.activated = room.activated + shift.by;
+            room.activated = std::max(room.activated, room.activated + shift.by);              // no day of its week is lost
         } else if (room.state == RoomDecorState::endedTimeout) {
             room.state = old->state;
         }
