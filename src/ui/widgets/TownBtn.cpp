@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Layout.h"
+#include "foundation/EvtType.h"
 #include "foundation/Platform.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
