@@ -58,7 +58,7 @@ static Pending<> AskAboutStuckSave() {
 // Until somebody has chosen nothing is written or sent: a game that ends here asks again.
 static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     NLS::SetLang(load.player->lang);
-    AppLoadingScreen::HideLogo();
+    AppLoadingScreen::FadeLogo(false);
     AppLoadingScreen::HideLoadingProgress();
     CompletionSource<bool> chosen;
     auto& popup = Templates::Create<WhichProgressPopup>();
@@ -66,6 +66,7 @@ static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     popup.StartTask();
     if (co_await chosen.Get()) game.sync.KeepDevices(load);
     else game.sync.KeepServers(load);
+    AppLoadingScreen::FadeLogo(true);
 }
 
 Task<> PlayerLoadingState::Load() {
