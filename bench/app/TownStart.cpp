@@ -14,7 +14,7 @@ static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 4;     
 // The town stays on the card during a level.
 static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
     auto onCard = [] {
-        Engine::Frame(Hand::frame, true);
+        Engine::Frame(1.0 / 60, true);
         return Atlas::BytesOnCard("ui") + Atlas::BytesOnCard("towns") + Atlas::BytesOnCard("town-1");
     };
     player.game->PlayLevel(StartLevel(player.game->GetLevelStructure(31)));
