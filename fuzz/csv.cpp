@@ -17,7 +17,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     for (auto& record : CsvParser::Parse(text))
         if (record.empty()) __builtin_trap();
     try {
-        ReadCsv<CsvRecord>(text, "table.csv", "id");
+        ReadCsv<CsvRecord>(text, "table.csv");
     } catch (const Error&) {
     }
     return 0;

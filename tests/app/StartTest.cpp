@@ -235,7 +235,8 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
 
 TEST_CASE("A room that was opened directly begins after the start screen; its own screen leads to the town, once") {
     ContentFolder content("scenes/Room.json", R"({"children": [
-        {"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [{"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {}}]}]})");
+        {"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [{"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {"steps": ["big-carpet"]}, "children": [
+            {"name": "big-carpet", "DecorStep": {"cost": 1, "actionIcon": "coin"}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]}]}]}]})");
     FreshGame fresh;
     Game& game = *fresh.game;
     game.ownStart = [&game] { game.fsm.Go<RoomDecorGameState>(game); };

@@ -42,8 +42,9 @@ void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
 }
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
-    transform->SetLocalScale(1.08f);                    // seen in the frame of the tap
-    Tweens::NewSequence(transform).Append(Tweens::Scale(transform, 1.25f, 0.1f)).Append(Tweens::Scale(transform, 1, 0.25f).SetEase(Ease::OutBack));
+    const float rest = transform->LocalScale().x;
+    transform->SetLocalScale(rest * 1.08f);             // seen in the frame of the tap
+    Tweens::NewSequence(transform).Append(Tweens::Scale(transform, rest * 1.25f, 0.1f)).Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
     if (!app->Get<Shop>().HasBank()) ShowBubble(*hintPlace, TooltipArrowDirection::TopLeft, TextId::coin_earn, 4);
 }
 void CoinsPane::HoldBack(int coins) {

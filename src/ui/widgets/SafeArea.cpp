@@ -26,7 +26,8 @@ void ScreenCorner::OnLateUpdate() {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float zoom = Screen::ZoomFor(mapRoom);
     transform->SetPosition(Vec2{safe.x, safe.Top()} + at * zoom);
-    transform->SetLocalScale(zoom / transform->Root().LocalScale().x);
+    const float scale = zoom / transform->Root().LocalScale().x;
+    if (scale != fittedScale) transform->SetLocalScale(fittedScale = scale);        // else it may swell
 }
 
 void SafeAreaContainer::OnLateUpdate() {

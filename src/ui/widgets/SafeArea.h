@@ -27,6 +27,9 @@ public:
     Vec2 at;
     FIELDS(at)
     void OnLateUpdate() override;
+
+private:
+    float fittedScale = 1;
 };
 
 // Fits its rectangle into the safe area. A template may give a fixed area instead.
