@@ -418,7 +418,8 @@ struct ServedGame : SyncGame {
 TEST_CASE("what was played offline counts, although the server had seen a whole evening that the disk lost") {
     ServedGame test;
     test.Start();
-    test.Earn(7);
+    test.Earn(3);
+    test.Earn(4);
     test.Pass(5);
     const auto save = test.folder.path / "PlayerProgress";
     const auto before = test.folder.path / "before";

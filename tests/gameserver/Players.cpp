@@ -101,7 +101,7 @@ static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.
 static void Advance(JsonValue& state, const HistoryStep& step) {
     if (step.state) {
         state = JsonValue::Parse(step.state->text);
-    } else {
+    } else if (!state.IsNull()) {                      // before the first save there is none
         JsonPatch::Apply(state, JsonValue::Parse(step.diff.text));
         state["userId"] = "";
     }
@@ -177,7 +177,7 @@ Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto&
     size_t newest = 0;
     for (size_t i = 0; i + 1 < stored.history.size(); ++i) {
         Advance(state, stored.history[i]);
-        if (LeadsTo(wanted, state, operations)) {
+        if (!state.IsNull() && LeadsTo(wanted, state, operations)) {
             newest = i + 1;
         }
     }
@@ -202,11 +202,11 @@ void Players::GoBack(StoredPlayer& stored, size_t steps) const {
 
 void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const {
     save.patchInfo.reset();
+    const bool isExplained = stored.progress && replay.isStepByStep && replay.differences.empty();
     std::vector<HistoryStep> added;
     for (const PlayerPatchDto& patch : replay.unseen) {
-        added.push_back({EntryOf(patch), replay.isStepByStep ? patch.diff : JsonRaw{"[]"}});
+        added.push_back({EntryOf(patch), isExplained ? patch.diff : JsonRaw{"[]"}});
     }
-    const bool isExplained = stored.progress && replay.isStepByStep && replay.differences.empty();
     if (!isExplained) {
         if (added.empty() && stored.history.empty()) {
             added.emplace_back();

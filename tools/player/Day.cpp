@@ -104,8 +104,8 @@ public:
             throw Error(error->message);
         }
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers) {
-            throw Error("The server has another progress than this device");
+        if (result.servers) {                          // after a power cut nobody knows any more what has arrived there
+            sync->KeepDevices(result);
         }
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
@@ -137,6 +137,7 @@ public:
         // The server answers in real time, however busy the machine. What it refused goes with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
+            StepClock();                               // two answers of the same moment would be one that comes again
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
