@@ -4,13 +4,14 @@
 #include "ui/widgets/SafeArea.h"
 
 BoardPlace BoardPlace::Of(const Grid& board) {
-    constexpr float edge = 16, beside = 356, above = 250;
+    constexpr float edge = 16, above = 250, clearly = 1.15f;
+    constexpr float beside = 430;                       // for the cards, and for somebody who explains the level
     const auto& cells = board.Bounds;
     const Vec2 count{static_cast<float>(cells.maxX - cells.minX + 1), static_cast<float>(cells.maxY - cells.minY + 1)};
     const Vec2 half = count * (SpriteRenderer::pixelsPerUnit / 2) + Vec2{rim, rim};
     const Vec2 screen = Screen::Size();
     const Rect safe = SafeAreaProxy::SafeArea();
     const Vec2 wide = (half + Vec2{beside + std::max(safe.x, screen.x - safe.Right()), edge}) * 2, tall = (half + Vec2{edge, above}) * 2;
-    const bool isTall = tall.y <= screen.y && Screen::ZoomFor(tall) > Screen::ZoomFor(wide);
+    const bool isTall = tall.y <= screen.y && Screen::ZoomFor(tall) > clearly * Screen::ZoomFor(wide);
     return {isTall, half, isTall ? tall : wide};
 }

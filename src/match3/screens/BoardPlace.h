@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/Grid.h"
 
-// How the board shares the window with its cards: they stand beside it, or above and below it where all of it becomes larger so.
+// How the board shares the window with its cards: they stand beside it, or above and below it where all of it becomes clearly larger so.
 struct BoardPlace {
     static constexpr float rim = 22;                    // its frame, beyond the cells
     bool isTall = false;
