@@ -68,6 +68,9 @@ void Players::WriteHistory(const StoredPlayer& stored) const {
 }
 
 std::string Players::WhoIs(const AuthDto& auth) const {
+    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig) {      // from our own page
+        return auth.qv->userId;
+    }
     if (!auth.mob || !auth.playerId || ProgressSignature::Sign(auth.mob->userId) != auth.mob->signature) {
         throw ArgumentError("auth");
     }
@@ -83,15 +86,15 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
         return known->second;
     }
     for (auto& [userId, stored] : players) {
-        if (stored.deviceId == *auth.playerId) {
+        if (auth.playerId && stored.deviceId == *auth.playerId) {
             return stored;
         }
     }
     isNew = true;
-    std::string userId = std::to_string(firstUserId + players.size());
+    std::string userId = auth.qv ? auth.qv->userId : std::to_string(firstUserId + players.size());
     StoredPlayer& stored = players[userId];
     stored.userId = userId;
-    stored.deviceId = *auth.playerId;
+    stored.deviceId = auth.playerId.value_or("");
     return stored;
 }
 

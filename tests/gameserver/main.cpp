@@ -2,6 +2,7 @@
 #include <cmath>
 #include <csignal>
 #include <deque>
+#include <regex>
 #include <thread>
 #include "commands/core/CommandContext.h"
 #include "drawing/LevelStore.h"
@@ -20,6 +21,7 @@
 // Reports stand in FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
 // It plans the live events (/events.json) as the game's calendar does, or with --events FILE as that file says (./run calendar
 // file), and puts players together for competitions: two games started side by side meet in one race.
+// With --page FOLDER (./run --web FOLDER) it hands out the page for browsers as well; who plays there is a player like any other.
 // Beside the game's own paths it hears
 //     /test/time   {"time": 1700000000000}              its clock, in Unix milliseconds
 //     /test/next   {"status": 502}                      the next answer fails (with a "path": the next one there): an error status,
@@ -57,6 +59,27 @@ static std::string DrawFace(int number) {
         }
     }
     return EncodeJpg(face);
+}
+
+// The page says who plays: a browser keeps the name that it got at its first visit.
+static void HandOutPage(const std::string& folder) {
+    server.set_mount_point("/", folder, {{"Cache-Control", "public, max-age=31536000, immutable"}});
+    server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
+        if (http.path != "/") return httplib::Server::HandlerResponse::Unhandled;
+        std::smatch known;
+        const std::string cookies = http.get_header_value("Cookie"), address = "http://" + http.get_header_value("Host");
+        const std::string userId = std::regex_search(cookies, known, std::regex("player=(\\d+)")) ? known[1].str() : std::to_string(ServerTime::GetTimeUnixMillis());
+        const JsonValue launch = JsonValue::Object({{"platform", "qv"}, {"syncServerBaseUrl", address},
+            {"qv", JsonValue::Object({{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
+        std::string page = Files::ReadOrFail(folder + "/index.html");
+        auto fill = [&](const std::string& mark, const std::string& value) { page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(), value); };
+        fill("id=\"launch\">", launch.ToText());
+        fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
+        response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
+        response.set_header("Cache-Control", "no-cache");
+        response.set_content(page, "text/html; charset=utf-8");
+        return httplib::Server::HandlerResponse::Handled;
+    });
 }
 
 class GameServer {
@@ -226,7 +249,7 @@ private:
 
 int main(int count, char** values) {
     int port = 0;                                      // any free one
-    std::string folder, eventsFile;
+    std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];
         if (name == "--port") {
@@ -235,15 +258,20 @@ int main(int count, char** values) {
             folder = values[i + 1];
         } else if (name == "--events") {
             eventsFile = values[i + 1];
+        } else if (name == "--page") {
+            page = values[i + 1];
         }
     }
     if (folder.empty()) {
-        fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER] [--events FILE]\n");
+        fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n");
         return 2;
     }
     try {
         EngineLog::SetPrinting(false);
         GameServer game(folder, eventsFile);
+        if (!page.empty()) {
+            HandOutPage(page);
+        }
         const char* address = "127.0.0.1";
         if (port == 0) {
             port = server.bind_to_any_port(address);
