@@ -17,6 +17,8 @@ EM_JS(void, SetPageFull, (bool on), {
     const done = on ? (page.requestFullscreen || page.webkitRequestFullscreen)?.call(page) : (document.exitFullscreen || document.webkitExitFullscreen)?.call(document);
     done?.then(() => on && screen.orientation?.lock?.("landscape")).catch(error => console.info(error.message));
 });
+EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToString(side)); });
+EM_JS(float, PageDpi, (), { return Module.page.dpi(); });
 EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });
 EM_JS(void, CloseKeyboard, (), { Module.page.stopTyping(); });
 
@@ -51,6 +53,12 @@ void Window::StopTyping() {
 extern "C" {
 
 EMSCRIPTEN_KEEPALIVE bool WantsDensePages() { return Screen::IsDense(); }
+
+EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
+    Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});
+    Screen::SetDpi(PageDpi());
+}
+static const bool hasShape = (PageChangesShape(), true);        // before the first screen is laid out
 
 // A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }

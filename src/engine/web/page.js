@@ -74,6 +74,14 @@ Module.page = {
     },
   },
 
+  // Of the notch and the round corners, and how dense the screen is: in pixels of the device. No browser tells the size of its
+  // screen; what it calls a pixel is about as large on all phones, and on all tablets.
+  inset: side => parseFloat(getComputedStyle(document.getElementById('insets'))['padding' + side]) * devicePixelRatio,
+  dpi() {
+    const isPhone = Math.min(screen.width, screen.height) < 600;
+    return devicePixelRatio * (matchMedia('(pointer: coarse)').matches ? (isPhone ? 160 : 132) : 96);
+  },
+
   // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
   type(x, y, width, height) {
     if (!matchMedia('(pointer: coarse)').matches) return;
@@ -184,6 +192,9 @@ Module.page = {
   },
 };
 
+addEventListener('resize', () => {
+  if (Module.calledRun) _PageChangesShape();
+});
 document.addEventListener('visibilitychange', () => {
   if (Module.calledRun) _PageHides(document.hidden);
 });
