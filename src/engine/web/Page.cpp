@@ -37,8 +37,6 @@ bool Screen::IsDense() { return PixelScale() > 1.5f; }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
-void Window::OpenForPlayer(const std::string& title) { Open({title}); }        // the page decides
-
 // Fractions of the page. A phone shows its keyboard only for a field of the page's own.
 void Window::StartTyping(const Rect& field) {
     const Vec2 all = Screen::Size();
@@ -58,7 +56,6 @@ EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
     Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});
     Screen::SetDpi(PageDpi());
 }
-static const bool hasShape = (PageChangesShape(), true);        // before the first screen is laid out
 
 // A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
@@ -84,4 +81,9 @@ EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
     }
 }
 
+}
+
+void Window::OpenForPlayer(const std::string& title) {           // the page decides how large
+    PageChangesShape();
+    Open({title});
 }
