@@ -1,32 +1,42 @@
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/BoatRaceSmallScreens.h"
 #include "shop/BankPopup.h"
+#include "social/EditProfilePopup.h"
 #include "tests/Decorator.h"
-#include "tests/RunningEvents.h"
 #include "tests/Way.h"
 
-// A look into the shop, a room and a race.
-static const Way visits({.begins = {.level = RoomDecors::firstRoomMinLevel + 1}, .store = "scripted", .ends = "shop, room, race", .play = [](ScriptedPlayer& player) {
+// A look into a room and the shop, and on the next day, a Thursday, into a boat race.
+static const Way visits({.begins = {.level = 40}, .store = "scripted", .ends = "room, shop, race", .play = [](ScriptedPlayer& player) {
     player.ToMap();
     Decorator guest(player);
     guest.EnterRoom(RoomDecors::firstRoomId);
     guest.WatchIntro();
     guest.Show("room");
     guest.LeaveRoom();
+
     guest.Rest();
     guest.Tap(*World::FindFirst<TownMain>()->coinsPane->rootClickable);
     auto& bank = guest.Wait<BankPopup>();
     guest.Show("shop");
     guest.Tap(*bank.closeBtn);
     guest.WaitUntilGone<BankPopup>();
-    BeginRaceAndPiggy(*guest.game);
-    guest.StartAgain();
+
+    guest.StartAgain(24);
     guest.ToMap();
+    guest.Wait("the race", [] { return World::FindFirst<BoatRaceEventBtn>(); });
     guest.Rest();
     guest.Tap(*World::FindFirst<BoatRaceEventBtn>());
+    auto& start = guest.Wait<BoatRaceStartPopup>();
+    guest.Tap(*start.startBtn);                         // asks for a name first
+    auto& profile = guest.Wait<EditProfilePopup>();
+    guest.Tap(*profile.input);
+    guest.Type("Clover");
+    guest.Tap(*profile.okBtn);
+    guest.WaitUntilGone<EditProfilePopup>();
+    guest.Tap(*start.startBtn);
     const auto& race = guest.Wait<BoatRaceLeaderboardPopup>();
     guest.Wait("the boats", [&] { return race.leaderboardItemsPane->IsActive(); });
     guest.Frames(1);
     guest.Show("race");
-    return std::string("shop, room, race");
+    return std::string("room, shop, race");
 }});
