@@ -123,6 +123,9 @@ async function playFirstHour(browser, address) {
   });
   check((await tab.page.screenshot()).length > 100000, 'the town is drawn again when the graphics card has forgotten it');
 
+  said = await tab.play('visits');
+  check(said == 'visits: room, shop, race, 0 errors logged', said);
+
   const twice = tab.fetched.filter((file, i) => tab.fetched.indexOf(file) < i);
   check(!twice.length, `nothing is fetched twice ${twice.join(' ')}`);
   check(!tab.errors.length, `no errors ${tab.errors.slice(0, 5).join('\n')}`);

@@ -210,6 +210,7 @@ Module.preRun = [
   () => {
     Module.page.add(Module.boot.content);
     Module.boot.content = null;
+    JSEvents.removeAllHandlersOnTarget = () => {}; // with an old graphics context the page's fingers would go
     Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/'));
   },
 ];
