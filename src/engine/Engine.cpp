@@ -29,7 +29,15 @@ void Engine::Start() {
     Style::Load();
 }
 
+// Whoever places something on a canvas finds it as large as the window is now.
+static void FitCanvases() {
+    static Vec2 fittedTo;
+    if (std::exchange(fittedTo, Screen::Size()) == Screen::Size()) return;
+    for (Canvas* canvas : World::FindAll<Canvas>()) canvas->FitToScreen();
+}
+
 void Engine::Frame(double realSeconds, bool draws) {
+    FitCanvases();
     Clock::Step(realSeconds);
     Pointer::Process();
     for (int i = Clock::FixedSteps(); i > 0; --i) World::RunFixedUpdate();

@@ -15,7 +15,7 @@ void RoomCamera::OnUpdate() {
         if (glidesTo) MoveTo(*std::exchange(glidesTo, std::nullopt));
     }
     Drag();
-    if (!glidesTo) return;
+    if (!glidesTo || pressed) return;
     const float left = (*glidesTo - transform->Position().x) * std::pow(0.9f, 60 * Clock::FrameTime());
     MoveTo(*glidesTo - left);
     if (std::abs(left) < 0.01f) glidesTo.reset();
@@ -36,15 +36,17 @@ void RoomCamera::Drag() {
     constexpr float threshold = 16;                     // pixels, as everywhere
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
-        glidesTo.reset();
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
+        if (!pressed) glidesTo.reset();                 // a circle opens
         heldPlace = cam->ScreenToWorld(finger).x;
     } else if (!Pointer::IsDown()) {
         pressed.reset();
     }
     isDragged = isDragged || (pressed && std::abs(finger.x - pressed->x) > threshold);
-    if (pressed && isDragged) MoveTo(transform->Position().x + heldPlace - cam->ScreenToWorld(finger).x);
+    if (!pressed || !isDragged) return;
+    glidesTo.reset();
+    MoveTo(transform->Position().x + heldPlace - cam->ScreenToWorld(finger).x);
 }
 
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {

@@ -8,7 +8,7 @@ public:
     Vec2 sceneRect{1, 1};                               // how large the room's picture is
     float camOrthoRef = 1;                              // the camera's size for all screens that are no wider than that
     FIELDS(sceneRect, camOrthoRef)
-    // Glides to where one of these places is well in view, if none is; a finger stops it.
+    // Glides to where one of these places is well in view, if none is; a finger that drags stops it.
     void ShowOneOf(const std::vector<Vec2>& places);
     void OnCreated() override;
     void OnUpdate() override;

@@ -5,10 +5,20 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-static bool Play(const std::string& name, const std::string& folder, const WayOptions& options) {
+// Somebody drags the window at each moment that pictures would show.
+static void ChangeWindow(ScriptedPlayer& player) {
+    player.onShow = [&player, next = 0](const std::string&) mutable {
+        static constexpr Vec2 sizes[] = {{960, 1080}, {1920, 1080}, {1080, 1920}, {2560, 1080}, {1024, 768}, {1280, 800}};
+        Screen::SetDeviceSize(sizes[next++ % std::size(sizes)]);
+        player.Frames(0.7f);
+    };
+}
+
+static bool Play(const std::string& name, const std::string& folder, const WayOptions& options, bool changesWindow) {
     const Way* way = Way::Find(name);
     if (!way) throw ArgumentError("There is no way \"" + name + "\", but " + Way::Names());
     WayRun run(*way, folder, options);
+    if (changesWindow) ChangeWindow(run.player);
     std::puts(run.Play().c_str());
     if (!run.WentWell()) std::fprintf(stderr, "way: it should be \"%s\" without errors\n", way->plan.ends.c_str());
     return run.WentWell();
@@ -18,10 +28,12 @@ int main(int count, char** values) {
     WayOptions options;
     Vec2 window{1920, 1080};
     const std::string_view option = count == 4 ? values[2] : "";
+    const bool changesWindow = option == "--size" && values[3] == std::string_view("changing");
     if (option == "--server") options.server = values[3];
     else if (option == "--events") options.events = values[3];
-    else if (count != 2 && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
-        std::fprintf(stderr, "way NAME [--server URL | --events URL | --size 960x1080]     plays one of these to its end: %s\n", Way::Names().c_str());
+    else if (count != 2 && !changesWindow && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
+        static constexpr char help[] = "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these to its end: %s\n";
+        std::fprintf(stderr, help, Way::Names().c_str());
         return 2;
     }
     const TempFolder folder;
@@ -31,7 +43,7 @@ int main(int count, char** values) {
         Engine::Start();
         Features::AddComponents();
         Screen::SetDeviceSize(window);
-        result = Play(values[1], folder.Text(), options) ? 0 : 1;
+        result = Play(values[1], folder.Text(), options, changesWindow) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "way: %s\n", error.what());
     }
