@@ -21,13 +21,14 @@ static std::function<void(SceneObject&, App&)> TellOf(int houseId) {
     };
 }
 
-// The town as the player has it, without what would open by itself.
+// The town as the player has it, buttons included, without what would open by itself.
 static std::function<void(SceneObject&, App&)> Open(int townId) {
     return [townId](SceneObject&, App& app) {
         app.commands->ExecuteOrFail(SetActiveTownCommand{townId});
         TownMain& town = TownSceneHacks::FindTownMain();
         town.InitAndShow(app);
         town.StopTownActivity();
+        town.moveOffScreenGroup->Show(true, false);
     };
 }
 
