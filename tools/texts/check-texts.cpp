@@ -91,6 +91,10 @@ static void CollectKeys(const JsonValue& json, std::set<std::string>& keys) {
 }
 
 static void CheckUses(const std::set<std::string>& keys) {
+    std::set<std::string> neverShown;
+    for (auto& row : CsvParser::Parse(Read("texts/never-shown.txt"))) neverShown.insert(row.at(0));
+    for (auto& key : neverShown)
+        if (!keys.contains(key)) Fault("texts/never-shown.txt: there is no text " + key);
     auto need = [&](const std::string& user, std::string key) {
         for (size_t at; (at = key.find("{0}")) != std::string::npos;) key.replace(at, 3, "*");
         for (auto& known : keys)
@@ -102,7 +106,10 @@ static void CheckUses(const std::set<std::string>& keys) {
             const std::string file = folder + name;
             std::set<std::string> used;
             CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::ours), used);
-            for (auto& key : used) need(file, key);
+            for (auto& key : used) {
+                need(file, key);
+                if (neverShown.contains(key)) Fault(fmt::format("{} shows {}: take it out of texts/never-shown.txt", file, key));
+            }
         }
     for (auto& row : CsvParser::Parse(Read("texts/old-names.csv")))
         if (row[0] != "name") need("texts/old-names.csv", row.at(1));
