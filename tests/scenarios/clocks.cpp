@@ -20,6 +20,13 @@ struct Visitor : ScriptedPlayer {
     void Visit(float hoursLater) {
         StartAgain(hoursLater);
         ToMap();
+        Stay();
+    }
+    void CloseLid(int minutes) {
+        Device::SetUtcTicks(Device::UtcTicks() + minutes * 60 * Device::ticksPerSecond);
+        Stay();
+    }
+    void Stay() {
         for (int i = 0; i < 400; ++i) {                 // what time alone takes or ends, it does now
             if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
                 Frames(1), Tap(*gift->Cards()[0]->button), Frames(2), Tap(*gift->okBtn);
@@ -58,6 +65,8 @@ struct Visitor : ScriptedPlayer {
     std::string Look() const {
         PlayerDto all = Me().ToDtoWithoutJournal();
         PlayerDto seen{.items = all.items, .lives = all.lives, .levelOfTheDay = all.levelOfTheDay, .tournaments = all.tournaments, .roomDecors = all.roomDecors};
+        seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
+        seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
@@ -78,8 +87,8 @@ const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", 
         she.Visit(38);
         she.BeginAll();
         const float wrong = 24 * static_cast<float>(days);
-        if (days != 0) she.Visit(wrong);
-        she.Visit(3 - wrong);
+        if (days != 0) she.Visit(wrong), she.CloseLid(10);
+        she.Visit((days != 0 ? 3 - 1 / 6.f : 3) - wrong);
         const std::string seen = she.Look();
         she.gifts = 0;
         she.Visit(24);

@@ -1,60 +1,67 @@
 #include "commands/families/WrongDate.h"
+#include "player/state/PlayerSave.h"
 
-// How far moments that were written under the wrong date have to move. One that stood there before stays.
+// ---- one visit
+
+// What the visit left alone stands as before; what was written in it counts as written now.
 struct Shift {
     TimeSpan by;
+    bool isSure = true;
 
-    void Move(DateTime& moment, const DateTime& before) const {
-        if (moment != before) {
-            moment = moment + by;
-        }
-    }
-    template<class T> void Move(std::optional<T>& moment, const std::optional<T>& before) const {
-        if (moment && moment != before) {
+    void Move(DateTime& moment, const DateTime& began, const DateTime& before) const { moment = moment == began ? before : moment + by; }
+    template<class T> void Move(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
+        if (moment == began) {
+            moment = before;
+        } else if (moment) {
             moment = *moment + by;
         }
     }
     // The end of something unlimited, or of a wait: what was left of it isn't lost.
-    void MoveEnd(int64_t& seconds, int64_t before) const {
-        if (seconds != before) {
-            seconds = std::max(before, seconds + (int64_t)by.TotalSeconds());
+    void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
+        seconds = seconds == began ? before : std::max(before, seconds + (int64_t)by.TotalSeconds());
+    }
+    // What can be done once a day. If that date was right after all, it was yesterday's, and nothing was done today.
+    template<class T> void MoveLastTime(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
+        if (isSure) {
+            Move(moment, began, before);
         }
     }
 };
 
-static void Correct(PlayerLives& lives, const PlayerLives& before, Shift shift) {
+static void Correct(PlayerLives& lives, const PlayerLives& began, const PlayerLives& before, Shift shift) {
     LivesDto dto = lives.ToDto();
-    const LivesDto old = before.ToDto();
+    const LivesDto then = began.ToDto(), old = before.ToDto();
     for (size_t i = 0; i < dto.townLives->size(); ++i) {
         int64_t& refillEnd = (*dto.townLives)[i].livesRefillTimeEnd;
         const int64_t oldEnd = (*old.townLives)[i].livesRefillTimeEnd;
-        if (shift.by > TimeSpan()) {                   // under an earlier date the wait seemed endless and was cut
-            refillEnd = oldEnd;
-        } else {
-            shift.MoveEnd(refillEnd, oldEnd);
-        }
+        const bool isTouched = refillEnd != (*then.townLives)[i].livesRefillTimeEnd;
+        refillEnd = std::min(oldEnd, isTouched ? refillEnd + (int64_t)shift.by.TotalSeconds() : refillEnd);
     }
     Notices* notices = lives.notices;
-    const int64_t unlimitedEnd = lives.unlimitedLivesTimeEnd;
     lives = PlayerLives(dto);
     lives.notices = notices;
-    lives.unlimitedLivesTimeEnd = unlimitedEnd;
-    shift.MoveEnd(lives.unlimitedLivesTimeEnd, before.unlimitedLivesTimeEnd);
+    shift.MoveEnd(lives.unlimitedLivesTimeEnd, began.unlimitedLivesTimeEnd, before.unlimitedLivesTimeEnd);
 }
 
-static void Correct(PlayerItems& items, const PlayerItems& before, Shift shift) {
+static void Correct(PlayerItems& items, const PlayerItems& began, const PlayerItems& before, Shift shift) {
     for (const std::string& id : items.GetAllItemIds()) {
-        const PlayerItem* old = before.GetItemState(id);
-        shift.MoveEnd(items.GetOrCreateItemState(id).unlimitedTimeEndSeconds, old ? old->unlimitedTimeEndSeconds : 0);
+        auto endIn = [&](const PlayerItems& all) {
+            const PlayerItem* item = all.GetItemState(id);
+            return item ? item->unlimitedTimeEndSeconds : 0;
+        };
+        shift.MoveEnd(items.GetOrCreateItemState(id).unlimitedTimeEndSeconds, endIn(began), endIn(before));
     }
 }
 
-static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& before, Shift shift) {
+static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, const PlayerRoomDecors& before, Shift shift) {
     for (PlayerRoomDecor& room : rooms.rooms) {
-        const PlayerRoomDecor* old = before.GetByIdOrDefault(room.id);
-        if (!old) {
-            room.activated = std::max(room.activated, room.activated + shift.by);              // no day of its week is lost
-        } else if (room.state == RoomDecorState::endedTimeout) {
+        const PlayerRoomDecor *then = began.GetByIdOrDefault(room.id), *old = before.GetByIdOrDefault(room.id);
+        if (!then || !old) {
+            room.activated = room.activated + shift.by;
+            continue;
+        }
+        shift.Move(room.activated, then->activated, old->activated);
+        if (room.state == then->state || room.state == RoomDecorState::endedTimeout) {
             room.state = old->state;
         }
     }
@@ -63,48 +70,184 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& before, Shi
 // What only the player changes in an event, never the calendar.
 static auto DeedsIn(const EventState& state) {
     const auto& race = state.boatRace.currentSession;
-    return std::tuple(state.maxWinLevelNum, state.finished, state.rewardsTaken, state.started, state.bracelet.score, state.segmentOffer.boughtProducts,
-                      state.firsttry.playedLevels, state.gemFever.currentLevel, state.gemRiver.currentLevel, state.hourCompetition.score,
-                      state.boatRace.sessionsCount, race ? race->score : -1);
+    return std::tuple(state.maxWinLevelNum, state.finished, state.rewardsTaken, state.started, state.bracelet.score,
+                      state.segmentOffer.boughtProducts, state.firsttry.playedLevels, state.gemFever.currentLevel,
+                      state.gemRiver.currentLevel, state.hourCompetition.score, state.boatRace.sessionsCount, race ? race->score : -1);
 }
-static bool HasPlayed(const LevelOfTheDayEventState& day, const LevelOfTheDayEventState& before) {
-    if (day.dayIndex == before.dayIndex) {
-        return day.failsCounter != before.failsCounter || day.stepState != before.stepState;
+using Day = LevelOfTheDayEventState;
+
+static void Correct(Day& day, const Day& began, const Day& before, Shift shift, int days) {
+    const bool isSameDay = day.dayIndex == began.dayIndex, isActive = day.stepState == StepState::stepActive;
+    const bool hasPlayed = isSameDay ? day.failsCounter != began.failsCounter || day.stepState != began.stepState
+                                     : day.failsCounter > 0 || !isActive;
+    if (hasPlayed) {
+        if (!isSameDay && (isActive || shift.isSure)) {
+            day.dayIndex += days;
+        }
+        if (shift.isSure) {
+            day.dayIndex = std::max(day.dayIndex, before.dayIndex);
+        }
+    } else {
+        day = before;
     }
-    return day.failsCounter > 0 || day.stepState != StepState::stepActive;
 }
 
-static void Correct(Player& player, const Player& before, Shift shift, int days) {
+static void Correct(Player& player, const Player& began, const Player& before, Shift shift, int days) {
+    for (const EventState& one : player.bundleEvents.All()) {
+        if (!before.bundleEvents.Contains(one.id)) {
+            Correct(player.bundleEvents.Get(one.id).levelOfTheDay, {}, {}, shift, days);
+        }
+    }
     for (const EventState& old : before.bundleEvents.All()) {
         EventState* state = player.bundleEvents.GetOrNull(old.id);
         if (!state) {
             player.bundleEvents.Add(old);
-        } else if (DeedsIn(*state) == DeedsIn(old) && !HasPlayed(state->levelOfTheDay, old.levelOfTheDay)) {
-            if (state->levelOfTheDay.dayIndex != old.levelOfTheDay.dayIndex) {
-                player.levelOfTheDay = before.levelOfTheDay;
-            }
+            continue;
+        }
+        const EventState* known = began.bundleEvents.GetOrNull(old.id);
+        const EventState then = known ? *known : EventState(old.id, state->activated);
+        Day day = state->levelOfTheDay;
+        Correct(day, then.levelOfTheDay, old.levelOfTheDay, shift, days);
+        if (DeedsIn(*state) == DeedsIn(then)) {
             *state = old;
         } else {
-            shift.Move(state->started, old.started);
-            if (state->levelOfTheDay.dayIndex != old.levelOfTheDay.dayIndex) {
-                state->levelOfTheDay.dayIndex += days;
-            }
-            if (state->boatRace.sessionsCount != old.boatRace.sessionsCount && state->boatRace.currentSession) {
-                state->boatRace.currentSession->startTime = state->boatRace.currentSession->startTime + shift.by;
+            shift.Move(state->activated, then.activated, old.activated);
+            shift.Move(state->started, then.started, old.started);
+            if (auto& race = state->boatRace.currentSession) {
+                const bool isNew = state->boatRace.sessionsCount != then.boatRace.sessionsCount || !old.boatRace.currentSession;
+                race->startTime = isNew ? race->startTime + shift.by : old.boatRace.currentSession->startTime;
             }
         }
+        state->levelOfTheDay = day;
     }
+    player.levelOfTheDay.activeStep = std::max(player.levelOfTheDay.activeStep, before.levelOfTheDay.activeStep);
 }
 
-void UndoWrongDateCommand::Execute(CommandContext&, Player& player) const {
-    const Shift shift{now - wrong};
-    Correct(player.lives, before.lives, shift);
-    Correct(player.items, before.items, shift);
-    Correct(player.roomDecors, before.roomDecors, shift);
-    Correct(player, before, shift, (int)(now.Date() - wrong.Date()).Days());
-    shift.Move(player.dailyGift.openedTime, before.dailyGift.openedTime);
-    if (auto& received = player.giftLink.received1TimeMillis; received && received != before.giftLink.received1TimeMillis) {
+void UndoWrongDateCommand::Correct(Player& player) const {
+    const Shift shift{now - wrong, isSure};
+    ::Correct(player.lives, began.lives, before.lives, shift);
+    ::Correct(player.items, began.items, before.items, shift);
+    ::Correct(player.roomDecors, began.roomDecors, before.roomDecors, shift);
+    ::Correct(player, began, before, shift, (int)(now.Date() - wrong.Date()).Days());
+    shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime);
+    shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
+                       before.wheelOfFortune.payerLastSpinTime);
+    if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure) {
         *received += (int64_t)shift.by.TotalMilliseconds();
     }
     player.lastVisitActionDate = before.lastVisitActionDate;
+}
+
+// ---- all of them
+
+static constexpr int64_t day = 86'400'000;
+
+// All that a date can change.
+static PlayerDto Keep(const Player& player) {
+    PlayerDto all = player.ToDtoWithoutJournal();
+    return {.lastVisitActionDate = all.lastVisitActionDate, .items = std::move(all.items), .lives = std::move(all.lives),
+            .dailyGift = all.dailyGift, .bundleEvents = std::move(all.bundleEvents), .levelOfTheDay = all.levelOfTheDay,
+            .giftLink = std::move(all.giftLink), .wheelOfFortune = all.wheelOfFortune, .roomDecors = std::move(all.roomDecors)};
+}
+
+EarlierVisits::EarlierVisits(std::string_view lines) {
+    auto next = [&] {
+        const size_t end = lines.find('\n');
+        const std::string line(lines.substr(0, end));
+        lines.remove_prefix(end == lines.npos ? lines.size() : end + 1);
+        return line;
+    };
+    last = std::stoll(next());
+    while (!lines.empty()) {
+        Visit visit{DeserializeToDto(next()), {}};
+        if (const std::string corrected = next(); !corrected.empty()) {
+            visit.corrected = DeserializeToDto(corrected);
+        }
+        visits.push_back(std::move(visit));
+    }
+}
+
+std::string EarlierVisits::ToText() const {
+    std::string text = std::to_string(last);
+    for (const Visit& visit : visits) {
+        text += '\n' + JsonHelper::SerializeToString(visit.left) + '\n';
+        if (visit.corrected) {
+            text += JsonHelper::SerializeToString(*visit.corrected);
+        }
+    }
+    return text;
+}
+
+void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, int64_t now) {
+    if (last != game.player().lastVisitActionDate) {   // another player, or one who has played elsewhere meanwhile
+        visits.clear();
+    }
+    visits.push_back({Keep(game.player()), {}});
+    last = now;
+    ForgetSome(now);
+    const size_t right = FindRight(now);
+    if (right + 1 == visits.size()) {
+        return;
+    }
+    // What was done in each visit since then is done once more, now.
+    Player before(game.platform, visits[right].left);
+    for (size_t i = right + 1;; ++i) {
+        const Visit& former = visits[i - 1];
+        const Player began(game.platform, former.corrected.value_or(former.left));
+        const DateTime wrong = DateTime::FromUnixMillis(DateOf(i));
+        const UndoWrongDateCommand undo{began, before, wrong, DateTime::FromUnixMillis(now), IsLastWrong(right, now)};
+        if (i + 1 == visits.size()) {
+            commands.ExecuteOrFail(undo);
+            break;
+        }
+        Player then(game.platform, visits[i].left);
+        undo.Correct(then);
+        before = std::move(then);
+    }
+    visits.back().corrected = Keep(game.player());
+}
+
+// The newest date that has come, else the nearest. Of two that are less than a leap apart the later visit's.
+size_t EarlierVisits::FindRight(int64_t now) const {
+    size_t right = visits.size() - 1;
+    for (size_t i = right; i-- > 0;) {
+        const int64_t date = DateOf(i), best = DateOf(right);
+        if (best > now + leap ? date + leap < best : date <= now + leap && date > best + leap) {
+            right = i;
+        }
+    }
+    return right;
+}
+
+// The last visit contradicts this one. It was wrong if its date is yet to come, or if another day's visit contradicts it, too.
+bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
+    const int64_t date = DateOf(visits.size() - 1);
+    return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {
+        const int64_t other = visit.left.lastVisitActionDate;
+        return other > date + leap && other + day / 4 < DateOf(right);
+    });
+}
+
+void EarlierVisits::ForgetSome(int64_t now) {
+    // What contradicts a date for three days is right, and so is the first visit's after one.
+    for (size_t i = visits.size() - 1; i-- > 0;) {
+        const int64_t played = DateOf(visits.size() - 1) - DateOf(i + 1);
+        if ((DateOf(i) == 0 && played > day) || (DateOf(i) > now + leap && played > 3 * day)) {
+            visits.erase(visits.begin() + (ptrdiff_t)i);
+        }
+    }
+    // Of too many the one goes that is closest to the next, seen from now. So one stays before each leap, however often the game
+    // was opened after it.
+    while (visits.size() > most) {
+        auto distance = [&](size_t i) {
+            return std::abs((double)(DateOf(i + 1) - DateOf(i))) / (std::abs((double)(now - DateOf(i))) + 1);
+        };
+        size_t closest = 0;
+        for (size_t i = 1; i + 1 < visits.size(); ++i) {
+            if (distance(i) < distance(closest)) {
+                closest = i;
+            }
+        }
+        visits.erase(visits.begin() + (ptrdiff_t)closest);
+    }
 }
