@@ -304,5 +304,6 @@ TEST_CASE("a personal offer is shown once at its moment, and goes with it") {
     offers.MarkBought("next", "3300");
     world.Restart();
     CHECK(world.personal->Find("next")->bundles[0].bought);
-    CHECK(world.personal->OfferList().size() == 2);
+    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // the date was wrong
+    CHECK(world.personal->TryGetOfferForShow("endGame")->offerId == "timed");
 }

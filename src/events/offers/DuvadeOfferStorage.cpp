@@ -19,6 +19,7 @@ struct DuvadeOfferStorageDto {
 JSON_RECORD(DuvadeOfferStorageDto)
 
 static bool IsExpired(const DuvadeOfferDto& offer) { return offer.expires != 0 && ServerTime::GetTimeUnixSeconds() >= offer.expires; }
+static bool IsUnnoticed(const DuvadeOfferDto& offer) { return offer.showCount == 0 && !offer.ignoreSent.value_or(false); }
 
 DuvadeOfferStorage::DuvadeOfferStorage(const std::string& dataFolder) : persistentFileName(dataFolder + "/duvade-offers.json") { Load(); }
 
@@ -36,7 +37,7 @@ void DuvadeOfferStorage::Load() {
             ReadJson(entry, offer);
             const std::string fault = DuvadeTools::FindFault(offer, [](auto& id) { return InAppProducts::duvadeProductMap.contains(id); });
             if (!fault.empty()) throw ArgumentError(fault);
-            if (!IsExpired(offer)) offers.push_back(std::move(offer));
+            offers.push_back(std::move(offer));
         } catch (const std::exception& error) {
             logger.warn(fmt::format("A Duvade offer is left out: {}", error.what()));
         }
@@ -44,10 +45,12 @@ void DuvadeOfferStorage::Load() {
     if (offers.empty() && !testStatus) Save();
 }
 
+// The last ones that have expired stay: perhaps only the device's date is wrong.
 void DuvadeOfferStorage::Save() {
     for (auto& offer : offers)
         if (IsExpired(offer)) OnOfferRemoved(offer);
-    std::erase_if(offers, IsExpired);
+    auto expired = std::ranges::count_if(offers, IsExpired);
+    std::erase_if(offers, [&](auto& offer) { return IsExpired(offer) && expired-- > mostExpired; });
     if (offers.empty() && !testStatus) {
         std::error_code ignored;                        // nothing to keep, nothing to tell
         std::filesystem::remove(persistentFileName, ignored);
@@ -63,7 +66,7 @@ void DuvadeOfferStorage::Save() {
 }
 
 void DuvadeOfferStorage::OnOfferRemoved(DuvadeOfferDto& offer) {
-    if (offer.showCount != 0 || offer.ignoreSent.value_or(false)) return;
+    if (!IsUnnoticed(offer)) return;
     onOfferIgnore.InvokeAll("DuvadeOfferStorage", offer);
     offer.ignoreSent = true;
 }
@@ -96,7 +99,7 @@ void DuvadeOfferStorage::RemoveOneShotOffer(const std::string& marker) {
     Save();
 }
 DuvadeOfferDto* DuvadeOfferStorage::TryGetOfferForShow(const std::string& marker) {
-    if (std::ranges::any_of(offers, IsExpired)) Save();
+    if (std::ranges::any_of(offers, [](auto& offer) { return IsExpired(offer) && IsUnnoticed(offer); })) Save();
     const auto offer = FindFor(offers, marker);
     return offer == offers.end() || offer->showCount != 0 ? nullptr : &*offer;
 }

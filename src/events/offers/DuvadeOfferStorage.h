@@ -5,6 +5,7 @@
 // The personal offers that wait for their moment, in a file of their own. What was bought in one lives on without it.
 class DuvadeOfferStorage {
 public:
+    static constexpr int mostExpired = 10;
     explicit DuvadeOfferStorage(const std::string& dataFolder);
     Listeners<const std::string&> onTestStatusChanged;              // before it is stored; empty: none
     Listeners<const DuvadeOfferDto&> onOfferIgnore;                 // it goes away, and nobody has ever seen it
@@ -17,7 +18,7 @@ public:
     void IncreaseShowCount(DuvadeOfferDto& offer);
     void MarkBought(const std::string& offerId, const std::string& bundleId);       // nothing, if that offer has gone
     void SetTestStatus(const std::optional<std::string>& value);
-    void Save();                                                    // after changes in place; drops what has expired
+    void Save();                                                    // after changes in place
 
 private:
     void Load();
