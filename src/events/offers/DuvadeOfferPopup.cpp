@@ -27,7 +27,7 @@ static Basket Unpack(const DuvadeOfferBundleDto& bundle) {
     return basket;
 }
 
-void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle, bool isCrowded) {
+void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle, float pileSize, bool isCrowded) {
     app = &newApp, bundleId = bundle.bundleId, productId = bundle.productId;
     auto [coins, things] = Unpack(bundle);
     moneyPane->SetActive(coins > 0);
@@ -54,8 +54,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8) : twoRows ? 100 : sides[count], width = side + (columns > 3 ? 10 : 18);
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});
-    // The more coins, the larger. Its foot stands behind their number.
-    const float grown = coins > 0 ? std::clamp(0.84f + 0.05f * std::log2(static_cast<float>(coins) / 1000), 0.8f, 1.0f) : 0.94f, size = grown * (isCrowded ? 0.84f : 1);
+    const float size = pileSize * (isCrowded ? 0.84f : 1);         // its foot stands behind the number of coins
     auto& basket = static_cast<RectTransform&>(*pile->transform);
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
@@ -90,6 +89,17 @@ static void SetFieldText(Label& label, const OrderedMap<std::string, std::string
     label.SetText("");
 }
 
+// Of one offer the dearest pile is the largest, whatever lies on it.
+static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::vector<DuvadeOfferBundleDto>& bundles) {
+    auto price = [](const DuvadeOfferBundleDto& bundle) {
+        auto product = InAppProducts::duvadeProductMap.find(bundle.productId);
+        return product == InAppProducts::duvadeProductMap.end() ? 1.0f : static_cast<float>(product->second->revenueInUsd.ToDouble());
+    };
+    float dearest = 0;
+    for (auto& bundle : bundles) dearest = std::max(dearest, price(bundle));
+    return [=](auto& bundle) { return std::max(0.8f, 1 - 0.07f * std::log2(dearest / price(bundle))); };
+}
+
 DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newOffer) {
     app = &newApp, offer = newOffer;
     app->Get<PayController>().TryInitialize();
@@ -108,10 +118,11 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     scrollView->SetEnabled(!fits);
     FitTitle();
     const bool isCrowded = std::ranges::any_of(offer.bundles, [](auto& bundle) { return Unpack(bundle).things.size() > mostInARow; });
+    const auto pileSize = PileSizes(offer.bundles);
     for (size_t i = 0; i < offer.bundles.size(); ++i) {
         auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
         static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({tileWidth * static_cast<float>(i) - (row - tileWidth) / 2, 0});
-        tile.Init(*app, offer.bundles[i], isCrowded);
+        tile.Init(*app, offer.bundles[i], pileSize(offer.bundles[i]), isCrowded);
         tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
         tiles.push_back(&tile);
     }

@@ -15,7 +15,8 @@ public:
     Ref<RectTransform> itemContainer;                   // its children are made by the code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
-    void Init(const App& newApp, const DuvadeOfferBundleDto& bundle, bool isCrowded);          // one of the offer's tiles needs two rows
+    // Crowded: one of the offer's tiles needs two rows.
+    void Init(const App& newApp, const DuvadeOfferBundleDto& bundle, float pileSize, bool isCrowded);
     void SelectActiveOrBoughtPane(bool bought);
     void UpdatePriceField();
     void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(canBuy && isPriceReady); }
