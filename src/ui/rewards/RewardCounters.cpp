@@ -1,5 +1,6 @@
 #include "ui/rewards/RewardCounters.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
 #include "foundation/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "ui/App.h"
@@ -19,10 +20,16 @@ static int AmountNow(const App& app, const Reward& kind) {
 void RewardCounter::Init(const App& app, const Reward& kind, int won) {
     icon->sprite = ResourcesHelper::LoadSprite(ItemIdTools::Meta(kind.GetItemId()).iconPath);
     isTime = kind.type == RewardType::UnlimitedLives || kind.type == RewardType::UnlimitedItems;
+    const int all = AmountNow(app, kind);
     flight->number.Subscribe(this, [this](int value) {
-        text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(value));
+        text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
     });
-    flight->number = std::max(0, AmountNow(app, kind) - won);
+    flight->number = std::max(0, all - won);
+    if (!isTime && !kind.IsCoins())                     // a single thing counts as it lands, not a moment later
+        flight->onIconReachedDestination.Add(this, [this, all] {
+            landed = all;
+            text->SetText(std::to_string(all));
+        });
 }
 
 // A heap of coins bursts, everything else flies as the one thing that it was on its card.
@@ -45,7 +52,10 @@ size_t RewardCounters::UsualRow(const Reward& reward) {
     return reward.type == RewardType::Life || reward.type == RewardType::UnlimitedLives ? 1 : std::string::npos;
 }
 void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures) {
+    constexpr ptrdiff_t usualRows = 2;                  // the town's own counters stay in sight as long as there is room
+    constexpr float wide = 1.4f;                        // a window so many times as wide as high has room beside its popups
     auto& self = Templates::Create<RewardCounters>();
+    if (Screen::Size().x > Screen::Size().y * wide) std::ranges::copy(self.rowsAside, self.rows.begin() + usualRows);
     std::map<std::pair<RewardType, ItemId>, RewardCounter*> counters;
     std::vector<const Reward*> inRow(self.rows.size());
     for (auto& reward : rewards)
@@ -56,7 +66,6 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
         auto& counter = counters[{reward.type, reward.itemId}];
         if (!counter) {
             auto row = std::ranges::find(inRow, &reward);
-            constexpr ptrdiff_t usualRows = 2;          // the town's own counters stay in sight as long as there is room
             if (row == inRow.end()) row = std::find(inRow.begin() + usualRows, inRow.end(), nullptr);
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
             if (row == inRow.end()) continue;           // more kinds than rows: these are simply there

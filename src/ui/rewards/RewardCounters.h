@@ -14,15 +14,17 @@ public:
 
 private:
     bool isTime = false;
+    int landed = 0;                                     // the number since then
 };
 
-// What was taken flies out of its cards to the upper edge, where it is counted in. This belongs to no screen: whatever comes
+// What was taken flies out of its cards to the edges of the screen, where it is counted in. This belongs to no screen: whatever comes
 // next opens meanwhile. Coins and lives have their usual places there.
 class RewardCounters : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RewardCounters"};
     std::vector<Ref<RectTransform>> rows;               // the first is for coins, the second for lives
-    FIELDS(("row", rows))
+    std::vector<Ref<RectTransform>> rowsAside;          // for the rest, in a wide window
+    FIELDS(("row", rows), ("rowAside", rowsAside))
 
     // The rewards are the player's already; each comes out of the picture with its number.
     static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures);
