@@ -59,9 +59,9 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     world.Run(10);
     race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
-    REQUIRE(race->self->claimBtn->object->IsActive());
+    REQUIRE(race->claimBtn->object->IsActive());
     const int picks = world.player.player().items.GetAmount(ItemId::pick);
-    race->self->claimBtn->selfBtn->onClick();
+    race->claimBtn->onClick();
     world.Run(0.3f);
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);

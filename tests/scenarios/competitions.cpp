@@ -196,6 +196,7 @@ struct Competitor : ScriptedPlayer {
     void WinHour();
     void EndHour(bool isFirst);
     void BeginRace(bool wins);
+    void SeeMedal();                                    // of whoever leads
     void EndRace(int place);
     int tournaments = 0, hours = 0, races = 0;
 };
@@ -289,17 +290,22 @@ void Competitor::BeginRace(bool wins) {
     Tap(*popup.startBtn);
     const auto& race = Wait<BoatRaceLeaderboardPopup>();
     Wait("the boats", [&] { return race.leaderboardItemsPane->IsActive(); });
-    if (wins) Peek(*race.self->placeMarker->selfBtn, "prize-of-a-medal");
+    Rest();
+}
+void Competitor::SeeMedal() {
+    auto& race = Open<BoatRaceLeaderboardPopup, BoatRaceEventBtn>();
+    Peek(*race.self->placeMarker->selfBtn, "prize-of-a-medal");
+    Close(race);
     Rest();
 }
 void Competitor::EndRace(int place) {
     auto& race = Open<BoatRaceLeaderboardPopup, BoatRaceEventBtn>();
     if (place <= BoatRaceConstants::prizes) {
-        Wait("the prize", [&] { return World::FindFirst<BoatRaceClaimBtn>(); });
+        Wait("the prize", [&] { return race.claimBtn->object->IsActive(); });
         Frames(2);
         Show("prize-waits");
-        Peek(*World::FindFirst<BoatRaceClaimBtn>()->tooltipBtn, "prize-of-a-race");
-        Claim([&] { Tap(*World::FindFirst<BoatRaceClaimBtn>()->selfBtn), Wait<BlueBoxRewardsScreen>(); }, [=] { return BoatRaceConstants::Rewards(place); });
+        Peek(*race.self->winPlate->tooltipBtn, "prize-of-a-race");
+        Claim([&] { Tap(*race.claimBtn), Wait<BlueBoxRewardsScreen>(); }, [=] { return BoatRaceConstants::Rewards(place); });
     } else {
         Frames(6);
         Show("race-lost");
@@ -325,7 +331,9 @@ std::string Play(ScriptedPlayer& origin) {
     player.EndHour(true);
     player.ComeAt(thursday, 10);
     player.BeginRace(true);
-    player.Win(15);
+    player.Win(1);
+    player.SeeMedal();
+    player.Win(14);
     player.EndRace(1);
     player.BeginRace(false);
     player.Win(1);

@@ -23,7 +23,7 @@ static void ShowPrize(App& app, const RectTransform& anchor, int place, TooltipA
 
 // ---- what a place has won
 
-void BoatRaceOtherPlayerWinPlate::Init(App& app, int place) {
+void BoatRaceWinPlate::Init(App& app, int place) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
     medal->sprite = Medal(place, false);
     prize->sprite = ResourcesHelper::LoadSprite(chests[place - 1]);
@@ -31,16 +31,11 @@ void BoatRaceOtherPlayerWinPlate::Init(App& app, int place) {
     tooltipBtn->onClick.RemoveAll(this);
     tooltipBtn->onClick.Add(this, [this, &app, place] { ShowPrize(app, *tooltipAnchor, place, TooltipArrowDirection::Right); });
 }
-void BoatRaceOtherPlayerWinPlate::ShowAnimation(float delay) {
+void BoatRaceWinPlate::ShowAnimation(float delay) {
     object->SetActive(true);
     const Vec3 at = transform->LocalPosition();
     transform->SetLocalPosition({outside, at.y, at.z});
     Tweens::NewSequence(this).Append(Tweens::LocalMoveX(transform, beyond, 1).SetDelay(delay)).Append(Tweens::LocalMoveX(transform, rest, 1));
-}
-void BoatRaceClaimBtn::Init(App& app, int place, std::function<void()> onClaim) {
-    BoatRaceOtherPlayerWinPlate::Init(app, place);
-    selfBtn->onClick.RemoveAll(this);
-    selfBtn->onClick.Add(this, std::move(onClaim));
 }
 
 void BoatRacePlaceMarker::Init(App& app, int place) {
@@ -64,15 +59,13 @@ Sequence BoatRacePlaceMarker::AnimateWin() {
 
 // ---- a lane
 
-void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward) {
-    app = &newApp, place = newPlace, playerWin = newPlayerWin, onClaimReward = std::move(newOnClaimReward);
+void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars) {
+    app = &newApp, place = newPlace, playerWin = newPlayerWin;
     playerNameTxt->SetText(CompetitionUi::ShowFace(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
     ShowScore(usr.score);
     placeMarker->Init(*app, place);
-    placeMarker->canvasGroup->alpha = usr.score > 0 ? 1 : 0.5f;     // still to be won
     gainTxt->object->SetActive(false);
-    if (otherPlayerWinPlate) otherPlayerWinPlate->object->SetActive(false);
-    if (claimBtn) claimBtn->object->SetActive(false);
+    winPlate->object->SetActive(false);
     if (feast) feast->SetActive(false);
     if (ownPlace) ownPlace->object->SetActive(false);
 }
@@ -84,23 +77,28 @@ void BoatRacePlayerTrack::ShowBoat(const std::string& look) {
     hull->sprite = ResourcesHelper::LoadSprite(look);
     pennant->sprite = ResourcesHelper::LoadSprite(look + "-pennant");
 }
-// Water, finish and jetty get higher; the boat grows, and all that stands on the jetty or beside it keeps its shape.
+// Water and finish get as high as the lane. What floats and stands there keeps its shape, and grows as far as the lane's length allows.
 void BoatRacePlayerTrack::Stretch(float factor) {
-    Transform* layer = boatSlider->transform->Parent();
-    layer->SetLocalScale({1, factor, 1});
-    ship->SetLocalScale({factor, 1, 1});
-    pennant->transform->SetLocalScale({factor, 1, 1});
-    Transform* plate = placeMarker->transform->Parent();
-    std::vector<Transform*> others{plate};
-    for (Component* onJetty : std::initializer_list<Component*>{otherPlayerWinPlate.get(), claimBtn.get(), ownPlace.get()})
-        if (onJetty) others.push_back(onJetty->transform);
-    for (Transform* other : others) {
-        const Vec3 at = other->LocalPosition();
-        other->SetLocalPosition({at.x, at.y * factor, at.z});
-    }
+    constexpr float most = 1.35f;
+    const float growth = std::min(factor, most), height = growth / factor;
+    boatSlider->transform->Parent()->SetLocalScale({1, factor, 1});
+    ship->SetLocalScale({growth, height, 1});
+    jetty->transform->SetLocalScale({1, height, 1});
+    pennant->transform->SetLocalScale({growth, height, 1});
+    const float deck = jetty->transform->LocalPosition().y;
+    auto moveY = [](Transform& thing, float y) { thing.SetLocalPosition({thing.LocalPosition().x, y, thing.LocalPosition().z}); };
+    moveY(*pennant->transform, deck + (pennant->transform->LocalPosition().y - deck) * height);
+    for (Component* onDeck : std::initializer_list<Component*>{winPlate.get(), ownPlace.get()})
+        if (onDeck) moveY(*onDeck->transform, deck * factor + (onDeck->transform->LocalPosition().y - deck) * growth);
+
     constexpr float larger = 1.2f, toTheRight = 25;     // so that the names stay inside
-    plate->SetLocalScale(plate->LocalScale().x * larger);
-    plate->SetLocalPosition(plate->LocalPosition() + Vec3{toTheRight, 0, 0});
+    Transform& plate = *placeMarker->transform->Parent();
+    plate.SetLocalScale(plate.LocalScale().x * larger);
+    plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
+    moveY(plate, plate.LocalPosition().y * factor);
+    constexpr float start = 160;                        // pixels to the right for a boat of twice the size: clear of its name
+    auto& way = static_cast<RectTransform&>(*boatSlider->transform);
+    way.SetSize(way.Size() - Vec2{2 * start * (growth - 1), 0});
 }
 // Behind the line the slider runs on, while the boat glides out and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
@@ -115,15 +113,16 @@ void BoatRacePlayerTrack::ShowOwnPlace() {
 }
 void BoatRacePlayerTrack::ShowFinishPlate() {
     if (place > BoatRaceConstants::prizes) return;
-    if (claimBtn) claimBtn->Init(*app, place, onClaimReward), claimBtn->ShowAnimation(0);
-    else if (otherPlayerWinPlate) otherPlayerWinPlate->Init(*app, place), otherPlayerWinPlate->ShowAnimation(0);
+    winPlate->Init(*app, place);
+    winPlate->ShowAnimation(0);
 }
 
 float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
     static constexpr float speed = 0.2f;                            // of the way to the finish in a second
     static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 1.6f;     // seconds
-    const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn, hasMedal = place <= BoatRaceConstants::prizes;
+    const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
+    const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // nobody leads before the first win
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
     if (prevScore == currScore) {
         ShowScore(currScore);
@@ -168,6 +167,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
             Sounds::PlayWindowClose();
             HideAndClose();
         });
+    claimBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
     FillHeight();
@@ -227,7 +227,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         if (!isSelf && lane == opponents.size()) continue;
         BoatRacePlayerTrack& track = isSelf ? *self : *opponents[lane++];
         if (!isSelf) track.ShowBoat(boats[static_cast<size_t>(std::ranges::find(rivals, row.userId) - rivals.begin()) % std::size(boats)]);
-        track.FillInfo(ctl->app, row, static_cast<int>(i) + 1, playerWin, ctl->avatarCache, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
+        track.FillInfo(ctl->app, row, static_cast<int>(i) + 1, playerWin, ctl->avatarCache);
         track.onFinish.Add(this, [this, isSelf] {
             crowd->SetTrigger(isSelf ? "Feast" : "Cheer");
             if (isSelf) Sounds::PlayStarComplete();
@@ -249,10 +249,23 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
 // How it has ended for the player, who sees it before it is said.
 std::string BoatRaceLeaderboardPopup::Outcome() {
     if (!haveBoatsArrived) return "";
-    if (const auto place = ctl->GetCachedPlayerPrizePlace()) return TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
+    if (const auto place = ctl->GetCachedPlayerPrizePlace()) {
+        OfferPrize();
+        return TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
+    }
     self->ShowOwnPlace();
     const auto& place = ownPlace <= BoatRaceConstants::prizes ? TextIdFn::Place(ownPlace) : ownPlace == 4 ? TextId::Competition_fourthPlace : TextId::Competition_fifthPlace;
     return TextId::BoatRacePopup_lost.GetText(place.GetText());
+}
+
+// The button takes its room from the text beside it.
+void BoatRaceLeaderboardPopup::OfferPrize() {
+    if (claimBtn->object->IsActive()) return;
+    claimBtn->object->SetActive(true);
+    const float room = static_cast<RectTransform&>(*claimBtn->transform).Size().x - 50;
+    auto& text = static_cast<RectTransform&>(*descriptionPane->transform);
+    text.SetSize(text.Size() - Vec2{room, 0});
+    text.SetAnchoredPosition(text.AnchoredPosition() - Vec2{room / 2, 0});
 }
 
 void BoatRaceLeaderboardPopup::UpdateTimer() {

@@ -7,7 +7,7 @@
 #include "ui/widgets/SmallViews.h"
 
 // What slides into a lane once its boat has a place with a prize.
-class BoatRaceOtherPlayerWinPlate : public Component {
+class BoatRaceWinPlate : public Component {
 public:
     Ref<Image> medal, prize;
     Ref<Label> placeTxt;
@@ -18,13 +18,6 @@ public:
 
     void Init(App& app, int place);
     void ShowAnimation(float delay);
-};
-// On the player's own lane.
-class BoatRaceClaimBtn : public BoatRaceOtherPlayerWinPlate {
-public:
-    Ref<Btn> selfBtn;
-    FIELDS_ON(BoatRaceOtherPlayerWinPlate, selfBtn)
-    void Init(App& app, int place, std::function<void()> onClaim);
 };
 
 // The medal beside a name. It rises and goes as its boat sails home.
@@ -44,7 +37,7 @@ public:
 class BoatRacePlayerTrack : public Component {
 public:
     Listeners<> onFinish;                               // the boat crosses the line
-    Ref<Image> playerIcon, hull, pennant;               // on its jetty, in the colours of the boat
+    Ref<Image> playerIcon, hull, jetty, pennant;        // on the jetty, in the colours of the boat
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
@@ -53,16 +46,16 @@ public:
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
     Ref<BoatRacePlaceMarker> placeMarker;
-    Optional<BoatRaceOtherPlayerWinPlate> otherPlayerWinPlate;
-    Optional<BoatRaceClaimBtn> claimBtn;
+    Ref<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // behind a boat that comes in
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
-    float home = 118;                                   // pixels from the line to where a boat comes to rest
-    FIELDS(playerIcon, hull, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, otherPlayerWinPlate, claimBtn, feast, ownPlace, home)
+    float home = 155;                                   // pixels from the line to where a boat comes to rest
+    FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, winPlate,
+           feast, ownPlace, home)
 
     void ShowBoat(const std::string& look);
     void Stretch(float factor);                         // for a window with room for higher lanes
-    void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars, std::function<void()> newOnClaimReward);
+    void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars);
     float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
     void ShowOwnPlace();
 
@@ -73,20 +66,20 @@ private:
     App* app = nullptr;
     int place = 0;
     bool playerWin = false;                             // the player has a prize
-    std::function<void()> onClaimReward;
 };
 
 // Five lanes. Each boat sails from where it was seen last to where it is now.
 class BoatRaceLeaderboardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BoatRaceLedearboardPopup"};
-    Ref<Btn> closeBtn, infoBtn;
+    Ref<Btn> closeBtn, infoBtn, claimBtn;
     Ref<Label> titleTxt, descriptionTxt, timerTxt;
     std::vector<Ref<BoatRacePlayerTrack>> opponents;    // from the farthest lane on
     Ref<BoatRacePlayerTrack> self;
     Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
     Ref<Animator> crowd;                                // "Cheer", "Feast"
-    FIELDS_ON(CommonPopup, closeBtn, infoBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon, descriptionPane, crowd)
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon,
+              descriptionPane, crowd)
 
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 
@@ -96,6 +89,7 @@ private:
     void Fill(const GroupTable& competitors);
     void UpdateTimer();
     std::string Outcome();
+    void OfferPrize();
     std::shared_ptr<BoatRaceCtl> ctl;
     int ownPlace = 5;                                   // in the table; told once the boats are at their places
     bool haveBoatsArrived = false;

@@ -121,8 +121,8 @@ Task<> BoatRaceStartPopup::BeginRace() {
 void BoatRaceLeaderboardSmallItem::FillInfo(App& app, const CompetitionTableRow& usr, int place, AvatarCache& avatars) {
     static constexpr const char* plates[] = {"medal-gold-small", "medal-silver-small", "medal-bronze-small", "rank-plate"};
     scoreTxt->SetText(fmt::format("{}/{}", usr.score, BoatRaceConstants::levelsToWin));
-    placeText->SetText(std::to_string(place));
-    medal->sprite = ResourcesHelper::LoadSprite(plates[std::min(place, 4) - 1]);
+    placeText->SetText(CompetitionUi::PlaceText(usr, place));
+    medal->sprite = ResourcesHelper::LoadSprite(plates[usr.score > 0 ? std::min(place, 4) - 1 : 3]);
     transform->SetSiblingIndex(place - 1);
     CompetitionUi::ShowFace(app, usr, avatars, *playerIcon, playerLoadingIcon.get());
 }

@@ -20,6 +20,10 @@ PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avata
     return info;
 }
 
+std::string PlaceText(const CompetitionTableRow& row, int place) {
+    return row.score > 0 ? std::to_string(place) : "–";
+}
+
 bool AskForNick(App& app, BasePopup& popup) {
     if (app.player().social.nick && !app.player().social.nick->empty()) return false;
     CommonPopup* editor = app.Get<ProfilePopups>().CreateEditProfile(app);

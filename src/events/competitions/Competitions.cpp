@@ -145,7 +145,7 @@ static void SetKinds(const App& app) {
 }
 
 Feature CompetitionsFeature() {
-    return {.addComponents = ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceOtherPlayerWinPlate, BoatRaceClaimBtn,
+    return {.addComponents = ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceWinPlate,
                                                  BoatRacePlaceMarker, BoatRacePlayerTrack, BoatRaceLeaderboardPopup, HourCompetitionEventBtn,
                                                  HourCompetitionLeaderboardItem, HourCompetitionTable, HourCompetitionStartPopup, HourCompetitionPopup, HourCompetitionFinishedPopup,
                                                  HourCompetitionInfoScreen, HourCompetitionPanel, TournamentEventBtn, TntMinGoalTaskPopup, LeagueItem,

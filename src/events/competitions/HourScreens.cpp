@@ -56,11 +56,11 @@ void HourCompetitionEventBtn::RunWinAnim(const EventScores& scores) {
 // ---- tables
 
 void HourCompetitionLeaderboardItem::FillInfo(HourCompetitionCtl& ctl, const CompetitionTableRow& row, int place) {
-    const bool isSelf = row.userId == ctl.app.player().userId, isFirst = place == 1;
-    background->sprite = ResourcesHelper::LoadSprite(isSelf ? "rank-row-own" : isFirst ? "rank-row-first" : "rank-row");
-    medal->sprite = ResourcesHelper::LoadSprite(isFirst ? "medal-gold-small" : "rank-plate");
+    const bool isSelf = row.userId == ctl.app.player().userId, isFirst = place == 1, leads = isFirst && row.score > 0;
+    background->sprite = ResourcesHelper::LoadSprite(isSelf ? "rank-row-own" : leads ? "rank-row-first" : "rank-row");
+    medal->sprite = ResourcesHelper::LoadSprite(leads ? "medal-gold-small" : "rank-plate");
     scoreIcon->sprite = ResourcesHelper::LoadSprite(HourCompetitionConfig::Of(ctl.eventMeta).target);
-    placeTxt->SetText(std::to_string(place));
+    placeTxt->SetText(CompetitionUi::PlaceText(row, place));
     scoreTxt->SetText(std::to_string(row.score));
     const PlayerInfo info = CompetitionUi::ShowFace(ctl.app, row, ctl.avatarCache, *playerIcon, playerLoadingIcon.get());
     if (playerNameTxt) playerNameTxt->SetText(info.name);
