@@ -12,6 +12,7 @@ const EventState& LevelOfTheDayStartMatch3Popup::PlayerState() const { return ap
 
 LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode) {
     app = &newApp, event = meta, retryMode = newRetryMode;
+    hadNoMove = retryMode && GameCore::Instance().IsNoMovesDefeat();
     const LevelOfTheDayEventState& state = PlayerState().levelOfTheDay;
     fails = state.failsCounter;
     canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayStateInfo::maxAttempts;
@@ -52,7 +53,7 @@ void LevelOfTheDayStartMatch3Popup::InitBindings() {
 void LevelOfTheDayStartMatch3Popup::Show(Callback onComplete) {
     boosterPanel->UpdateSlots();
     CommonPopup::Show(std::move(onComplete));
-    if (!retryMode || fails < 1 || fails > static_cast<int>(slotBlockers.size())) return;
+    if (!retryMode || hadNoMove || fails < 1 || fails > static_cast<int>(slotBlockers.size())) return;
     Transform* lost = slotBlockers[static_cast<size_t>(fails - 1)]->transform;      // the belt of the try just lost sinks now
     lost->SetLocalScale(0);
     Tweens::Scale(lost, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(0.25f);
@@ -61,6 +62,7 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { CloseBtnClick(); });
     mainBtn->onClick.Add(this, [this] { MainBtnClick(); });
     LocalizedText::Of(*bannerTitleText).Initialize(canPlay ? TextId::lod_start_title : TextId::lod_fail_title);
+    if (hadNoMove) LocalizedText::Of(*bannerDescrText).Initialize(TextId::popup_retry_noMove);
     for (SceneObject* part : {bannerDescrText->object, bottomInfoBlock.get(), boosterPanel->object}) part->SetActive(canPlay);
     bottomDescrText->object->SetActive(!canPlay);
     LocalizedText::Of(*mainButtonText).Initialize(!canPlay ? TextId::universal_okBtn : retryMode ? TextId::popup_retry_button_ok : TextId::universal_playBtn);

@@ -31,4 +31,5 @@ private:
     BundleEventMeta event;
     int fails = 0;
     bool canPlay = false, retryMode = false;
+    bool hadNoMove = false;                             // the last try ended on a dead board, and doesn't count
 };

@@ -1,6 +1,9 @@
 #include "events/LevelOfTheDay.h"
+#include "events/LevelOfTheDayStart.h"
+#include "match3/board/GameCore.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "ui/nls/TextId.h"
 
 static std::string Tokens() {
     std::string names;
@@ -43,4 +46,27 @@ TEST_CASE("However quickly an event's button is tapped, it opens once; what wait
     World::FindFirst<TownMain>()->taskManager.Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(fresh.game->app, button->Meta()));
     hand.Tap(*first.closeBtn);
     hand.Tap(*hand.Wait<LevelOfTheDayPopup>().closeBtn);
+}
+
+TEST_CASE("A level of the day that leaves no move costs none of its three tries, and says so") {
+    FreshGame fresh;
+    Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());
+    fresh.ToMap(40);
+    fresh.StartAgain();
+    ScriptedPlayer hand(*fresh.game);
+    hand.ToMap();
+    hand.Rest();
+    const int event = World::FindFirst<LevelOfTheDayEventBtn>()->Meta().id;
+    hand.Tap(*World::FindFirst<LevelOfTheDayEventBtn>()->rootClickable);
+    for (auto* day : hand.Wait<LevelOfTheDayPopup>().object->GetAllInChildren<LevelOfTheDayStepBtn>())
+        if (day->playBtn->object->IsActiveInTree()) hand.Tap(*day->playBtn);
+    hand.Tap(*hand.Wait<LevelOfTheDayStartMatch3Popup>().mainBtn);
+    hand.WaitForLevel();
+    GameCore::Instance().OnPreDefeat(DefeatReason::NO_AVAILABLE_MOVES);
+    auto& again = hand.Wait<LevelOfTheDayStartMatch3Popup>();
+    CHECK(again.bannerDescrText->Text() == TextId::popup_retry_noMove.GetText());
+    CHECK(fresh.game->playerProxy.Get().bundleEvents.Get(event).levelOfTheDay.failsCounter == 0);
+    hand.Tap(*again.mainBtn);
+    hand.WaitForLevel();
+    CHECK_FALSE(GameCore::Instance().IsNoMovesDefeat());
 }

@@ -71,20 +71,21 @@ TEST_CASE("test plays meet no live events, and cost no first try") {
     }
 }
 
-TEST_CASE("a level that can't be reshuffled offers the campaign's retry, but only where it belongs, and gives a pledged life back before") {
+TEST_CASE("a level that can't be reshuffled offers a retry where there is one, and costs neither a life nor a try") {
     struct Asked : BoardScreens, BoardCommands, BoardPlayer {
         std::string story;
         int progress = 0;
         int CampaignProgress() const override { return progress; }
         void RestorePledgedLife() override { story += "life "; }
         void OfferRetry(int) override { story += "retry "; }
+        void OfferLevelOfTheDayRetry() override { story += "day "; }
         void Tell(const UIEvent& event) override {
             if (event.Is<PredefeatCanceledEvent>()) story += "lost ";
         }
     };
     struct { Match3GameReason reason; int progress; bool hasEnded; const char* story; } const cases[] = {
         {Match3GameReason::Common, 3, false, "retry "}, {Match3GameReason::Common, 4, false, "life retry "}, {Match3GameReason::Common, 4, true, ""},
-        {Match3GameReason::Replay, 4, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, 4, false, "lost "}};
+        {Match3GameReason::Replay, 4, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, 4, false, "day "}};
     for (auto& [reason, progress, hasEnded, story] : cases) {
         CAPTURE(EnumName(reason));
         Asked asked;

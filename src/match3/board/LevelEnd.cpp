@@ -13,10 +13,12 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     World.screens->CloseExitQuestion();
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
-        if (start.reason != Match3GameReason::Common) Tell(PredefeatCanceledEvent());       // lost: no campaign level to try again
+        const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
+        if (!isCampaign && !isOfTheDay) Tell(PredefeatCanceledEvent());                     // lost: there is nothing to try again
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
             if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // it isn't the player's fault
-            World.screens->OfferRetry(start.buildingId.value_or(0));
+            if (isCampaign) World.screens->OfferRetry(start.buildingId.value_or(0));
+            else World.screens->OfferLevelOfTheDayRetry();                                  // nothing is stored: the day's try stands
         }
     } else {
         World.reports->Inventory();
