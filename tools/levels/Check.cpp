@@ -12,7 +12,8 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 }
 
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
-    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3, widestSpread = 5;
+    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
+    static constexpr double leastHopeless = 5;          // per cent of all games; fewer are bad luck
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
     auto middle = [](std::vector<int> values) {
@@ -30,9 +31,8 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
     const double rate = casual.Rate(moves);
     if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));
     if (casual.reshuffles * 4 > games) fail(fmt::format("{} reshuffles in {} games; give it more room or fewer colours", casual.reshuffles, games));
-    if (const int fast = casual.Needed(10), slow = casual.Needed(90); slow > widestSpread * fast)
-        fail(fmt::format("one game in ten is won in {} moves, one needs {}{}; what grows back needs less room", fast,
-                         std::min(slow, Measured::longest), slow > Measured::longest ? " and more" : ""));
+    if (const double lost = 100 - rate, hopeless = 100 - casual.Rate(2 * moves); hopeless >= leastHopeless && 4 * hopeless > lost)
+        fail(fmt::format("{:.0f} of {:.0f} lost games want more than twice the moves; nobody would try again", hopeless * games / 100, lost * games / 100));
     if (rate > 0 && 2 * casual.Rate(leastPlayed - 1) > rate) fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
     if (casual.blindStarts * 10 > games) fail(fmt::format("{} of {} games begin without a match; draw one beside the treasure", casual.blindStarts, games));
     if (level.record.Seed) {

@@ -8,10 +8,8 @@
 #include <thread>
 
 double Measured::Rate(int moves) const {
-    return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, moves) - needed.begin()) / static_cast<double>(needed.size());
+    return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, std::min(moves, longest)) - needed.begin()) / static_cast<double>(needed.size());
 }
-
-int Measured::Needed(int percent) const { return needed[(needed.size() - 1) * static_cast<size_t>(percent) / 100]; }
 
 static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
 

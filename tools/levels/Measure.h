@@ -17,7 +17,6 @@ struct Measured {
     int moves = 0, offered = 0;                         // made in all games, and among how many
 
     double Rate(int moves) const;                       // per cent won with so many
-    int Needed(int percent) const;                      // by the fastest so many per cent
 };
 // areSame: every game is the level's own, and only the bot's ties differ.
 Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame = false);
