@@ -257,18 +257,22 @@ TEST_CASE("an old answer that comes again says nothing, also after a restart") {
     CHECK(test.Journal().size() == 2);
 }
 
-TEST_CASE("who has a save waits ten seconds for a silent server, which is asked again before it gets anything") {
-    SyncGame test;
-    test.SaveLocally(mine);
-    test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
-    test.Init({.userId = "100001"});
-    test.SaveAnswer(taken);
-    CHECK(test.Start() == "100001 with 7");
-    CHECK(Clock::Time() < 12);
-    test.Earn(1);
-    test.Pass(2);
-    CHECK(test.Paths() == Paths{"/init", "/init", "/save"});
-    CHECK(test.Journal().empty());
+TEST_CASE("nobody waits longer than ten seconds for a silent server, which is asked again before it gets anything") {
+    for (bool hasSave : {true, false}) {
+        SyncGame test;
+        if (hasSave) {
+            test.SaveLocally(mine);
+        }
+        test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
+        test.Init({.userId = "100001"});
+        test.SaveAnswer(taken);
+        CHECK(test.Start().ends_with(hasSave ? " with 7" : " with 0"));
+        CHECK(Clock::Time() < 12);
+        test.Earn(1);
+        test.Pass(2);
+        CHECK(test.Paths() == Paths{"/init", "/init", "/save"});
+        CHECK(test.Journal().empty());
+    }
 }
 
 TEST_CASE("a player who began without the server never replaces a better one there") {

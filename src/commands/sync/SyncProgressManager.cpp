@@ -147,7 +147,15 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
 
     bool sendsLocal = platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
     const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // who has a save needn't wait for more
-    InitResp answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt), tries);
+    InitResp answer;
+    auto ask = [&]() -> Task<> {
+        answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt), tries);
+    };
+    if (!platform.isCanWorkWithoutServer) {
+        co_await ask();
+    } else if (!co_await WithTimeout(ask(), SyncService::longestWait)) {           // it is asked again before the first save
+        throw Error("The game server is silent");
+    }
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
                                  : "Received response from init request. New user.");

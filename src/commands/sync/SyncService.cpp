@@ -38,7 +38,7 @@ void SyncService::Hear(const HeardAnswers& now) {
 }
 
 Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
-    int timeout = platform.isCanWorkWithoutServer ? 10 : 30;       // who can play without it shouldn't wait long
+    int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
     Hear({answer.time, heard.save, heard.entry, heard.played});
     co_return answer;

@@ -17,6 +17,8 @@ struct HeardAnswers {
 //     auto answer = co_await app.sync->syncService.Post<GroupScoresResp>("/group-scores", GroupScoresReq{.groupId = id});
 class SyncService {
 public:
+    static constexpr int longestWait = 10;             // seconds, at a start that can do without the server
+
     SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder);
 
     void Init(std::string serverUrl, AuthDto auth);    // before anything that needs the player's block
