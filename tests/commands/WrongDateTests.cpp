@@ -32,6 +32,13 @@ public:
         std::vector<Standing> seen;
         for (const Visit& visit : visits) {
             SetNow(start + TimeSpan::FromSeconds(visit.hour * 3600 + visit.off * 86400));
+            if (busy == 0) {                           // the game is killed before anything is saved
+                const PlayerDto was = player().ToDto();
+                const int had = gifts;
+                BeginVisit();
+                Load(std::make_unique<Player>(platform, was));
+                gifts = had;
+            }
             BeginVisit();
             if (busy-- == 0) {
                 DoAll(isThisWeek);

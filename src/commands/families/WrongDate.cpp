@@ -179,7 +179,10 @@ std::string EarlierVisits::ToText() const {
 }
 
 void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, int64_t now) {
-    if (last != game.player().lastVisitActionDate) {   // another player, or one who has played elsewhere meanwhile
+    const int64_t known = game.player().lastVisitActionDate;
+    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1)) {              // the game ended before that visit was saved
+        visits.pop_back();
+    } else if (known != last) {                        // another player, or one who has played elsewhere meanwhile
         visits.clear();
     }
     visits.push_back({Keep(game.player()), {}});
