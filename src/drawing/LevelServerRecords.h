@@ -26,6 +26,7 @@ struct LoginResp {
     std::optional<StaffDto> staff;
     std::optional<std::string> error;
     FIELDS(token, staff, error)
+    bool IsAnswer() const { return error || !token.value_or("").empty(); }
 };
 
 struct Stage {

@@ -51,6 +51,7 @@ TEST_CASE("A page for maintenance is nobody's answer, and the next good one coun
         {"POST https://game/tnt-group-scores", [](World& w) { return w.web.On("POST https://game/tnt-group-players", {.body = players}), w.HasTable(cupId); }, scores},
         {"POST https://game/tnt-group-players", [](World& w) { return w.web.On("POST https://game/tnt-group-scores", {.body = scores}), w.HasTable(cupId); }, players},
         {"GET https://profiles/api/v1/app/zq/user/u1/lifetime", [](World& w) { return w.Succeeds(w.GetProfile()); }, R"({"avgGrossUsd":5})"},
+        {"POST https://levels/auth", [](World& w) { return w.Succeeds(LevelServerService::Instance().Authorize("ann", "secret")); }, R"({"token":"t1"})"},
         {"GET https://levels/project/1", [](World& w) { return w.Succeeds(w.Levels().GetProjectData()); }, R"({"bundleEvents":[{"id":1}]})"},
         {"POST https://levels/level-query", [](World& w) { return w.Succeeds(w.Levels().LevelQuery({})); }, R"({"levels":[]})"},
         {"POST https://levels/level", [](World& w) { return w.Succeeds(w.Levels().LevelPost({})); }, R"({"id":7})"},
@@ -67,9 +68,10 @@ TEST_CASE("A page for maintenance is nobody's answer, and the next good one coun
     }
 }
 
-TEST_CASE("An empty answer stores no level and begins no competition") {
+TEST_CASE("An empty answer stores no level, begins no competition and logs nobody in") {
     ServersWorld world;
-    for (const char* address : {"POST https://levels/level", "POST https://game/competition/init/boat-race"}) world.web.On(address, {.body = "{}"});
+    for (const char* address : {"POST https://levels/auth", "POST https://levels/level", "POST https://game/competition/init/boat-race"}) world.web.On(address, {.body = "{}"});
+    CHECK_FALSE(world.Succeeds(LevelServerService::Instance().Authorize("ann", "secret")));
     CHECK_FALSE(world.Succeeds(world.Levels().LevelPost({})));
     CHECK_FALSE(world.Succeeds(world.Service(raceId).InitGroup()));
 }
