@@ -10,13 +10,17 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             Cell* cell = grid.GetCellSafe(x, y);
             if (!cell) continue;
             auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
+            auto way = [&](Direction dir) {                     // the cell itself where there is none: nothing ever falls there
+                Cell* to = next(dir);
+                return to && (dir == Direction::DOWN || diagonalAllowed) ? to : cell;
+            };
             auto* teleport = core.TeleportManager.GetTeleportByInPoint(cell->Pos);
             auto* arriving = core.TeleportManager.GetTeleportByOutPoint(cell->Pos);
             index[cell->Pos] = data.size();
             data.push_back({.cell = cell,
-                            .below = next(Direction::DOWN),
-                            .downLeft = diagonalAllowed ? next(Direction::DOWNLEFT) : nullptr,
-                            .downRight = diagonalAllowed ? next(Direction::DOWNRIGHT) : nullptr,
+                            .below = way(Direction::DOWN),
+                            .downLeft = way(Direction::DOWNLEFT),
+                            .downRight = way(Direction::DOWNRIGHT),
                             .teleport = teleport,
                             .arriving = arriving,
                             .above = next(Direction::TOP),
@@ -29,8 +33,6 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
 }
 
 void FallManager::AddTo(BoardHash& hash) const { hash.Add(FallFlag), hash.Add(diagonalRight); }
-
-static bool IsOpen(const Cell* cell) { return cell && !cell->Chip; }
 
 void FallManager::Update() {
     if (!FallFlag) return;
@@ -45,7 +47,7 @@ void FallManager::Update() {
             if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
             continue;
         }
-        const bool hasWay = IsOpen(cell.below) || IsOpen(cell.downLeft) || IsOpen(cell.downRight) || cell.teleport;
+        const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;           // one is null
         if (!hasWay) {                                      // most pieces rest on others
             turns = !turns;
             if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;
@@ -103,7 +105,7 @@ void FallManager::RecalculateCellsReachableToBorns() {
 void FallManager::MarkReachable(const CellData& from) {
     if (from.cell->Chip && !from.cell->Chip->IsStaticFallable()) return;
     for (Cell* to : {from.below, from.downLeft, from.downRight}) {
-        if (!to || reachable[to->Pos] || !IsWay(*from.cell, *to)) continue;
+        if (reachable[to->Pos] || !IsWay(*from.cell, *to)) continue;
         reachable[to->Pos] = true;
         MarkReachable(DataOf(*to));
     }
@@ -121,7 +123,7 @@ bool FallManager::CanFallStraightTo(const CellData& to) const {
 
 // `from` can give its piece away now.
 bool FallManager::CanFall(const Cell& from, const Cell* to) const {
-    if (!to || !to->CanFallInMeNow()) return false;
+    if (!to->CanFallInMeNow()) return false;
     const CellData& target = DataOf(*to);
     if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // it will be filled from above
     if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving)) return false;

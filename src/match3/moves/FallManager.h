@@ -21,7 +21,7 @@ public:
 private:
     struct CellData {
         Cell* cell;
-        Cell *below, *downLeft, *downRight;                 // where its piece can go; null: no cell, or no diagonals
+        Cell *below, *downLeft, *downRight;                 // where its piece can go; itself: no cell, or no diagonals
         const struct Teleport* teleport;                    // that begins here
         const struct Teleport* arriving;                    // that ends here
         Cell *above, *teleportOut, *arrivingFrom;

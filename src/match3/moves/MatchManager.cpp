@@ -19,17 +19,18 @@ void ColorMap::Read(const Grid& grid) {
     hasWaiting = false;
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
+    signed char* const begin = colors.data() + Index({0, 0});
+    const int column = stride;                              // held by itself: as far as the compiler knows, writing a colour could change it
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
-        if (!chip || !chip->IsMatchable() || chip->Color == ChipColor::NONE) continue;
-        const auto color = static_cast<signed char>(chip->Color);
-        if (chip->CanBeMatchedNow()) {
-            colors[static_cast<size_t>(Index(cell->Pos))] = color;
-        } else {
-            if (!hasWaiting) waiting.assign(size, none);
-            hasWaiting = true;
-            waiting[static_cast<size_t>(Index(cell->Pos))] = color;
-        }
+        if (!chip) continue;
+        const auto color = static_cast<signed char>(chip->Color), matchable = chip->IsMatchable() ? color : none;
+        const signed char now = chip->CanBeMatchedNow() ? color : none;
+        begin[cell->Pos.X * column + cell->Pos.Y] = now;
+        if (now == matchable) continue;
+        if (!hasWaiting) waiting.assign(size, none);
+        hasWaiting = true;
+        waiting[static_cast<size_t>(Index(cell->Pos))] = color;
     }
 }
 
@@ -37,13 +38,13 @@ bool ColorMap::HasRunOrSquare() const {
     // All places at once, without a branch: the compiler takes sixteen in a step.
     const signed char *c = colors.data(), *right = c + stride;
     const ptrdiff_t end = static_cast<ptrdiff_t>(colors.size()) - 2 * stride;
-    int found = 0;
+    uint8_t found = 0;                                          // as wide as a colour, or it would take four
     for (ptrdiff_t i = 0; i < end; ++i) {
-        const int isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
-        const int row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]), square = isRight & isBelow & (right[i + 1] == c[i]);
+        const uint8_t isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
+        const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]), square = isRight & isBelow & (right[i + 1] == c[i]);
         found |= (row | column | square) & (c[i] != none);
     }
-    return found;
+    return found != 0;
 }
 
 // ---- when
