@@ -25,5 +25,3 @@ bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window
 void Screen::SetFullScreen(bool on) {
     if (Window::window) SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
-
-bool Screen::IsDense() { return PixelScale() > 1.05f; }

@@ -9,6 +9,9 @@ static float givenDpi = 0;
 
 void SetDeviceSize(Vec2 pixels) { deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)}; }
 Vec2 DeviceSize() { return deviceSize; }
+// At 2560 × 1440 the large pages would take a gigabyte, and a browser four times as long to fetch them; beside each other hardly
+// anybody can tell which is which.
+bool IsDense() { return PixelScale() > 1.5f; }
 float PixelScale() { return std::min(deviceSize.x / smallest.x, deviceSize.y / smallest.y); }
 Vec2 Size() { return deviceSize / PixelScale(); }
 void SetInsets(const Insets& pixels) { insets = pixels; }

@@ -32,8 +32,6 @@ void Device::TellPage(const std::string& event, const std::string& json) { SendT
 bool Device::HasBrowser() { return true; }
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }      // beside the page
 
-// Later than on a desktop: phones and most laptops stay with the small pages, a third of the bytes to fetch.
-bool Screen::IsDense() { return PixelScale() > 1.5f; }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
