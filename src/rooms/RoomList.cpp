@@ -98,11 +98,13 @@ void RoomDecorListItem::OnPlay() {
 RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     app = &newApp;
     for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()}) button->onClick.Add(this, [this] { HideAndClose(); });
-    FillItems();
+    Start(FillItems());
     Initialized();
     return *this;
 }
-void RoomDecorListPopup::FillItems() {
+// A card a frame: each brings a picture as wide as the list.
+Task<> RoomDecorListPopup::FillItems() {
+    listContent->SetSizeAlong(1, RoomDecorListItem::bodyHeight * RoomDecors::maxRoomId);
     for (int roomId = RoomDecors::firstRoomId; roomId <= RoomDecors::maxRoomId; ++roomId) {
         auto& item = Templates::Create<RoomDecorListItem>(Templates::Under(*listContent));
         item.Init(*app, roomId);
@@ -110,8 +112,8 @@ void RoomDecorListPopup::FillItems() {
             for (auto& any : roomItems) any->SetInteractablePlayButton(false);     // one room at a time
         });
         roomItems.push_back(item);
+        co_await NextFrame();
     }
-    listContent->SetSizeAlong(1, RoomDecorListItem::bodyHeight * RoomDecors::maxRoomId);
 }
 void RoomDecorListPopup::BeforeFirstShow() {
     if (RoomDecors::IsNeedToShowTutorialInTown(app->player())) tutorialShade->ShadeAndPointToTask(*scrollView->object)->StartTask();

@@ -61,7 +61,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void FillItems();
+    Task<> FillItems();
     App* app = nullptr;
     std::vector<Ref<RoomDecorListItem>> roomItems;
 };

@@ -170,8 +170,7 @@ TEST_CASE("A level whose end can't be stored still leads to the map, with one li
         if (givesUp) {
             GameCore::Instance().TurnsManager.turns = 1;
             REQUIRE(hand.PlayBoard(true) == ScriptedPlayer::End::outOfMoves);
-            hand.Frames(0.6f);
-            hand.Tap(*World::FindFirst<PreDefeatPopup>()->closeBtn);
+            hand.GiveUp();
         } else {
             Settings& settings = *UiManager::GetUI<Match3MainUI>()->settingsPanel;
             hand.Tap(*settings.toggle);

@@ -1,37 +1,63 @@
 #include "engine/draw/PagePixels.h"
 #include <lz4.h>
+#include <fstream>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
 
-// Hands the page over from its top to its bottom, in strips that are packed each for itself: so it is unpacked in a few
-// milliseconds, twenty times as fast as a PNG, and never lies in memory as a whole. Strips off `rows` stay packed.
-bool PagePixels::Unpack(const std::function<void(int y, const Pixels& part)>& use, std::pair<int, int> rows) {
-    const auto packed = Resources::LoadText(file);
-    if (!packed) return false;
-    std::string_view rest = *packed;
-    Pixels strip(width, 64);
-    for (int y = 0; y < height; y += strip.height) {
-        strip.height = std::min(strip.height, height - y);
-        uint32_t length = 0;
-        if (rest.size() < sizeof length) return false;
-        std::memcpy(&length, rest.data(), sizeof length);
-        rest.remove_prefix(sizeof length);
-        const int bytes = 4 * strip.width * strip.height;
-        const bool isWanted = y < rows.second && y + strip.height > rows.first;
-        if (length > rest.size() || (isWanted && LZ4_decompress_safe(rest.data(), reinterpret_cast<char*>(strip.bytes.data()), static_cast<int>(length), bytes) != bytes)) return false;
-        rest.remove_prefix(length);
-        if (isWanted) use(y, strip);
+// The strips of a page are packed each for itself: one is unpacked in a fraction of a millisecond, when something on it is first
+// drawn. So a screen that shows three looks of a page doesn't wait for the hundred others.
+
+void PagePixels::FindStrips() {
+    std::ifstream packed(Resources::FindFile(file).value_or(""), std::ios::binary);
+    int64_t at = 0;
+    uint32_t length = 0;
+    while (std::ssize(strips) < Strips() && packed.seekg(at).read(reinterpret_cast<char*>(&length), sizeof length)) {
+        strips.push_back({at + static_cast<int64_t>(sizeof length), length});
+        at += static_cast<int64_t>(sizeof length) + length;
     }
-    return true;
 }
 
-bool PagePixels::Fill(Texture& texture) {
-    opacity.clear();
-    const bool isRead = Unpack([&](int y, const Pixels& part) {
-        texture.Update(0, y, part);
-        KeepOpacity(part);
-    });
-    if (!isRead) EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + file);
+const Pixels* PagePixels::Unpack(int strip) {
+    static Pixels pixels;                                       // one for all: to clear new memory takes as long as to unpack
+    if (strips.empty()) FindStrips();
+    if (strip >= std::ssize(strips)) return nullptr;
+    const auto [at, length] = strips[static_cast<size_t>(strip)];
+    std::string packed(length, '\0');
+    std::ifstream stream(Resources::FindFile(file).value_or(""), std::ios::binary);
+    pixels.width = width, pixels.height = std::min(stripHeight, height - strip * stripHeight);
+    const int bytes = 4 * pixels.width * pixels.height;
+    pixels.bytes.resize(static_cast<size_t>(bytes));
+    const bool isRead = stream.seekg(at).read(packed.data(), length) &&
+                        LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.bytes.data()), static_cast<int>(length), bytes) == bytes;
+    return isRead ? &pixels : nullptr;
+}
+
+void PagePixels::PutOnCard(Texture& texture, int strip) {
+    isOnCard[static_cast<size_t>(strip)] = true;
+    if (!texture.handle) return;                                // without a window nobody looks
+    const Pixels* pixels = Unpack(strip);
+    if (!pixels) {
+        isOnCard.assign(isOnCard.size(), true);                 // told once
+        return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + file);
+    }
+    texture.Update(0, strip * stripHeight, *pixels);
+    if (opacity.empty() || opacity[static_cast<size_t>(strip)].empty()) KeepOpacity(strip * stripHeight, *pixels);
+}
+
+bool PagePixels::Fill(Texture& texture, const Rect& part) {
+    isOnCard.resize(static_cast<size_t>(Strips()));
+    constexpr int rim = 2;                                      // filtering takes from beyond the look
+    const int top = std::max(static_cast<int>(part.y) - rim, 0), bottom = std::min(static_cast<int>(part.Top()) + rim, height);
+    for (int strip = top / stripHeight; strip * stripHeight < bottom; ++strip)
+        if (!isOnCard[static_cast<size_t>(strip)]) PutOnCard(texture, strip);
+    return true;
+}
+bool PagePixels::FillMore(Texture& texture) {
+    isOnCard.resize(static_cast<size_t>(Strips()));
+    constexpr int atOnce = 8 << 20;                             // bytes: two or three milliseconds
+    int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
+    for (int strip = 0; strip < Strips() && left > 0; ++strip)
+        if (!isOnCard[static_cast<size_t>(strip)]) PutOnCard(texture, strip), --left;
     return true;
 }
 
@@ -41,13 +67,16 @@ float PagePixels::SecondsWithoutLine() { return 0; }
 Pixels PagePixels::Read(const Rect& part, const Texture*) {
     const int left = static_cast<int>(part.x), top = static_cast<int>(part.y);
     Pixels look(static_cast<int>(part.width), static_cast<int>(part.height));
-    const bool isRead = Unpack([&](int y, const Pixels& strip) {
-        for (int row = std::max(y, top); row < std::min(y + strip.height, top + look.height); ++row)
-            std::memcpy(look.At(0, row - top), strip.At(left, row - y), static_cast<size_t>(look.width) * 4);
-    }, {top, top + look.height});
-    return isRead ? look : Pixels();
+    for (int strip = top / stripHeight; strip * stripHeight < top + look.height; ++strip) {
+        const Pixels* pixels = Unpack(strip);
+        if (!pixels) return {};
+        const int y = strip * stripHeight;
+        for (int row = std::max(y, top); row < std::min(y + pixels->height, top + look.height); ++row)
+            std::memcpy(look.At(0, row - top), pixels->At(left, row - y), static_cast<size_t>(look.width) * 4);
+    }
+    return look;
 }
 
-void PagePixels::KeepOpacity(const Texture*) {
-    Unpack([&](int, const Pixels& part) { KeepOpacity(part); });
+void PagePixels::KeepOpacity(const Texture*, int strip) {
+    if (const Pixels* pixels = Unpack(strip)) KeepOpacity(strip * stripHeight, *pixels);
 }

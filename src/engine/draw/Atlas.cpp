@@ -22,7 +22,7 @@ struct Page {
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
-    bool isThere = false;                       // until then it is drawn empty
+    bool isThere = false;                       // what was asked for; until then it is drawn empty
     std::map<const Sprite::Drawn*, GreyLook> grey;
 };
 
@@ -93,12 +93,12 @@ Book& TheBook() {
 }
 Page& PageAt(int number) { return TheBook().pages[static_cast<size_t>(number)]; }
 
-// Answers whether it is there now.
-bool Load(Page& page) {
+Texture& TextureOf(Page& page) {
     if (!page.plain) page.plain = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
-    if (!page.isThere) page.isThere = !Window::IsOpen() || page.pixels->Fill(*page.plain);
-    return page.isThere;
+    return *page.plain;
 }
+// Answers whether this part of it is there now.
+bool Load(Page& page, const Rect& part) { return page.isThere = page.pixels->Fill(TextureOf(page), part); }
 
 void Free(Page& page) {
     page.plain.reset(), page.grey.clear(), page.isThere = false;
@@ -114,9 +114,9 @@ const Sprite* Atlas::Find(std::string_view pathOrName) {
     return path == all.paths.end() ? nullptr : path->second;
 }
 
-const Texture& Atlas::Page(int number) {
+const Texture& Atlas::Page(int number, const Rect& part) {
     ::Page& page = PageAt(number);
-    Load(page);
+    Load(page, part);
     return *page.plain;
 }
 
@@ -130,7 +130,7 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
     auto there = page.grey.find(&look);
     if (there == page.grey.end()) {
         Pixels pixels = Window::IsOpen() ? Read(look.page, look.place) : Pixels(4, 4);
-        if (pixels.IsEmpty() && Load(page)) pixels = Read(look.page, look.place);       // a browser reads what is on the card
+        if (pixels.IsEmpty() && Load(page, look.place)) pixels = Read(look.page, look.place);       // a browser reads what is on the card
         if (pixels.IsEmpty()) return {page.plain.get(), &look};
         Sprite::Drawn drawn = look;
         drawn.place = {0, 0, look.place.width, look.place.height};
@@ -151,15 +151,15 @@ float Atlas::Fetch(std::string_view group, bool isDense) {
 bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
-        if (page.isThere) continue;
-        if (Load(page)) return true;                        // that took its time
+        if (page.pixels->IsWhole()) continue;
+        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // that took its time
         isOnItsWay = true;                                  // the others may come along
     }
     return isOnItsWay;
 }
 
 static bool IsOf(const Page& page, std::string_view group) {
-    return page.group.starts_with(group) && (page.group.size() == group.size() || page.group[group.size()] == '/');
+    return page.group.starts_with(group) && (group.empty() || page.group.size() == group.size() || page.group[group.size()] == '/');
 }
 void Atlas::GiveBack(std::string_view group) {
     for (auto& page : TheBook().pages)

@@ -2,12 +2,12 @@
 #include <string_view>
 #include "engine/draw/Sprite.h"
 
-// The pages on which all looks lie, in groups: one for each part of the game ("ui", "board", "shop"). A page is read when it is
-// first drawn. That takes some milliseconds: read many behind a curtain, and give them back when their screen has closed.
+// The pages on which all looks lie, in groups: one for each part of the game ("ui", "board", "shop"). What is drawn of a page is
+// read then. That takes its time: read many pages behind a curtain, and give them back when their screen has closed.
 // content/art/recipes says which group a look belongs to.
 namespace Atlas {
 
-bool LoadNextPage(std::string_view group, bool isDense);        // one that is missing; false when all are there
+bool LoadNextPage(std::string_view group, bool isDense);        // one that is missing, or a part of it; false when all are there
 float Fetch(std::string_view group, bool isDense);               // asks for its pages; the part of them that lies on this machine, 0 to 1
 void GiveBack(std::string_view group);                          // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
 int64_t BytesOnCard(std::string_view group);                    // what they take there now
@@ -15,7 +15,7 @@ void Forget();                                                  // all pages, wh
 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
-const Texture& Page(int page);
+const Texture& Page(int page, const Rect& part);                // with this part of it
 bool IsThere(int page);                                         // else it is drawn empty for now
 Sprite::Source Grey(const Sprite::Drawn& look);                 // by itself
 Pixels Read(int page, const Rect& part);                        // unpacks them once more; in a browser none before the page is there

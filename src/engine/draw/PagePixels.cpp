@@ -2,15 +2,19 @@
 
 static constexpr int step = 4;                              // of the pixels whose opacity is kept
 
-void PagePixels::KeepOpacity(const Pixels& part) {
-    for (int y = 0; y < part.height; y += step)
+void PagePixels::KeepOpacity(int top, const Pixels& part) {
+    opacity.resize(static_cast<size_t>(Strips()));
+    for (int y = 0; y < part.height; y += step) {
+        auto& kept = opacity[static_cast<size_t>((top + y) / stripHeight)];
         for (int x = 0; x < part.width; x += step)
-            opacity.push_back(part.At(std::min(x + step / 2, part.width - 1), std::min(y + step / 2, part.height - 1))[3]);
+            kept.push_back(part.At(std::min(x + step / 2, part.width - 1), std::min(y + step / 2, part.height - 1))[3]);
+    }
 }
 
 float PagePixels::OpacityAt(Vec2 pixel, const Texture* filled) {
-    if (opacity.empty()) KeepOpacity(filled);
-    const size_t row = static_cast<size_t>((width + step - 1) / step);
-    const size_t at = static_cast<size_t>(pixel.y) / step * row + static_cast<size_t>(pixel.x) / step;
-    return at < opacity.size() ? static_cast<float>(opacity[at]) / 255 : 0;
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y), strip = y / stripHeight;
+    if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+    if (opacity.empty() || opacity[static_cast<size_t>(strip)].empty()) KeepOpacity(filled, strip);
+    const size_t at = static_cast<size_t>(y % stripHeight / step) * static_cast<size_t>((width + step - 1) / step) + static_cast<size_t>(x / step);
+    return opacity.empty() || at >= opacity[static_cast<size_t>(strip)].size() ? 0 : static_cast<float>(opacity[static_cast<size_t>(strip)][at]) / 255;
 }

@@ -17,7 +17,7 @@ Sprite::Source Sprite::For(bool grey) const {
     if (own) return {own.get(), &drawn[0]};
     const Drawn& chosen = Chosen();
     if (chosen.page < 0) return {&Painter::White(), &chosen};
-    return grey ? Atlas::Grey(chosen) : Source{&Atlas::Page(chosen.page), &chosen};
+    return grey ? Atlas::Grey(chosen) : Source{&Atlas::Page(chosen.page, chosen.place), &chosen};
 }
 
 bool Sprite::IsThere() const {

@@ -31,21 +31,24 @@ static Pixels ReadBack(const Texture& texture, const Rect& part) {
     return pixels;
 }
 
-bool PagePixels::Fill(Texture& texture) {
+bool PagePixels::Fill(Texture& texture, const Rect&) {
+    if (!isOnCard.empty()) return true;
     if (!IsPictureHere(file.c_str())) return false;
+    isOnCard.assign(static_cast<size_t>(Strips()), true);
     if (SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return true;
     PutPicture(file.c_str());
     SDL_GL_UnbindTexture(texture.handle);
     return true;
 }
+bool PagePixels::FillMore(Texture& texture) { return Fill(texture, {}); }
 bool PagePixels::IsFetched() const { return IsPictureFetched(file.c_str()); }
 float PagePixels::SecondsWithoutLine() { return LineIsDownFor(); }
 
 Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled ? ReadBack(*filled, part) : Pixels(); }
 
 // Each question to the card waits for it, so there are few.
-void PagePixels::KeepOpacity(const Texture* filled) {
+void PagePixels::KeepOpacity(const Texture* filled, int) {
     constexpr int rows = 256;
     for (int y = 0; filled && y < height; y += rows)
-        KeepOpacity(ReadBack(*filled, {0, static_cast<float>(y), static_cast<float>(width), static_cast<float>(std::min(rows, height - y))}));
+        KeepOpacity(y, ReadBack(*filled, {0, static_cast<float>(y), static_cast<float>(width), static_cast<float>(std::min(rows, height - y))}));
 }
