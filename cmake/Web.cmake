@@ -11,6 +11,7 @@ file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/e
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)
 add_link_options(-fwasm-exceptions)
+add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # std::function in a third less code; nothing crosses to other libraries
 set(CMAKE_CXX_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 set(CMAKE_C_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 foreach(package libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb)
@@ -85,14 +86,21 @@ set(CONTENT_DIRS "/content")                             # in the page's memory
 # The program as the page starts it, and the board for node: replays must end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
-  # The same once more with a scripted player in it, for tests/web/check.js.
-  file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp tests/web/*.cpp)
-  add_executable(played src/app/main/main.cpp tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
-  target_include_directories(played PRIVATE ${CMAKE_SOURCE_DIR})
-  target_link_libraries(played PRIVATE app)
-  set_target_properties(played PROPERTIES UNITY_BUILD OFF)
-  build_wall(played "" app)
-  foreach(page cloverbay played)
+  # The same once more with a scripted player in it, for tests/web/check.js: `played` knows what ./test plays, `ways` all ways. Their size
+  # doesn't matter, and the optimizer takes longer than all the rest of the link.
+  file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
+  foreach(page played ways)
+    add_executable(${page} EXCLUDE_FROM_ALL src/app/main/main.cpp tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp
+                   tests/web/PageHand.cpp tools/levels/Bots.cpp)
+    target_include_directories(${page} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${page} PRIVATE app)
+    target_link_options(${page} PRIVATE -O1)
+    set_target_properties(${page} PROPERTIES UNITY_BUILD OFF)
+    build_wall(${page} "" app)
+  endforeach()
+  target_sources(played PRIVATE tests/scenarios/visits.cpp)
+  target_sources(ways PRIVATE ${ways})
+  foreach(page cloverbay played ways)
     target_link_options(${page} PRIVATE --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
                         -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
                         "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${CMAKE_BINARY_DIR}/functions.txt")

@@ -64,6 +64,7 @@ async function openTab(browser, address) {
       ways && page.screenshot({ path: path.join(shots, `${String(++picture).padStart(3, 0)}-${moment.replaceAll(/\W+/g, '-')}.png`) }),
   );
   await page.evaluateOnNewDocument(() => {
+    if (location.protocol == 'http:') localStorage.setItem('cloverbay-told', 1); // else a note of the page lies over some buttons
     const plain = WebAssembly.instantiate;
     WebAssembly.instantiate = (module, imports) => {
       for (const group of Object.values(imports))
@@ -74,7 +75,7 @@ async function openTab(browser, address) {
   });
   tab.start = async () => {
     await page.goto(address);
-    await page.waitForFunction(() => boot.failed || $('wait').hidden, { timeout: 120000 });
+    await page.waitForFunction(() => boot.failed || ($('wait').hidden && boot.hasLevels), { timeout: 120000 });
   };
   tab.play = name =>
     page.evaluate(async name => {
@@ -142,7 +143,7 @@ function serve(page) {
 }
 
 (async () => {
-  const address = await serve('played');
+  const address = await serve(ways ? 'ways' : 'played');
   const browser = await puppeteer.launch({
     executablePath: execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
     headless: 'new',

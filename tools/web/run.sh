@@ -45,11 +45,15 @@ if [ "${1:-}" = --built ]; then
   play
 fi
 fetch
-case "${1:-}" in
+case "${*:-}" in
+  --check\ *)
+    build_page ways
+    make_page ways "$ROOT/build-web/ways"
+    play "${@:2}" ;;
   --build | --check)
     build_page cloverbay played board
     make_pages
-    [ "$1" = --build ] || play "${@:2}" ;;
+    [ "$1" = --build ] || play ;;
   "" | --*)
     build_page cloverbay
     make_page cloverbay "$ROOT/build-web/page"
