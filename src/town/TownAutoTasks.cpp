@@ -1,5 +1,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Town.h"
+#include "engine/Device.h"
 #include "engine/scene/World.h"
 #include "match3/board/GameStatistics.h"
 #include "town/TownMain.h"
@@ -72,6 +73,7 @@ void TownMain::RunAutoTasksLoop() {
     }
     checkAutoTasks = false;
     if (!isUiShown) ShowUI(true);
+    Device::TellPage("rest", "null");
     if (std::exchange(app->Get<SinceStart>().heartWasLost, false))
         Invoke(0.6f, [this] {                           // the counter is there by then
             ShowBubble(static_cast<RectTransform&>(*livesPane->transform), TooltipArrowDirection::Left, TextId::lives_levelCut);

@@ -28,12 +28,14 @@ const boot = {
   content: [],
   disk: null,
 
-  // What the game tells: its language, and for scripts that the page's owner has added, what was won and bought, and its log.
+  // What the game tells: its language, when nothing more opens by itself in town, and for scripts that the page's owner has added,
+  // what was won and bought, and its log.
   hear(event, data) {
     if (event == 'language') {
       memo.set(event, data);
       return boot.labels();
     }
+    if (event == 'rest') return boot.askToKeep();
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data } }));
     if (event != 'log') window.gtag?.('event', event, data);
   },
@@ -74,6 +76,7 @@ const boot = {
   cutAt: 0, // since then the line has been down
   coming: new Map(),
   here: new Set(),
+  damaged: new Set(), // the browser's own store would hand them out like that for ever
   load(name, priority = 'auto') {
     // once, also when the game wants what is being fetched ahead
     if (!boot.coming.has(name))
@@ -87,13 +90,15 @@ const boot = {
       );
     return boot.coming.get(name);
   },
-  // Until it is there. As soon as the line is back, the next try is made.
+  // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
   async insist(name, priority, take) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       try {
-        const reply = await fetch(name, { priority });
+        const reply = await fetch(name, { priority, cache: boot.damaged.delete(name) ? 'reload' : 'force-cache' });
         if (reply.ok) {
+          boot.damaged.add(name);
           const taken = await take(reply);
+          boot.damaged.delete(name);
           boot.cutAt = 0;
           return taken;
         }
@@ -127,8 +132,11 @@ const boot = {
       bytes.subarray(at, (at += size)),
     ]);
   },
+  hasLevels: false, // all but the first; nothing behind the start screen opens without them (page.js)
   // While the player looks round: what the first hour needs, then everything else, so that a line that breaks later on is no trouble.
   async fetchAhead() {
+    if (!boot.hasLevels) Module.page.add(await boot.insist(FILES.levels, 'high', boot.unpack));
+    boot.hasLevels = true;
     const list = boot.ahead[+Module._WantsDensePages()];
     const next = async () => {
       for (let name; (name = list.shift());) {
@@ -150,10 +158,13 @@ const boot = {
       $('wait').hidden = !boot.failed;
     }, 300);
     if (!boot.disk.isKept) boot.note(say('keepsNothing'), say('ok'));
-    else setTimeout(boot.askToKeep, 180000);
   },
-  // Some browsers clear what a page keeps, after a week without a visit even. Who has begun to play is told once, unless his promises not to.
+  // Some browsers clear what a page keeps, after a week without a visit even. Who has come to his town is told once, unless his
+  // promises not to.
+  hasAsked: false,
   async askToKeep() {
+    if (boot.hasAsked || !boot.disk.isKept) return;
+    boot.hasAsked = true;
     if (memo.get('told') || (await navigator.storage?.persist?.())) return;
     boot.note(say('mayClear'), say('ok'), () => memo.set('told', 1));
   },
@@ -230,6 +241,11 @@ const hold = steal =>
   }
   boot.disk = await openDisk(); // not before: the other page may have written until now
   const [module, content] = await coming;
+  if (boot.options.length) {
+    // a developer's start may lead anywhere
+    content.push(...(await boot.insist(FILES.levels, 'high', boot.unpack)));
+    boot.hasLevels = true;
+  }
   clearInterval(line);
   $('tell').textContent = '';
   boot.content = content;

@@ -15,14 +15,16 @@ QUALITY = 75
 KEPT_DAYS = 14
 MUSIC = 200_000                                                        # bytes of a sound, from there on
 # Only the build reads them.
-LEFT_OUT = ('art/', 'levels/motifs/', 'levels/plan.csv', 'Match3Levels/', 'towns/', 'players/README.md', 'replays/', 'packed.json',
-            'made-from')
+LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
+            'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
+            'texts/old-names.csv', 'towns/')
+FIRST_LEVELS = 20                                                      # the others come right behind the start screen
 # The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
 FIRST = ('start', 'place-harbour/loading')                             # with the first curtain
-AHEAD = ('ui', 'board', 'place-harbour', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground', 'people', 'MUSIC', 'town-1',
+AHEAD = ('ui', 'board', 'place-harbour', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground', 'MUSIC', 'town-1',
          'events', 'shop', 'rooms', 'room-cards', 'room-1', 'materials', 'avatars', 'event-popups', 'event-screens', 'competitions',
          'offers', 'effects')
-OTHER_WORDS = {'text.gotit': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
+OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
 
@@ -48,8 +50,9 @@ def make_picture(source, size, target):
         pixels.append(strip.raw[:unpacked])
         at += 4 + length
     image = Image.frombuffer('RGBa', (width, height), b''.join(pixels), 'raw', 'RGBa', 0, 1).convert('RGBA')
-    image.save(target + '.new', format='WEBP', quality=QUALITY, method=4)
-    os.replace(target + '.new', target)
+    unfinished = f'{target}.{os.getpid()}'                              # somebody else may be making the same one
+    image.save(unfinished, format='WEBP', quality=QUALITY, method=4)
+    os.replace(unfinished, target)
 
 
 def make_pictures(pages, art, folder, jobs):
@@ -98,9 +101,15 @@ def content_files(folders):
     for folder in reversed(folders):
         for file in glob.glob(os.path.join(folder, '**'), recursive=True):
             path = os.path.relpath(file, folder)
-            if os.path.isfile(file) and not path.endswith('.page') and (not path.startswith(LEFT_OUT) or path == 'art/motion/motion.json'):
+            is_left_out = path.endswith(('.page', '.md')) or path.startswith(LEFT_OUT) and path != 'art/motion/motion.json'
+            if os.path.isfile(file) and not is_left_out:
                 files[path] = file
     return files
+
+
+def comes_later(path):
+    level = re.fullmatch(r'levels/campaign/(\d+)\.level', path)
+    return int(level[1]) > FIRST_LEVELS if level else path == 'developer.ttf'
 
 
 def order(pages, scale, sounds, music):
@@ -128,7 +137,7 @@ def words(texts):
     with open(texts, encoding='utf-8') as file:
         rows = {row['key']: row for row in csv.DictReader(file)}
     names = {key: key[5:] for key in rows if key.startswith('page.')} | OTHER_WORDS
-    return {language: {name: rows[key][language] for key, name in names.items()} for language in rows['text.gotit'] if language != 'key'}
+    return {language: {name: rows[key][language] for key, name in names.items()} for language in rows['universal.okBtn'] if language != 'key'}
 
 
 def policy(page, program, settings):
@@ -168,11 +177,14 @@ def main():
     ahead = [order(pages, scale, sounds, music) for scale in (1, 2)]
     program = read(args.program + '.js')
     texts = [(path, read(file)) for path, file in sorted(files.items()) if path not in oggs]
+    later = out.pack('levels.data', [text for text in texts if comes_later(text[0])])
+    texts = [text for text in texts if not comes_later(text[0])]
     texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
     start = [out.put('cloverbay.data', gzip.compress(read(args.program + '.wasm'), mtime=0)), out.pack('texts.data', texts)]
     first = [[address(page) for page in pages if page['group'] in FIRST and page['scale'] in (0, scale)] for scale in (1, 2)]
-    listing = {'start': [{'name': name, 'size': os.path.getsize(os.path.join(args.out, name))} for name in start], 'first': first}
+    sizes = [{'name': name, 'size': os.path.getsize(os.path.join(args.out, name))} for name in start]
+    listing = {'start': sizes, 'first': first, 'levels': later}
     listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
 
     page = read(TOOLS, 'index.html').decode()

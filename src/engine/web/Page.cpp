@@ -10,13 +10,7 @@
 EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
 EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
 EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
-// Not SDL's way: it would wait for the next click.
-// A phone lies on its side then, where it lets us.
-EM_JS(void, SetPageFull, (bool on), {
-    const page = document.documentElement;
-    const done = on ? (page.requestFullscreen || page.webkitRequestFullscreen)?.call(page) : (document.exitFullscreen || document.webkitExitFullscreen)?.call(document);
-    done?.then(() => on && screen.orientation?.lock?.("landscape")).catch(error => console.info(error.message));
-});
+EM_JS(void, SetPageFull, (bool on), { Module.page.setFull(on); });
 EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToString(side)); });
 EM_JS(float, PageDpi, (), { return Module.page.dpi(); });
 EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });

@@ -21,10 +21,12 @@ Module.page = {
         .catch(() => {
           Module.boot.here.delete(address);
           Module.boot.coming.delete(address);
+          Module.boot.damaged.add(address);
           setTimeout(() => this.pictures.delete(file), 1000);
         }); // damaged on its way
     }
-    return this.pictures.get(file) != null;
+    // Behind the start screen everything waits for its pictures, and so for the levels, too.
+    return this.pictures.get(file) != null && (this.turns >= 0 || Module.boot.hasLevels);
   },
   takePicture(file) {
     const bitmap = this.pictures.get(file),
@@ -82,6 +84,27 @@ Module.page = {
     return devicePixelRatio * (matchMedia('(pointer: coarse)').matches ? (isPhone ? 160 : 132) : 96);
   },
 
+  // A browser opens its keyboard and the full screen only as a finger goes up. The game has heard of it as it came down.
+  isTouched: false,
+  asFingerGoes(act) {
+    if (this.isTouched) addEventListener('touchend', act, { once: true, capture: true });
+    else act();
+  },
+
+  // A phone lies on its side then, where it lets us.
+  setFull(on) {
+    const page = document.documentElement;
+    this.asFingerGoes(async () => {
+      try {
+        if (!on) return await (document.exitFullscreen || document.webkitExitFullscreen)?.call(document);
+        await (page.requestFullscreen || page.webkitRequestFullscreen)?.call(page);
+        await screen.orientation?.lock?.('landscape');
+      } catch (error) {
+        console.info(error.message);
+      }
+    });
+  },
+
   // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
   type(x, y, width, height) {
     if (!matchMedia('(pointer: coarse)').matches) return;
@@ -102,7 +125,7 @@ Module.page = {
     field.onkeydown = event => {
       if (event.key == 'Enter') _PagePresses(13);
     };
-    field.focus();
+    this.asFingerGoes(() => field.focus());
   },
   stopTyping() {
     this.field?.remove();
@@ -192,6 +215,8 @@ Module.page = {
   },
 };
 
+for (const event of ['touchstart', 'touchend', 'touchcancel'])
+  addEventListener(event, ({ touches }) => (Module.page.isTouched = touches.length > 0), true);
 addEventListener('resize', () => {
   if (Module.calledRun) _PageChangesShape();
 });
