@@ -1,5 +1,6 @@
 #include "commands/families/Adm.h"
 #include "commands/families/BoatRace.h"
+#include "commands/families/Bonuses.h"
 #include "commands/families/ProgressEvents.h"
 #include "commands/families/Town.h"
 #include "events/DailyGift.h"
@@ -77,6 +78,25 @@ struct Visitor : ScriptedPlayer {
     }
 };
 
+// The first start with the right date is killed: the next one still knows what was right.
+void PutRight(ScriptedPlayer& player) {
+    constexpr int64_t hour = 3600 * Device::ticksPerSecond;
+    Visitor she(player);
+    she.Visit(38);
+    she.BeginAll();
+    she.Visit(24 * 62);
+    Device::SetUtcTicks(Device::UtcTicks() - (24 * 62 - 1) * hour);
+    she.AllOrNothing("a start with the right date, and a present", [&] {
+        she.StartAgain(0);
+        she.ToMap();
+        she.Do(TransferRewardsCommand({ItemReward::Coins(5)}, StatRewardType::levelWin));
+    });
+}
+std::string CoinsAndAll(ScriptedPlayer& player) {
+    const Visitor she(player);
+    return fmt::format("{} coins, {}", she.Me().items.GetCoins(), she.Look());
+}
+
 const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", .play = [](ScriptedPlayer& player) {
     std::string expected;
     int harmless = 0;
@@ -98,6 +118,6 @@ const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", 
         else std::fprintf(stderr, "%d days: %d gifts,\n%s\nshould be\n%s\n", days, she.gifts, seen.c_str(), expected.c_str());
     }
     return fmt::format("{} wrong dates did nothing", harmless);
-}});
+}, .playForKills = PutRight, .look = CoinsAndAll});
 
 }
