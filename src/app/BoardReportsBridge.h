@@ -1,16 +1,14 @@
 #pragma once
 #include "match3/board/BoardWorld.h"
 #include "match3/screens/Match3MainUI.h"
-#include "tutorial/TutorialEvents.h"
 #include "ui/App.h"
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
 
-// The level being played reports in the board's own words; here analytics, offers and lessons hear of it.
+// The level being played reports in the board's own words; here analytics and offers hear of it.
 class BoardReportsBridge : public BoardReports {
 public:
     explicit BoardReportsBridge(App& app) : app(app) {}
-    void Tutorial(const std::string& trigger) override { TutorialTriggerEvent::Fire(EnumValue<TutorialTriggerId>(trigger).value()); }
     void BoosterSpent(BoosterId id) override { app.Get<StatsModule>().OnItemSpend(EnumName(id), 1); }
     void TrickSpent(TrickId id) override { app.Get<StatsModule>().OnItemSpend(EnumName(id), 1); }
     void LevelWon(const GameStatistics&) override { app.Get<StatsModule>().OnLevelWin(); }

@@ -14,7 +14,7 @@ struct TutorialOverlayOptions;
 //
 //     GameEvents<TutorialLessonFinishedEvent>::handlers.Add(this, [this](auto& event) { … });
 
-// ---- of the board; its names are those that the board reports
+// ---- of the board
 
 enum class TutorialTriggerId {
     onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack, onHintShown, trickUsed,

@@ -4,7 +4,27 @@
 
 static const Log logger = Log::create<TutorialModuleImp>(), executorLogger = Log::create<LessonExecutor>();
 
+// What a lesson can wait for, by what the board tells.
+static constexpr std::pair<Match3Event::Kind, TutorialTriggerId> triggers[] = {
+    {Match3Event::OnMoveMade, TutorialTriggerId::onMoveMade},
+    {Match3Event::OnGridStable, TutorialTriggerId::onMatch3GridStable},
+    {Match3Event::TutorSwitchWaitingForStable, TutorialTriggerId::startWaitingForStable},
+    {Match3Event::TutorSingleClick, TutorialTriggerId::singleClick},
+    {Match3Event::TutorDoubleClick, TutorialTriggerId::doubleClick},
+    {Match3Event::TutorSwitchInstantly, TutorialTriggerId::tutorSwitchInstantly},
+    {Match3Event::TutorSwapBack, TutorialTriggerId::swapBack},
+    {Match3Event::OnHintShown, TutorialTriggerId::onHintShown},
+    {Match3Event::TrickUsed, TutorialTriggerId::trickUsed},
+    {Match3Event::TrickClicked, TutorialTriggerId::trickClicked},
+    {Match3Event::WinStored, TutorialTriggerId::onWin},
+    {Match3Event::OnExit, TutorialTriggerId::onExit},
+    {Match3Event::OnDefeat, TutorialTriggerId::onDefeat}};
+
 TutorialModuleImp::TutorialModuleImp(App& app) : app(app) {
+    Match3EventManager::OnEventAction.Add(this, [](const Match3Event& event) {
+        const auto row = std::ranges::find(triggers, event.kind, &std::pair<Match3Event::Kind, TutorialTriggerId>::first);
+        if (row != std::end(triggers)) TutorialTriggerEvent::Fire(row->second);
+    });
     GameEvents<TutorialStartTriggerEvent>::handlers.Add(this, [this](auto& event) { OnTutorialStartTriggerEvent(event); });
     GameEvents<TutorialTriggerEvent>::handlers.Add(this, [this](auto& event) { OnTutorialTriggerEvent(event); });
 }

@@ -32,7 +32,9 @@ struct Row {
 template<class C> std::function<void(TestGame&)> Run(C command) {
     return [command](TestGame& test) {
         if constexpr (IsOldCommand<C>) {
-            test.commandsOld.Execute(command);
+            if (!test.commandsOld.TryExecute(command)) {
+                throw Error("refused");
+            }
         } else {
             test.commands.ExecuteOrFail(C(command));
         }

@@ -310,7 +310,7 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     } test(InTheMiddle() + R"(,"levels":[{"id":1,"complete":true},{"id":2,"complete":true}],"roomDecors":{"rooms":[]})");
     test.commands.ExecuteOrFail(ActivateRoomDecorCommand{1, now});
     test.commands.ExecuteOrFail(SetRandomBuildingCommand{2});
-    test.commandsOld.Execute(StartMatch3Command{{}, {}, true});
+    REQUIRE(test.commandsOld.TryExecute(StartMatch3Command{{}, {}, true}));
     std::filesystem::remove(test.folder.path / "PlayerProgress");
     const int coupons = test.player().items.GetAmount(ItemId::decorCoupon), lives = test.game.Lives().GetCurrentLivesNoInf();
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 0);

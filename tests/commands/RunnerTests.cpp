@@ -50,7 +50,7 @@ TEST_CASE("play time counts from loading, whatever happens to the clocks") {
     CHECK(test.player().timeInGame == 11);
     CHECK(test.Journal().empty());
     test.Pass(2);
-    test.commandsOld.Execute(OldCoins{});              // both runners share the clock
+    CHECK(test.commandsOld.Execute(OldCoins{}));              // both runners share the clock
     CHECK(test.player().timeInGame == 13);
 }
 
@@ -139,7 +139,7 @@ TEST_CASE("commands of both kinds share one save") {
     test.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
     CHECK_THROWS(test.changes.InOneSave([&] {
         test.commands.ExecuteOrFail(GiveCoins{1});
-        test.commandsOld.Execute(OldCoins{});
+        CHECK(test.commandsOld.Execute(OldCoins{}));
         CHECK(saves == 0);
         test.commands.ExecuteOrFail(GiveCoins{-1});
     }));
@@ -160,7 +160,7 @@ TEST_CASE("an older command tells all that it misses, up to the check that stops
     CHECK_FALSE(test.commandsOld.TryExecute(command));
     CHECK(test.warnings.empty());
     asked = 0;
-    test.commandsOld.Execute(command);
+    CHECK_FALSE(test.commandsOld.Execute(command));
     CHECK(asked == 3);
     CHECK(test.warnings == TestGame::Lines{"Tried to Execute command with failed preconditions: Tests.OldCoins\n"
                                            "     - NotEnoughItems\n     - Ok\n     - LimitReached"});

@@ -107,6 +107,23 @@ TEST_CASE("lesson: anything that happens on the board can begin a step, and hand
     }
 }
 
+TEST_CASE("lesson: it hears what the player does on the board") {
+    LessonWorld world({});
+    std::string heard;
+    const Referable owner;
+    GameEvents<TutorialTriggerEvent>::handlers.Add(&owner, [&](auto& event) { heard += EnumName(event.triggerId) + " "; });
+    GameCore& core = world.core;
+    core.StartGame();
+    auto rest = [&] { for (int frame = 0; frame < 100; ++frame) core.FixedUpdate(); };
+    rest();
+    core.InputManager.OnSwap({0, 0}, {1, 0}, Point::NaN());
+    rest();
+    core.TrickManager.OnTrickClicked(TrickId::hammer);
+    core.TrickManager.CancelUseTrickMode();
+    core.GameFinishedPlayerExited();
+    CHECK(heard == "onMatch3GridStable onHintShown startWaitingForStable swapBack trickClicked trickUsed onExit ");
+}
+
 TEST_CASE("lesson: whatever ends it early takes its shade away") {
     struct {
         const char* what;

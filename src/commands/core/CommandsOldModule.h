@@ -12,20 +12,27 @@
 //         RequirementList GetPreconditionFuncs(const CommandContext& game) const;      // leave it out if there are none
 //         void Execute(CommandContext& game, Player& player) const;
 //     };
-//     commandsOld.Execute(UseTrickCommand{TrickId::hammer});
+//     if (!commandsOld.TryExecute(UseTrickCommand{TrickId::hammer})) return;           // there was none
 //
 // A command may also have Serialize() for its line in the log, and `static constexpr bool staysOnDevice = true` when its
 // save needn't go to the game server.
 class CommandsOldModule {
+    template<class C> static constexpr bool CanBeRefused =
+        requires(const C& command, const CommandContext& game) { command.GetPreconditionFuncs(game); };
+
 public:
     CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
 
-    // Does nothing but log when something required is missing.
-    template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) {
-        if (CheckPreconditions(command)) {
+    // Says in the log what is missing; whoever may be refused has to heed the answer.
+    template<class C> requires IsOldCommand<std::remove_cvref_t<C>> && CanBeRefused<std::remove_cvref_t<C>>
+    [[nodiscard]] bool Execute(C&& command) {
+        bool runs = CheckPreconditions(command);
+        if (runs) {
             Run(command);
         }
+        return runs;
     }
+    template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) { Run(command); }
     // The same without a word in the log.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
         bool runs = CheckFast(command);
@@ -46,7 +53,7 @@ public:
 
 private:
     template<class C> RequirementList RequirementsOf(const C& command) const {
-        if constexpr (requires { command.GetPreconditionFuncs(game); }) {
+        if constexpr (CanBeRefused<C>) {
             return command.GetPreconditionFuncs(game);
         } else {
             return {};

@@ -86,7 +86,6 @@ public:
     virtual void HideTrickHint() {}
     virtual void ShadeBackground() {}
     virtual void UnShadeBackground(std::function<void()> onEnd) { onEnd(); }
-    virtual void HideBoard() {}
     virtual void StartTutorial(int /*levelNumber*/) {}
     virtual void Tell(const UIEvent&) {}                                        // onto the application's UI event bus
     virtual BoardPointer Pointer() const { return {}; }
@@ -98,7 +97,6 @@ public:
 class BoardReports {
 public:
     virtual ~BoardReports() = default;
-    virtual void Tutorial(const std::string& /*trigger*/) {}                    // "onMoveMade", "onMatch3GridStable" …
     virtual void BoosterSpent(BoosterId) {}
     virtual void TrickSpent(TrickId) {}
     virtual void LevelWon(const GameStatistics&) {}

@@ -116,7 +116,6 @@ void GameCore::OnMoveMade(Point pos1, Point pos2) {
     OnGridStableManagers.OnMoveMade();
     HintManager.HideHint();
     Match3EventManager::OnEvent({.kind = Match3Event::OnMoveMade, .Move = {pos1, pos2}, .Frame = Frame()});
-    Tutorial("onMoveMade");
     IvyManager.OnMoveMade(pos1, pos2);
 }
 void GameCore::DoSwap(Cell& cell1, Cell& cell2, SwapReason reason) {

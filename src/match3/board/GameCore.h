@@ -94,7 +94,6 @@ public:
         if (sound != BoardSound::none) World.sounds->Play(sound);
     }
     void Show(const Visual& visual) const;                  // what no process shows; nobody may draw, or fail at it
-    void Tutorial(const char* trigger) const { World.reports->Tutorial(trigger); }
     void Tell(const UIEvent& event);                        // the screens, and the statistics on the way
     template<class Process, class... Args> Process& Make(Args&&... args) { return Memory.Make<Process>(*this, std::forward<Args>(args)...); }
     template<class Process, class... Args> Process& Start(Args&&... args) {

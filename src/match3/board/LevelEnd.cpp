@@ -76,14 +76,12 @@ bool GameCore::GameFinishedPlayerLose() {
     World.reports->LevelLost(GameStatistics);
     if (start.reason != Match3GameReason::LevelEditor) World.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
     Match3EventManager::OnEvent({.kind = Match3Event::OnDefeat});
-    Tutorial("onDefeat");
     PlaySound(BoardSound::levelLose);
     return true;
 }
 bool GameCore::GameFinishedPlayerExited() {
     if (!Finish(Match3GameResult::PlayerExit)) return false;
     Match3EventManager::OnEvent({.kind = Match3Event::OnExit});
-    Tutorial("onExit");
     return true;
 }
 

@@ -19,7 +19,7 @@ struct Move {
 // What the board tells its observers: the statistics, the scoring of live events, the tutor.
 struct Match3Event {
     enum Kind {
-        OnStart, OnMoveMade, OnGridStable, OnHintShown, OnPredefeat, OnDefeat, OnWin, OnExit, TutorSwitchWaitingForStable,
+        OnStart, OnMoveMade, OnGridStable, OnHintShown, OnPredefeat, OnDefeat, OnWin, WinStored, OnExit, TutorSwitchWaitingForStable,
         TutorSwitchInstantly, TutorSingleClick, TutorDoubleClick, TutorSwapBack, TrickClicked, TrickUsed, BonusCreated, ChipModelDestroyed,
         SimpleColorChipModelDestroy
     } kind;

@@ -113,7 +113,7 @@ void EndLevelManager::OpenWinScreen() {
         core.GameStatistics.eventScores.Add(piggy->id, 3 * reward);
     // Until now nothing of the win is kept, and from now on all of it, whatever becomes of the screens.
     core.World.commands->StoreWin(core.GameStatistics, reward, core.PledgeLifeOnLevelStart());
-    core.Tutorial("onWin");
+    Match3EventManager::OnEvent({.kind = Match3Event::WinStored});
     core.World.screens->ShowWin();
 }
 

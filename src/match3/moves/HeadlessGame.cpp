@@ -11,17 +11,18 @@ BoardWorld HeadlessGame::With(BoardWorld world) {
 }
 HeadlessGame::HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world)
     : core(With(world), StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed)) {
+    listener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { OnEvent(event.kind); });
     core.StartGame();
     core.OnCloseStartTaskUI();
 }
 
-void HeadlessGame::Tutorial(const std::string& trigger) {
+void HeadlessGame::OnEvent(Match3Event::Kind kind) {
     if (news.empty()) return;
     const size_t last = news.size() - 1;
-    if (trigger == "startWaitingForStable" && news[last] == nothing) swapping = last;
-    if (trigger == "onMoveMade") news[std::exchange(swapping, {}).value_or(last)] = "a move";
-    if (trigger == "swapBack") news[std::exchange(swapping, {}).value_or(last)] = "swapped back";
-    if (trigger == "tutorSwitchInstantly") news[last] = "refused";
+    if (kind == Match3Event::TutorSwitchWaitingForStable && news[last] == nothing) swapping = last;
+    if (kind == Match3Event::OnMoveMade) news[std::exchange(swapping, {}).value_or(last)] = "a move";
+    if (kind == Match3Event::TutorSwapBack) news[std::exchange(swapping, {}).value_or(last)] = "swapped back";
+    if (kind == Match3Event::TutorSwitchInstantly) news[last] = "refused";
 }
 
 void HeadlessGame::Step() {

@@ -8,6 +8,7 @@
 class HeadlessGame : BoardScreens, BoardReports {
 public:
     HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world = {});
+    ~HeadlessGame() { Match3EventManager::OnEventAction.Remove(listener); }
 
     GameCore core;
 
@@ -38,10 +39,11 @@ private:
     BoardWorld With(BoardWorld world);
     void OfferMoves(DefeatReason) override { isDeclined = true; }
     void OfferRetry(int) override { isOver = true; }
-    void Tutorial(const std::string& trigger) override;
+    void OnEvent(Match3Event::Kind kind);
     void TrickSpent(TrickId) override { news.back() = "used"; }
 
     std::vector<std::string> news;
     std::optional<size_t> swapping;                     // the entry whose swap is under way
     bool isDeclined = false, isOver = false;
+    ListenerId listener;
 };

@@ -128,7 +128,6 @@ void HintManager::RenewHint() {
 void CalculateHint_LogicProcess::DoOnEnter() {
     core.HintManager.ShowHint();
     Match3EventManager::OnEvent({.kind = Match3Event::OnHintShown});
-    core.Tutorial("onHintShown");
 }
 void ShowHint_LogicProcess::Show(BoardViews& views) const {
     views.Tell({.kind = isOn ? Visual::Kind::hint : Visual::Kind::hideHint, .from = move.Pos1, .to = move.Pos2});

@@ -108,7 +108,6 @@ void InputManager::SelectChip(Point pos) {
         core.Show({.kind = Visual::Kind::tap, .chip = chip->number, .to = pos});
     if (core.WaterManager.WaterExists(pos)) core.Start<WaterWave_LogicProcess>(pos);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSingleClick});
-    core.Tutorial("singleClick");
 }
 
 void InputManager::OnSwap(Point pos1, Point pos2, Point direction) {
@@ -128,7 +127,6 @@ void InputManager::OnSwap(Point pos1, Point pos2, Point direction) {
 void InputManager::DoSwap(Point pos1, Point pos2) {
     core.DoSwap(core.Grid.GetCell(pos1), core.Grid.GetCell(pos2), SwapReason::PLAYER);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSwitchWaitingForStable});
-    core.Tutorial("startWaitingForStable");
 }
 void InputManager::DoBounceAnimation(Point pos1, Point target) {
     Cell* cell = core.Grid.GetCellSafe(pos1);
@@ -137,7 +135,6 @@ void InputManager::DoBounceAnimation(Point pos1, Point target) {
                                   chip->TopIs(LayerKind::HOURGLASS) || chip->IsBonus());
     if (bounces && !chip->HasAnyBlocker() && chip->CanSwapNow()) core.DoBounceAnimation(*cell, target);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSwitchInstantly});
-    core.Tutorial("tutorSwitchInstantly");
 }
 
 void InputManager::OnDoubleClick(Point pos) {
@@ -147,7 +144,6 @@ void InputManager::OnDoubleClick(Point pos) {
     if (!cell || !cell->Chip || !cell->Chip->TopIsBonus() || !cell->Chip->CanBeHittedNow()) return;
     if (!core.DoubleClick(*cell)) return;
     Match3EventManager::OnEvent({.kind = Match3Event::TutorDoubleClick});
-    core.Tutorial("doubleClick");
 }
 
 // 1 to 7: a plain piece of that colour in the selected cell; h v b p l (1 to 5 of the keypad): a bonus; z: reshuffle; space:

@@ -29,7 +29,6 @@ public:
     void SetInputStateUseSimpleTrick(TrickId trick) { SetMode(Mode::SimpleTrick), trickId = trick; }
     void SetInputStateUseHandTrick1() { SetMode(Mode::Hand1); }
     void SetInputStateUseHandTrick2(Point pos, BooleanSides sides);
-    Mode CurrentMode() const { return mode; }
 
     // ---- gestures, as if performed
     void OnSingleClick(Point pos);

@@ -75,7 +75,6 @@ void OnGridStableManagers::OnGridStable() {
     first.EnqueueSerialProcessToTheEnd(core.Make<CheckNeedReshuffle_LogicProcess>());
     first.EnqueueSerialProcessToTheEnd(core.Make<PostGridStableMechanismsProcess>());
     Match3EventManager::OnEvent({.kind = Match3Event::OnGridStable});
-    core.Tutorial("onMatch3GridStable");
     core.ProcessManager.StartLogicProcess(first);
 }
 

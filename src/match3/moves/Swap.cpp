@@ -80,7 +80,6 @@ void SwapChip_LogicProcess::SwapBack() {
     core.PlaySound(BoardSound::swapWrong);
     core.DoSwap(cell1, cell2, SwapReason::SWAP_BACK);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSwapBack});
-    core.Tutorial("swapBack");
 }
 
 void SwapChip_LogicProcess::Show(BoardViews& views) const {

@@ -73,7 +73,6 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (core.World.player->TrickCount(id) == 0) {
         core.World.screens->OfferTrick(id);
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
-        core.Tutorial("trickUsed");
         return core.HintManager.HideHint();
     }
     if (state != State::NONE) return;
@@ -83,14 +82,12 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (id == TrickId::hand) core.InputManager.SetInputStateUseHandTrick1();
     else core.InputManager.SetInputStateUseSimpleTrick(id);
     Match3EventManager::OnEvent({.kind = Match3Event::TrickClicked});
-    core.Tutorial("trickClicked");
 }
 
 void TrickManager::CancelUseTrickMode() { Leave(false); }
 void TrickManager::Leave(bool keepHand) {
     if (state == State::HINT) {
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
-        core.Tutorial("trickUsed");
         state = State::CANCELLING;
         core.InputManager.SetInputStateCommon();
         core.World.screens->HideTrickHint();
@@ -130,7 +127,6 @@ void TrickManager::UseSimpleTrick(TrickId id, Point pos) {
 
 void TrickManager::TrickHand_OnFirstClick(Point pos) {
     Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
-    core.Tutorial("trickUsed");
     if (!CanUseTrickHandOnPos(pos)) return;
     hand = pos;
     auto can = [&](Direction dir) { return CanUseTrickHandBetween(pos, pos + Offset(dir)); };
