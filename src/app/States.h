@@ -1,6 +1,7 @@
 #pragma once
 #include "app/Fsm.h"
 #include "match3/board/GameCore.h"
+#include "player/state/Constants.h"
 #include "town/TownScene.h"
 
 // The states of the game, in the order in which a player meets them.
@@ -133,7 +134,7 @@ private:
 
 class LevelEditorState : public BaseState {
 public:
-    static constexpr const char* scene = "LevelEditorScene";
+    static constexpr const char* scene = Constants::LevelEditorSceneName;
     using BaseState::BaseState;
     std::string Describe() const override { return "LevelEditorState"; }
     void OnEnter() override;

@@ -9,6 +9,7 @@
 #include "events/EventCalendar.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
+#include "player/state/Constants.h"
 #include "ui/App.h"
 
 static const Log logger = Log::create<BundleEventManager>();
@@ -18,7 +19,7 @@ struct EventsMetaDto {
     FIELDS(events)
 };
 
-static std::string CacheDir() { return Files::DataFolder() + "/BundleEventCache"; }
+static std::string CacheDir() { return Files::DataFolder() + "/" + Constants::BundleEventCacheDir; }
 static std::string CachePath() { return CacheDir() + "/events.json"; }                 // the last good one of the server
 static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last one of the calendar
 static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }

@@ -4,6 +4,7 @@
 #include "leveleditor/LevelEditorUI.h"
 #include "match3/board/GameCore.h"
 #include "match3/screens/Match3Utils.h"
+#include "player/state/Constants.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 #include "ui/adm/AdmServices.h"
@@ -11,7 +12,7 @@
 
 struct HarbourLevelEditor : AdmLevelEditor {
     explicit HarbourLevelEditor(App& app) : app(app) {}
-    bool IsThere() const override { return Content::HasScene("LevelEditorScene"); }
+    bool IsThere() const override { return Content::HasScene(Constants::LevelEditorSceneName); }
 
     void Open(App&, std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) override {
         Begin();

@@ -1,5 +1,6 @@
 #include "shop/AdsService.h"
 #include "engine/EngineLog.h"
+#include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/AppSignals.h"
@@ -37,9 +38,10 @@ void AdsService::PreLoadRewardedAd() { adsProvider->PreLoadRewardedAd(); }
 
 bool AdsService::CanShowAd() const {
     const Player& player = app.player();
-    return app.platform.isIg && player.tracking.firstPurchaseProgress == 0 && player.CampaignProgress() > 10 && player.timeInGame > 86'400;
+    return app.platform.isIg && player.tracking.firstPurchaseProgress == 0 && player.CampaignProgress() > Constants::minProgressForAds &&
+           player.timeInGame > Constants::minSecondsInGameForAds;
 }
-bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > 23; }
+bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > Constants::minProgressForRewardAds; }
 
 // With the music off until the result has come.
 template<class Show> static bool InSilence(Show&& show, AdsProvider::OnResult onResult) {

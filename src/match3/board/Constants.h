@@ -8,12 +8,14 @@ namespace Constants {
 
 inline constexpr int WidthMax = 12, HeightMax = 9;                     // cells
 inline constexpr int WallLevelConsiderInfinite = 999;
+inline constexpr int campaignBundleEventId = 1;                        // the group of the campaign's levels
+inline constexpr int loseLifeFromLevelNum = 4;                         // so many won levels, and a try costs a life
+inline constexpr int canExitFromLevelNum = 2;                          // and a level can be left
 
 inline constexpr float DoubleClickMaxDelay = 0.4f;
 inline constexpr float Timing_SwapChipProcess = 0.16f;
 inline constexpr float Timing_HitCooldown = 0.33f;
 inline constexpr float Timing_SimpleMatchDestroyingChip = 0.4f;
-inline constexpr float Timing_DecrementMultilevelModels = 0.5f;
 inline constexpr float Timing_HitTunerTileProcess = 0.5f;
 inline constexpr float Timing_SpiderWebGrow = 0.35f;
 inline constexpr float Timing_AddMoveFlightToUI = 1;
@@ -34,7 +36,7 @@ inline constexpr float JamVisualAppearDelay = 0.1f;                    // a cell
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
 
 // The fox
-inline constexpr float FoxMoveDurationSimple = 0.84f, FrogJumpDuration = 0.75f, FrogEatingDuration = 1.15f;
+inline constexpr float FoxMoveDurationSimple = 0.84f, FrogEatingDuration = 1.15f;
 
 }
 

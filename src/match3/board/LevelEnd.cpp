@@ -97,7 +97,7 @@ void GameCore::OnExitClicked(std::function<void()> onContinue) {
 // The first levels cost no life.
 bool GameCore::PledgeLifeOnLevelStart() const {
     if (start.reason != Match3GameReason::Common) return false;
-    return LevelStructure.GroupId != 1 || World.player->CampaignProgress() > 3;
+    return LevelStructure.GroupId != Constants::campaignBundleEventId || World.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
 }
 std::vector<BoardLiveEvent> GameCore::ActiveEvents(DateTime now) const {
     return start.reason == Match3GameReason::LevelEditor ? std::vector<BoardLiveEvent>() : World.liveEvents->Active(now, LevelStructure.LevelId);

@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
+#include "match3/board/Constants.h"
 #include "match3/board/LayerRow.h"
 
 namespace {
@@ -114,7 +115,7 @@ public:
     Reader(std::string_view text, const std::string& file) : file(file) { Split(text); }
 
     CampaignLevel Read() {
-        record.GroupId = 1;
+        record.GroupId = Constants::campaignBundleEventId;
         record.Version = 1;
         record.DiagonalFalling = true;
         const size_t slash = file.find_last_of("/\\");

@@ -47,7 +47,8 @@ void Settings::Initialize(Match3MainUI& screen) {
     shadowBtn->onClick.Add(this, [this] { Toggle(); });
     for (auto& one : switches) one->Init(app);
     exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
-    const bool canLeave = ui->core->LevelStructure.GroupId != 1 || app.player().CampaignProgress() >= 2 || ui->core->Started().reason == Match3GameReason::LevelEditor;
+    const bool canLeave = ui->core->LevelStructure.GroupId != Constants::campaignBundleEventId ||
+                          app.player().CampaignProgress() >= Constants::canExitFromLevelNum || ui->core->Started().reason == Match3GameReason::LevelEditor;
     exit->object->SetActive(canLeave);
 }
 void Settings::Toggle() {

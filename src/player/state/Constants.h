@@ -14,7 +14,6 @@ inline constexpr int InfiniteItemsCount = 999;                 // shown while an
 inline constexpr int facebookLoginRewardCoins = 1000;
 
 // Advertising
-inline constexpr int turnsAddForAds = 2;
 inline constexpr int minProgressForRewardAds = 23;             // levels complete
 inline constexpr int minProgressForAds = 10;
 inline constexpr int minSecondsInGameForAds = 86'400;
@@ -24,8 +23,6 @@ inline constexpr int igCreateShortcutLevel = 1;
 // The look of screens
 inline constexpr float LoadWithCurtainFadeInDuration = 0.85f;  // seconds
 inline constexpr float LoadWithCurtanFadeOutDuration = 0.75f;
-inline constexpr float shadePanelsTime = 0.3f;
-inline constexpr float transparencyPanelsValue = 0.8f;         // opacity
 inline constexpr float UiCameraDistance = 1;
 inline constexpr Vec3 UIPosition{0, -100, 0};
 inline constexpr Color BlackVeilColor{0, 0, 0, 0.5f};
@@ -37,7 +34,7 @@ inline constexpr float IncompletedMaterialSlotAlpha = 1;
 inline constexpr Color CompletedMaterialSlotTextColor{55 / 255.f, 119 / 255.f, 5 / 255.f, 1};
 inline constexpr Color IncompletedMaterialSlotTextColor{113 / 255.f, 69 / 255.f, 49 / 255.f, 1};
 inline constexpr float HighlightedBuildingZ = -20;
-inline constexpr float HighlightedBuildingAnimZ = -21;
+inline constexpr float HighlightedBuildingAnimZ = -21;          // of what moves before it
 
 // Scenes and layers
 inline constexpr const char* Match3SceneName = "Match3Scene";

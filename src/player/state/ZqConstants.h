@@ -7,14 +7,7 @@
 namespace ZqConstants {
 
 inline constexpr int firstLevelNum = 1;
-inline constexpr int loseLifeFromLevelNum = 4;
-inline constexpr int canExitFromLevelNum = 2;
-inline constexpr int defaultSagaLoop = 0;
-inline constexpr int campaignBundleEventId = 1;
-inline constexpr const char* campaignGroupId = "campaign";
 inline constexpr int sagaLoop2ndStartFrom = 50;                // the first lessons are not played twice
-inline constexpr int firstTownRegionId = 0;
-inline constexpr int unlockTravelingBuildingId = TownInfos::secondTownUnlockBuildingId;
 inline constexpr int firstMaterialId = 1;
 inline constexpr int lastMaterialId = 132;
 inline constexpr int firstBuildingId = TownInfos::firstBuildingId;

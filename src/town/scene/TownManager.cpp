@@ -16,7 +16,6 @@
 
 static constexpr Vec2 housePosShiftForComix{0, -2};     // the speaker stands below the house
 static constexpr float regionSize = 10, townSize = 18;  // how far the camera goes out for a region, and for the whole town
-static constexpr float lightZ = -21;                    // before all houses
 static constexpr float houseSize = 5.5f;                // and how near it comes when a house becomes whole
 
 static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
@@ -228,11 +227,13 @@ void TownManager::SendLight(Vec2 to, float seconds) {
     const PlayerBuilding* last = player().buildings.GetMaxAvailable(townId);
     const Vec2 from = last ? Vec2(GetBuildingOrFail(last->id).transform->Position()) : to - Vec2{6, 0};
     SceneObject& light = SceneObject::New("light", transform);
-    light.transform->SetPosition({from, lightZ});
+    auto above = [](Vec2 place) { return Vec3{place, Constants::HighlightedBuildingAnimZ}; };
+    light.transform->SetPosition(above(from));
     light.Add<Particles>().effect = "town-light";
     light.Get<Particles>()->Play();
     // Ahead of the camera, then once around.
-    Tweens::Path(light.transform, {{to + Vec2{-2.5f, 2}, lightZ}, {to + Vec2{0.5f, 3.2f}, lightZ}, {to + Vec2{2.6f, 1.4f}, lightZ}, {to, lightZ}}, seconds).SetEase(Ease::InOutSine).OnComplete([light = Ref(light)] {
+    Tweens::Path(light.transform, {above(to + Vec2{-2.5f, 2}), above(to + Vec2{0.5f, 3.2f}), above(to + Vec2{2.6f, 1.4f}), above(to)}, seconds)
+        .SetEase(Ease::InOutSine).OnComplete([light = Ref(light)] {
         light->Get<Particles>()->Stop();
         light->Destroy(1);
     });

@@ -29,7 +29,7 @@ void TownTapTarget::Highlight(bool show) {
     ApplySortingOrder(*highlight, sortingOrderHighlightAdd, show);
     ApplySortingOrder(*targetContainer, sortingOrderHighlightAddHouse, show);
     highlight->SetActive(show);
-    transform->SetLocalPosition({Vec2(defaultPos), show ? highlightedZ : defaultPos.z});
+    transform->SetLocalPosition({Vec2(defaultPos), show ? Constants::HighlightedBuildingZ : defaultPos.z});
     if (show) ShowArrowContainer(false);
     SetInteractable(show);                              // it waits for one tap: the next one must not find it again
     ScrollView().SetTakesDrags(!show);
@@ -66,7 +66,7 @@ void TownBuildingObject::ShakeOffDust() {
 // animation "house-whole".
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
     static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
-    transform->SetLocalPosition({Vec2(defaultPos), highlightedZ});
+    transform->SetLocalPosition({Vec2(defaultPos), Constants::HighlightedBuildingZ});
     if (isWhole) {
         selector->object->Need<Animator>().Play("whole");
         TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), -selector->transform->LocalPosition().y); });

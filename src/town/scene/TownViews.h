@@ -3,6 +3,7 @@
 #include "engine/motion/Animator.h"
 #include "foundation/AssetSelector.h"
 #include "player/state/Buildings.h"
+#include "player/state/Constants.h"
 #include "town/scene/DragZoom2dCamera.h"
 
 struct BuildingMeta;
@@ -30,7 +31,6 @@ public:
     Listeners<> onClick, onHighlightedClick;
 
     static constexpr int sortingOrderHighlightAdd = 100, sortingOrderHighlightAddHouse = 101;
-    static constexpr float highlightedZ = -20;
 
     virtual void Highlight(bool show);
     bool IsHighlighted() const { return highlight->IsActive(); }
@@ -59,7 +59,7 @@ public:
     const BuildingMeta* meta = nullptr;
 
     void SetState(BuildingState state, std::function<void()> onComplete);
-    Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), highlightedZ - 1}; }
+    Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), Constants::HighlightedBuildingAnimZ}; }
     void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // whole: it changes its state on the way
 
 private:
