@@ -45,8 +45,8 @@ Game::Game(StatsModule* listener)
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
         if (app.Get<TutorialModule>().IsBusy()) return;
-        const CampaignLevel* level = FindLevel(core.LevelStructure.LevelId);
-        if (level && !level->lesson.empty()) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
+        const CampaignLevel* level = FindLesson(core.LevelStructure.LevelId);
+        if (level) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
         else core.OnTutorialFinished();
     };
 }
@@ -90,27 +90,34 @@ void Game::SetLang(Lang lang) {
     NLS::SetLang(lang);
     UIEventManager::OnEvent(UIEventChangeLang());
 }
-std::string Game::LevelFile(int levelNum) { return fmt::format("levels/campaign/{}.level", levelNum); }
-const CampaignLevel* Game::FindLevel(int levelNum) {
-    auto [found, isNew] = levels.try_emplace(levelNum);
-    auto& level = found->second;
-    if (!isNew) return level.get();
-    const std::string file = LevelFile(levelNum);
+std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
+    if (levelNum > AppLevelsMeta::levelNum || brokenLevels.contains(levelNum)) return nullptr;
     try {
-        if (auto text = Resources::LoadText(file)) level = std::make_shared<CampaignLevel>(LevelText::Parse(*text, file));
+        return levels.GetLevelStructure(levelNum);
     } catch (const std::exception& error) {             // as if there were none: the map stays open
         logger.error(error.what());
+        brokenLevels.insert(levelNum);
+        return nullptr;
     }
-    return level.get();
 }
-std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
-    const CampaignLevel* level = FindLevel(levelNum);
-    return level ? std::shared_ptr<const LevelStructure>(levels[levelNum], &level->record) : nullptr;
+// Packs hold no lessons: those stand in the designers' texts.
+const CampaignLevel* Game::FindLesson(int levelNum) {
+    auto [found, isNew] = texts.try_emplace(levelNum);
+    CampaignLevel& level = found->second;
+    const std::string file = AppLevels::TextFile(levelNum);
+    try {
+        if (isNew && GetLevelStructure(levelNum))
+            if (auto text = Resources::LoadText(file)) level = LevelText::Parse(*text, file);
+    } catch (const std::exception& error) {             // the level can be played without
+        logger.error(error.what());
+    }
+    return level.lesson.empty() ? nullptr : &level;
 }
-
-bool Game::HasLesson(int levelNum) {
-    const CampaignLevel* level = FindLevel(levelNum);
-    return level && !level->lesson.empty();
+bool Game::HasLesson(int levelNum) { return FindLesson(levelNum); }
+void Game::Forget(int levelNum) {
+    levels.Forget(levelNum);
+    brokenLevels.erase(levelNum);
+    texts.erase(levelNum);
 }
 
 // ---- ways through the game

@@ -7,6 +7,7 @@
 #include "app/RemoteContentManager.h"
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "match3/board/AppLevels.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardSoundPlayer.h"
@@ -53,8 +54,7 @@ public:
     void SetLang(Lang lang) override;
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
     bool HasLesson(int levelNum) override;
-    void Forget(int levelNum) override { levels.erase(levelNum); }
-    static std::string LevelFile(int levelNum);
+    void Forget(int levelNum) override;
 
     // ---- ways through the game
     void OnPlayerLoaded(InitialLoadResult loaded);
@@ -114,8 +114,10 @@ public:
     FSM fsm;
 
 private:
-    const CampaignLevel* FindLevel(int levelNum);       // null when there is none
-    std::map<int, std::shared_ptr<const CampaignLevel>> levels;
+    const CampaignLevel* FindLesson(int levelNum);      // null when it has none
+    AppLevels levels;
+    std::set<int> brokenLevels;                         // told once
+    std::map<int, CampaignLevel> texts;
 };
 
 // Drives the current state; it outlives all scenes.

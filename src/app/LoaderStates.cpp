@@ -38,13 +38,13 @@ Task<> ToMatch3LoaderState::Load() {
     const bool isTest = start.reason == Match3GameReason::LevelEditor;             // its designer waits for nothing
     if (!isTest) GoToPlaceOf(game.playerProxy.Get(), start.buildingId);
     if (!isTest) co_await CloseCurtain(game, start.level->LevelId);
-    const bool hasScene = co_await Addrs::LoadSceneUnlessBroken("Match3Scene");
+    const bool hasScene = co_await Addrs::LoadSceneUnlessBroken(Constants::Match3SceneName);
     std::unique_ptr<GameCore> core;
     try {
         if (hasScene) core = game.MakeLevel(start);
     } catch (const std::exception& error) {             // nothing is lost yet: back to the map
         game.screens.Retire();
-        logger.error(fmt::format("{} can't be built: {}", Game::LevelFile(start.level->LevelId), error.what()));
+        logger.error(fmt::format("{} can't be built: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
     }
     if (!core) {
         isTest ? game.OpenLevelEditor() : game.GoToTown(nullptr);

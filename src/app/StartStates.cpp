@@ -205,6 +205,6 @@ void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }
 
 void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1)) return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
-    logger.warn("There is no " + Game::LevelFile(1));
+    logger.warn("There is no " + AppLevels::TextFile(1));
     game.GoToTown(nullptr);                             // whose scene a new player hasn't loaded yet
 }

@@ -12,13 +12,15 @@
 #include "foundation/Json.h"
 #include "foundation/Md5.h"
 #include "foundation/TextParser.h"
+#include "match3/board/AppLevels.h"
+#include "match3/board/Constants.h"
 #include "match3/board/LevelText.h"
 
 static const std::vector<StaffDto>& Staff() {
     static const std::vector<StaffDto> staff = {{1, "designer", "Designer", 1}, {2, "tester", "Tester", 2}};
     return staff;
 }
-static constexpr int firstDraft = 100000, campaignGroup = 1;
+static constexpr int firstDraft = 100000;
 
 static WebReply Refuse(long status, const std::string& why) { return {WebResult::protocolError, status, "HTTP/1.1 " + std::to_string(status), why}; }
 template<class T> static WebReply Say(const T& answer) { return {WebResult::success, 200, "", JsonHelper::ToJson(answer)}; }
@@ -34,7 +36,7 @@ WebReply LevelStore::Answer(const WebRequest& request) try {
         if (name == "Authorization" && tokens.contains(value)) staff = tokens[value];
     if (!staff) return Refuse(401, "log in first");
     if (path == "/project/1") {
-        ProjectData project{.stages = {{Stage::Production.id, Stage::Production.name}}, .staffList = {Staff()[0]}, .bundleEvents = {{.id = campaignGroup, .name = "campaign"}}};
+        ProjectData project{.stages = {{Stage::Production.id, Stage::Production.name}}, .staffList = {Staff()[0]}, .bundleEvents = {{.id = Constants::campaignBundleEventId, .name = "campaign"}}};
         if (!folder.empty()) project.stages.push_back({Stage::Draft.id, Stage::Draft.name}), project.staffList = Staff();
         return Say(project);
     }
@@ -62,7 +64,7 @@ WebReply LevelStore::Auth(const LoginReq& request) {
 
 // Designers change the texts meanwhile.
 void LevelStore::ReadCampaign() {
-    const auto first = Resources::FindFile("levels/campaign/1.level");
+    const auto first = Resources::FindFile(AppLevels::TextFile(1));
     if (!first) return;
     const std::string campaign = first->substr(0, first->rfind('/') + 1);
     std::error_code missing;
@@ -76,7 +78,7 @@ void LevelStore::ReadCampaign() {
         const size_t version = text.find("\nversion");
         stored.file = file;
         stored.written = written;
-        stored.dto = {.id = number, .projectId = 1, .bundleEvent = campaignGroup, .levelNum = number, .version = 1, .stage = Stage::Production.id, .embedded = true, .published = true,
+        stored.dto = {.id = number, .projectId = 1, .bundleEvent = Constants::campaignBundleEventId, .levelNum = number, .version = 1, .stage = Stage::Production.id, .embedded = true, .published = true,
                       .minClientVersion = "0.0.0", .hash = Md5(text)};
         if (version != std::string::npos) stored.dto.version = static_cast<int16_t>(std::atoi(text.c_str() + version + 8));
         stored.dto.pictureUrl = fmt::format("/picture/{}-{}", number, stored.dto.hash);

@@ -10,6 +10,7 @@
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
 #include "leveleditor/LocalLevels.h"
+#include "match3/board/AppLevels.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 #include "ui/App.h"
@@ -22,9 +23,8 @@ static const Log logger = Log::create<LECore>();
 static LECore* instance = nullptr;
 
 std::string CampaignText::PathOf(int number) {
-    const std::string name = fmt::format("levels/campaign/{}.level", number);
-    if (auto there = Resources::FindFile(name)) return *there;
-    auto first = Resources::FindFile("levels/campaign/1.level");
+    if (auto there = Resources::FindFile(AppLevels::TextFile(number))) return *there;
+    auto first = Resources::FindFile(AppLevels::TextFile(1));
     if (!first) throw Error("this build has no level texts");
     return first->substr(0, first->rfind('/') + 1) + std::to_string(number) + ".level";
 }

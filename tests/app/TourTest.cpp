@@ -141,6 +141,7 @@ TEST_CASE("A level without its screen, or one that can't be built, leads back to
         std::optional<ContentWithout> incomplete;
         if (text) broken.emplace(file, *text);
         else incomplete.emplace(file);
+        fresh.game->Forget(9);
         const int lives = fresh.game->boardPlayer.LivesLeft();
         fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {}, TownInfos::firstBuildingId));
         fresh.Run(5);

@@ -3,7 +3,7 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
 #include "match3/board/AppLevels.h"
-#include "tests/TempFolder.h"
+#include "tests/ContentFolder.h"
 
 TEST_CASE("the campaign's levels come out of their packs, by the numbers they carry") {
     const TempFolder folder;
@@ -26,4 +26,25 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     write(1, {2});
     CHECK_THROWS_WITH(levels.GetLevelStructure(7), "Level not exists: 7");
     Resources::SetFolders(before);
+}
+
+TEST_CASE("what a designer has saved since the packs were made is played at once") {
+    ContentFolder content;
+    const std::string pack = LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, 1, true);
+    auto text = [&](int number, int moves) {
+        content.Write(AppLevels::TextFile(number), fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves));
+    };
+    content.Write(pack, LevelPackTools::WritePack({{.LevelId = 2, .MovesCount = 12}, {.LevelId = 3, .MovesCount = 13}}));
+    text(2, 22), text(3, 23);
+    const auto made = std::filesystem::last_write_time(*Resources::FindFile(pack));
+    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(2)), made - std::chrono::seconds(1));
+    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(3)), made + std::chrono::seconds(1));
+
+    AppLevels levels;
+    CHECK(levels.GetLevelStructure(2)->MovesCount == 12);
+    CHECK(levels.GetLevelStructure(3)->MovesCount == 23);
+    text(2, 32);
+    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(2)), made + std::chrono::seconds(1));
+    levels.Forget(2);
+    CHECK(levels.GetLevelStructure(2)->MovesCount == 32);
 }

@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "foundation/TextParser.h"
+#include "match3/board/AppLevels.h"
 #include "match3/board/BoardText.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
@@ -73,7 +74,7 @@ static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
 }
 
 static std::shared_ptr<const LevelStructure> Campaign(int number) {
-    const auto path = Resources::FindFile(fmt::format("levels/campaign/{}.level", number));
+    const auto path = Resources::FindFile(AppLevels::TextFile(number));
     if (!path) throw Error(fmt::format("The campaign has no level {}", number));
     return std::make_shared<const LevelStructure>(LevelFile::Read(*path));
 }

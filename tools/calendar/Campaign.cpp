@@ -1,6 +1,7 @@
 #include "tools/calendar/Campaign.h"
 #include "engine/Resources.h"
 #include "foundation/GameEnums.h"
+#include "match3/board/AppLevels.h"
 #include "match3/board/LevelText.h"
 
 const Campaign& Campaign::Get() {
@@ -9,7 +10,7 @@ const Campaign& Campaign::Get() {
 }
 Campaign::Campaign() {
     for (int number = 1;; ++number) {
-        const std::string file = fmt::format("levels/campaign/{}.level", number);
+        const std::string file = AppLevels::TextFile(number);
         const auto text = Resources::LoadText(file);
         if (!text) break;
         Level& level = levels[number] = Look(LevelText::Parse(*text, file));

@@ -14,7 +14,7 @@ TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY = 75
 KEPT_DAYS = 14
 MUSIC = 200_000                                                        # bytes of a sound, from there on
-# Only the build reads them.
+# Only the build reads them; and the page takes its levels from their texts, which are smaller together than the packs.
 LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
             'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
             'texts/old-names.csv', 'towns/')
