@@ -146,7 +146,7 @@ SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
         SceneObject& made = SceneObject::New("debug tile", transform);
         made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
         tile = made.Add<SpriteRenderer>();
-        tile->sprite = Sprite::Find("expedition-debug-tile");
+        tile->sprite = ResourcesHelper::LoadSprite("expedition-debug-tile");
         tile->sortingOrder = 5000;                      // over the mist, too
     }
     return *tile;

@@ -3,12 +3,12 @@
 #include "foundation/HttpRoutine.h"
 #include "foundation/Json.h"
 
-// Downloads and questions to web services, for pictures, social networks and competitions. Each call answers work that can
-// be run again:
+// The game itself asks by HttpRoutine or Requests, and so should you. This is the same for code that isn't written as tasks:
+// each call answers work that can be run again.
 //
 //     EngineHttpClient::Instance().GetBytes(url, true).AndThen(showPicture).Recover(showPlaceholder).Run();
 //
-// `log`: requests and replies are written to the log. Code that waits with tasks uses HttpRoutine or Requests.
+// `log`: requests and replies are written to the log.
 class EngineHttpClient : public Owner {
 public:
     static EngineHttpClient& Instance();                // three tries for each request

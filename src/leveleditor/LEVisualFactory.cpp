@@ -44,7 +44,7 @@ void LEVisualFactory::ShowCell(const LEGrid& grid, Point p) {
         if (!renderer.sprite) {                         // a plain mark with its name
             static std::set<std::string> missing;
             if (missing.insert(look.name).second) EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);
-            renderer.sprite = Sprite::Find("le-nothing");
+            renderer.sprite = ResourcesHelper::LoadSprite("le-nothing");
             AddText(object, look.name.substr(look.name.find('_', 3) + 1), 74, 20);
         }
         if (look.text.empty()) continue;

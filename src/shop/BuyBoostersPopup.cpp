@@ -1,6 +1,7 @@
 #include "shop/BuyBoostersPopup.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Purchases.h"
+#include "player/gamedata/Boosters.h"
 #include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
@@ -13,7 +14,7 @@ BuyBoostersPopup& BuyBoostersPopup::Init(App& newApp, ItemId itemId, const std::
     if (!offer || offer->rewards.empty()) throw InvalidOperationError("Nothing is sold as " + offerId);
     LocalizedText::Of(*header).Initialize(item.title);
     LocalizedText::Of(*description).Initialize(descriptionTextId);
-    boosterImage->sprite = FindLargeIcon(item.iconPath);
+    boosterImage->sprite = FindLargeIcon(BoosterHelper::MaybeGetBoosterAlternativeIconPath(itemId));
     amountTxt->SetText("+" + std::to_string(offer->rewards.front().Count));
     price->SetText(std::to_string(offer->price.Count));
     coinsPane->Init(*app, false);

@@ -36,13 +36,13 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
 
     const size_t frame = things.size() > 6 ? 2 : productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
     static constexpr const char* frames[] = {"offer-tile-sky", "offer-tile-honey", "offer-tile-gold"};
-    background->sprite = Sprite::Find(frames[frame]);
+    background->sprite = ResourcesHelper::LoadSprite(frames[frame]);
     const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
     static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
     boughtTxt->SetText(bought[words]->GetText());
     const bool onlyCoupons = coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
     const std::string heap = coins < 2'000 ? "1" : coins < 5'000 ? "2" : "3";
-    pile->sprite = Sprite::Find(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
+    pile->sprite = ResourcesHelper::LoadSprite(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
 

@@ -34,13 +34,13 @@ void PiggyBankLook::Show(int count) {
     coins->fillAmount = (fullHeight - down) / pictureHeight;
     stuckCoin->SetActive(count >= maxCoinsToBuy);
     look = count >= maxCoinsToBuy ? "full" : count >= minCoinsToBuy ? "ready" : "hungry";
-    face->sprite = Sprite::Find("piggy-face-" + look);
+    face->sprite = ResourcesHelper::LoadSprite("piggy-face-" + look);
 }
 void PiggyBankLook::BlinkLater() {
     Invoke(3 + 2 * static_cast<float>(GlobalRandom().NextDouble()), [this] {
-        face->sprite = Sprite::Find("piggy-face-blink");
+        face->sprite = ResourcesHelper::LoadSprite("piggy-face-blink");
         Invoke(0.12f, [this] {
-            face->sprite = Sprite::Find("piggy-face-" + look);
+            face->sprite = ResourcesHelper::LoadSprite("piggy-face-" + look);
             BlinkLater();
         });
     });
@@ -75,7 +75,7 @@ void PiggyEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
 }
 void PiggyEventBtn::UpdateCoins() {
     const int coins = app->player().piggyBank.coins;
-    rootClickable->object->Need<Image>().sprite = Sprite::Find(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
+    rootClickable->object->Need<Image>().sprite = ResourcesHelper::LoadSprite(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
     coinsText->SetText(coins < maxCoinsToBuy ? WithCoin(coins) : TextId::universal_fullText.GetText());
 }
 void PiggyEventBtn::UpdateBtn() {

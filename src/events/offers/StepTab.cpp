@@ -14,13 +14,13 @@
 // ---- things
 
 // On the board's page, reading it would hold a fresh town up.
-static const Sprite* PictureOf(const Reward& reward) {
+static SpriteRef PictureOf(const Reward& reward) {
     switch (reward.GetItemId()) {
-    case ItemId::bomb: return Sprite::Find("bomb-large");
-    case ItemId::rocket: return Sprite::Find("rocket-large");
-    case ItemId::rainbow: return Sprite::Find("rainbow-large");
-    case ItemId::coin: return Sprite::Find("coins");
-    default: return Sprite::Find(ItemIdTools::Meta(reward.GetItemId()).iconPath);
+    case ItemId::bomb: return ResourcesHelper::LoadSprite("bomb-large");
+    case ItemId::rocket: return ResourcesHelper::LoadSprite("rocket-large");
+    case ItemId::rainbow: return ResourcesHelper::LoadSprite("rainbow-large");
+    case ItemId::coin: return ResourcesHelper::LoadSprite("coins");
+    default: return ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.GetItemId()).iconPath);
     }
 }
 
@@ -64,7 +64,7 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
     box->object->SetActive(step->HasBox());
     if (step->HasBox()) {
         const std::string look = shown.empty() ? "gift-big" : "gift-small";
-        boxBody->sprite = Sprite::Find(look + "-box"), lid->sprite = Sprite::Find(look + "-lid");
+        boxBody->sprite = ResourcesHelper::LoadSprite(look + "-box"), lid->sprite = ResourcesHelper::LoadSprite(look + "-lid");
         box->SetAnchoredPosition(places.back().place - Vec2{0, 6});
         box->SetLocalScale(places.back().side / box->Size().x * 1.2f);
     }
@@ -101,7 +101,7 @@ void StepTab::ShowBoxRewards() {
 // ---- its states: locked, available, received
 
 void StepTab::SetAvailable(bool withAnim) {
-    card->sprite = Sprite::Find("step-card-now");
+    card->sprite = ResourcesHelper::LoadSprite("step-card-now");
     lockBtn->SetInteractable(false);
     buyBtn->object->SetActive(true);
     UpdatePrice();

@@ -36,7 +36,6 @@ public:
     CacheOfReusableObjects(const std::string& path, Transform& root, int count);
     ReusableFx& GetInstanceFromCache();                 // makes two more when none is idle
     void ReturnInstanceToCache(ReusableFx& instance);
-    int IdleCount() const { return static_cast<int>(idle.size()); }
     int Made() const { return made; }
 
 private:

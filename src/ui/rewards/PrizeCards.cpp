@@ -66,7 +66,3 @@ std::vector<const Image*> PrizeFlight::Pictures() const {
         if (landed) pictures.push_back(landed->Need<IconTextParticle>().icon.get());
     return pictures;
 }
-void PrizeFlight::Clear() {
-    for (auto& landed : std::exchange(flown, {}))
-        if (landed) landed->Destroy();
-}

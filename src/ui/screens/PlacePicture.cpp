@@ -2,6 +2,7 @@
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
+#include "foundation/Resources.h"
 #include "player/state/Buildings.h"
 
 static std::string place = "harbour";
@@ -27,12 +28,12 @@ void PlacePicture::Show(std::string newMoment) {
     moment = std::move(newMoment);
     pages = fmt::format("place-{}/{}", place, moment);
     const std::string look = moment == "loading" ? "place-" + place : fmt::format("place-{}-{}", place, moment);
-    object->Need<Image>().sprite = Sprite::Find(look);
+    object->Need<Image>().sprite = ResourcesHelper::LoadSprite(look);
     for (auto& old : std::exchange(houses, {})) old->Destroy();
     for (int house : unrestoredThere) {
         SceneObject& copy = unrestored->object->Copy(transform);
         copy.transform->SetAsFirstSibling();
-        copy.Need<Image>().sprite = Sprite::Find(fmt::format("{}-{}", look, house));
+        copy.Need<Image>().sprite = ResourcesHelper::LoadSprite(fmt::format("{}-{}", look, house));
         copy.SetActive(true);
         houses.push_back(copy);
     }
