@@ -70,17 +70,17 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     Initialized();
 }
 
-// Its plate hangs below the ribbon: that goes up a little, and all else down, the less the lower it stands.
 void LevelPopup::MakeRoomForHardness() {
     auto raise = [](Transform* part, float by) {
         auto& rect = static_cast<RectTransform&>(*part);
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, by});
     };
-    raise(title->transform->Parent(), 16);
-    const Transform* plate = hardness->transform->Parent();
-    for (Transform* part : plate->Parent()->Children()) {
+    const HardnessPlate& plate = hardness->transform->Parent()->object->Need<HardnessPlate>();
+    raise(title->transform->Parent(), plate.raisesRibbon);
+    for (Transform* part : plate.transform->Parent()->Children()) {
         const float y = static_cast<RectTransform*>(part)->AnchoredPosition().y;
-        if (part != plate) raise(part, y > 150 ? -26 : y > -100 ? -17 : -9);
+        const auto row = std::ranges::find_if(plate.lowers, [y](Vec2 row) { return y > row.x; });
+        if (part != plate.transform && row != plate.lowers.end()) raise(part, -row->y);
     }
 }
 
@@ -114,7 +114,7 @@ void LevelPopup::OnPlayClicked() {
         return;
     }
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
-    if (!app->commandsOld->CheckFast(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, false})) return;
+    if (!StartMatch3Command::IsCanStartLevel(*app->game, start.boosters.Boosters, false)) return;
     onPlay();
     HideAndClose([app = app, start = std::move(start)] {
         app->Get<StatsModule>().OnPreLevelStart(start);

@@ -13,6 +13,13 @@ struct HouseNeed : Component {
     void Init(const App& app, ItemId material, int wonNow = 0);
 };
 
+// How hard a level is: it hangs below the ribbon and needs room there.
+struct HardnessPlate : Component {
+    float raisesRibbon = 0;
+    std::vector<Vec2> lowers;                           // whatever stands above x, by y; from the top down
+    FIELDS(raisesRibbon, lowers)
+};
+
 // Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
 class LevelPopup : public CommonPopup {
 public:

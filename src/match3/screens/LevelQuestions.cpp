@@ -27,17 +27,24 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         price->object->SetActive(costsCoins);
     // The button grows with its words, and then they shrink.
     auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
+    auto& buyBtnPlace = static_cast<RectTransform&>(*buyBtn->transform);
     Layout::RebuildNow(buyBtnRow);
-    static_cast<RectTransform*>(buyBtn->transform)->SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + 136, 640.0f, 746.0f));
+    const float width = buyBtnPlace.Size().x, rim = width - buyBtnRow.Size().x;
+    buyBtnPlace.SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + rim, width, widestButton));
     moves->sprite = ResourcesHelper::LoadSprite(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());
         if (i < offer.rewards.size()) extras[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(offer.rewards[i].Id).iconPath);
     }
-    // What comes along takes its room from the words.
-    const float room = std::min(530.0f, 800 - 187 - 104 * static_cast<float>(std::min(extras.size(), offer.rewards.size())));
-    const Vec2 words = descriptionTxt->PreferredSize(room);
+    // The words take what the pictures beside them leave free.
     auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
+    const Transform& row = *place->Parent();
+    float room = static_cast<const RectTransform&>(row).Size().x;
+    for (Transform* picture : row.Children())
+        if (picture != place && picture->object->IsActive())
+            room -= static_cast<RectTransform*>(picture)->Size().x + row.object->Need<LineLayout>().spacing;
+    room = std::min(room, widestWords);
+    const Vec2 words = descriptionTxt->PreferredSize(room);
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
@@ -141,7 +148,7 @@ static const TextId0& TextOf(ItemId itemId) {
 }
 
 NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> callback) {
-    image->sprite = FindLargeIcon(ItemMetas::Get(itemId).iconPath);
+    image->sprite = FindLargeIcon(BoosterHelper::MaybeGetBoosterAlternativeIconPath(itemId));
     LocalizedText::Of(*descriptionTxt).Initialize(TextOf(itemId));
     for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
     Initialized();

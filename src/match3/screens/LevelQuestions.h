@@ -24,7 +24,8 @@ public:
     Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
     FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane, heart,
-              stakes)
+              stakes, widestButton, widestWords)
+    float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
