@@ -376,65 +376,6 @@ private:
     std::vector<std::string> faults;
 };
 
-// Goals, and what stands in the way.
-std::set<std::string> KindsOf(const LevelStructure& record) {
-    std::set<std::string> kinds;
-    for (auto& goal : record.LevelTasksData) kinds.insert("goal " + GoalName(goal));
-    for (int x = 0; x < record.GetWidth(); ++x)
-        for (int y = 0; y < record.GetHeight(); ++y) {
-            if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type))
-                kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);         // the same, whichever way it lies
-            for (auto& layer : record.GetModifiers(x, y)) kinds.insert(EnumName(layer.Type));
-            if (record.GetTunerTile(x, y)) kinds.insert("turf");
-            if (record.HasJam(x, y)) kinds.insert("jam");
-        }
-    return kinds;
-}
-
-// What a player recognizes.
-struct Face {
-    std::string motif;
-    std::set<std::string> kinds;
-    std::vector<std::vector<bool>> outline;
-    std::set<std::string> goals;
-};
-Face FaceOf(const CampaignLevel& level) {
-    const LevelStructure& record = level.record;
-    Face face{level.motif, KindsOf(record)};
-    for (int x = 0; x < record.GetWidth(); ++x) {
-        auto& column = face.outline.emplace_back();
-        for (int y = 0; y < record.GetHeight(); ++y) column.push_back(record.GetFieldValue(x, y));
-    }
-    for (auto& goal : record.LevelTasksData) face.goals.insert(EnumName(goal.Type));
-    return face;
-}
-// Forty neighbours are asked for each level, so every file is read once.
-const Face& FaceBefore(int number) {
-    static std::map<int, Face> known;
-    auto face = known.find(number);
-    return face != known.end() ? face->second : known[number] = FaceOf(Campaign::Read(number));
-}
-
-// What each lesson has on its board for the first time of all lessons, and its level.
-const std::map<std::string, int>& FirstLessons() {
-    static const auto all = [] {
-        std::map<std::string, int> first;
-        for (int number = 1; number <= AppLevelsMeta::levelNum; ++number)
-            if (Campaign::Has(number) && Files::ReadOrFail(Campaign::PathOf(number)).contains("\nlesson "))
-                for (auto& kind : KindsOf(Campaign::Read(number).record)) first.try_emplace(kind, number);
-        return first;
-    }();
-    return all;
-}
-
-}
-
-std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level) {
-    std::vector<std::string> faults;
-    for (auto& kind : KindsOf(level.record))
-        if (auto lesson = FirstLessons().find(kind); lesson != FirstLessons().end() && lesson->second > number)
-            faults.push_back(fmt::format("{}: {} comes before its lesson, which is level {}", Campaign::PathOf(number), kind, lesson->second));
-    return faults;
 }
 
 std::string GoalName(const LevelTaskData& goal) {
@@ -458,20 +399,3 @@ int CountLively(const LevelStructure& record) {
 }
 
 std::vector<std::string> FaultsOf(int number, const CampaignLevel& level) { return Rules(number, level).All(); }
-
-std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
-    std::vector<std::string> faults;
-    if (number < 8) return faults;
-    const Face face = FaceOf(level);
-    for (int before = std::max(8, number - 39); before < number; ++before) {
-        if (!Campaign::Has(before)) continue;
-        const Face& there = FaceBefore(before);
-        if (!level.motif.empty() && there.motif == level.motif)
-            faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
-        if (number - before <= 3 && there.kinds == face.kinds)
-            faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
-        if (there.outline == face.outline && there.goals == face.goals)
-            faults.push_back(fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));
-    }
-    return faults;
-}

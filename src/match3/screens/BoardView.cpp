@@ -11,18 +11,8 @@
 
 using namespace Match3Utils;
 
-static const std::string fx = "Prefabs/Match3Fx/";
 static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;        // seconds; the next piece falls in when one has shrunk
 
-// Corners of a curve over a part from 0 to 1.
-static float Along(std::initializer_list<Vec2> curve, float t) {
-    const Vec2* last = curve.begin();
-    for (auto& point : curve) {
-        if (point.x > t) return Lerp(last->y, point.y, (t - last->x) / (point.x - last->x));
-        last = &point;
-    }
-    return last->y;
-}
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }
 
@@ -278,7 +268,7 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::line:
         blastEnds = clock + 0.7f;
-        Effect(fx + "PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
+        Effect("Prefabs/Match3Fx/PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
         return;
     case Kind::blast:
         blastEnds = clock + 0.7f;
@@ -352,147 +342,4 @@ void BoardView::ShowShuffle(const Visual& visual) {
         const Vec2 from = GridToWorld(visual.cells[i]), met = middle + (from - middle) * 0.12f;
         view->steps = {{Step::Way::smooth, from, met, start, half - 0.25f}, {Step::Way::smooth, met, GridToWorld(place->second), half, end - 0.1f}};
     }
-}
-
-// ---- effects
-
-ReusableFx& BoardView::Effect(const std::string& path, Vec3 place, const std::string& piece) {
-    ReusableFx& effect = effects->GetInstanceFromCache(path);
-    effect.transform->SetLocalPosition(place);
-    effect.Play(piece);
-    return effect;
-}
-void BoardView::Burst(const std::string& effect, Point pos, const std::string& piece) { Burst(effect, Vec2(GridToWorld(pos)), piece); }
-void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& piece) {
-    if (effect.empty()) return;
-    ReusableFx& burst = effects->GetInstanceFromCache(fx + "PREF_FX_Burst");
-    burst.transform->SetLocalPosition({place, Depth::effect});
-    burst.Play(effect, piece);
-}
-
-void BoardView::ShowDestroyed(const Visual& visual) {
-    PieceView* view = Find(visual.chip);
-    LayerView* layer = view ? view->Find(visual.layer) : nullptr;
-    if (!layer) return;
-    constexpr int fliesToGoal = 2;
-    std::string effect = layer->looks->effect;
-    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks at once
-    if (visual.variant == fliesToGoal || isShattered) layer->looks->SetOpacity(0);
-    if (layer->leaves < 0) layer->leaves = clock;
-    if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
-    if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
-}
-
-void BoardView::ShowScore(const Visual& visual) {
-    std::erase_if(scores, [](auto& score) { return !score || !score->object->IsActive(); });
-    for (auto& score : scores)
-        if (score->Joins(visual)) return;
-    ReusableFx& effect = Effect(fx + "PREF_M2TO_doubleIcons", GridToWorld(visual.to, Depth::effect));
-    scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
-}
-
-// A thread runs from the rainbow to a piece, back, and there again, and holds it until all go.
-void BoardView::ShowBeam(const Visual& visual) {
-    const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
-    constexpr float once = 1 / 6.0f, lasts = 3.9f;
-    const float length = std::hypot(way.x, way.y), angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-    ReusableFx& thread = effects->GetInstanceFromCache(fx + "Rainbow/RainbowBeam");
-    thread.transform->SetLocalPosition({from, Depth::effect});
-    thread.transform->SetLocalAngle(angle);
-    auto& renderer = thread.object->Need<SpriteRenderer>();
-    renderer.color.a = 0;
-    auto draw = [&renderer, &thread, from, way, length](float s) {
-        const float far = std::max(0.15f, s < 1 ? s : s < 2 ? 2 - s : std::min(1.0f, s - 2));
-        thread.transform->SetLocalPosition({from + way * (far / 2), Depth::effect});
-        renderer.stretched = {length * far + 0.2f, 0.24f};
-        renderer.color.a = s < 3 ? 1 : 1 - (s - 3) / 0.9f;
-    };
-    Tweens::Between(&thread, 0, lasts, lasts * once, draw).SetEase(Ease::Linear).SetDelay(visual.delay);
-    thread.ReturnToCacheWithDelay(visual.delay + lasts * once);
-    const Chip* target = core->Grid.GetCellSafe(visual.to) ? core->Grid.GetCellSafe(visual.to)->Chip : nullptr;
-    const float arrives = visual.delay + once, holds = Seconds(visual.frames) - arrives;
-    Invoke(arrives, [this, holds, pos = visual.to, piece = std::string(PieceName(target ? target->Color : ChipColor::YELLOW))] {
-        if (core) Effect(fx + "Rainbow/RainbowDestroyTarget", GridToWorld(pos, Depth::effect), piece).ReturnToCacheWithDelay(holds);
-    });
-}
-
-void BoardView::ShowRocket(const Visual& visual) {
-    const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), way = to - from, side = Vec2{way.y, -way.x} * 0.15f;
-    Effect(fx + "PREF_FX_PlaneStart", {from, Depth::effect});
-    ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect - 0.1f});
-    const auto luggage = static_cast<BonusType>(visual.variant);
-    SceneObject* load = rocket.object->Find("luggage");
-    load->SetActive(luggage != BonusType::NONE);
-    if (luggage != BonusType::NONE) {
-        static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
-        load->Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
-    }
-    rockets.push_back({rocket, Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}), {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
-                       FrameStart(), FrameStart() + Seconds(visual.frames)});
-}
-void BoardView::FlyRockets() {
-    std::erase_if(rockets, [this](Flight& flight) {
-        if (!flight.rocket || !flight.fuze) return true;
-        const float t = std::clamp((now - flight.start) / (flight.end - flight.start), 0.0f, 1.0f);
-        auto at = [&](float s) {                        // a smooth curve through all four points
-            const auto& p = flight.through;
-            const std::array<Vec2, 6> all{p[0] * 2 - p[1], p[0], p[1], p[2], p[3], p[3] * 2 - p[2]};
-            const int i = std::min(static_cast<int>(s * 3), 2);
-            const float u = s * 3 - static_cast<float>(i);
-            const Vec2 a = all[i], b = all[i + 1], c = all[i + 2], d = all[i + 3];
-            return (b * 2 + (c - a) * u + (a * 2 - b * 5 + c * 4 - d) * (u * u) + (b * 3 - a - c * 3 + d) * (u * u * u)) * 0.5f;
-        };
-        const float s = Along({{0, 0}, {0.2f, 0.08f}, {0.4f, 0.27f}, {0.6f, 0.52f}, {0.8f, 0.79f}, {1, 1}}, t);
-        const Vec2 place = at(s), ahead = at(std::min(1.0f, s + 0.01f)) - at(std::max(0.0f, s - 0.01f));
-        for (ReusableFx* part : {flight.rocket.get(), flight.fuze.get()}) {
-            part->transform->SetLocalPosition({place, part->transform->LocalPosition().z});
-            part->transform->SetLocalAngle(std::atan2(ahead.y, ahead.x) * 180 / std::numbers::pi_v<float>);
-        }
-        flight.rocket->transform->SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
-        if (t < 1) return false;
-        flight.rocket->ReturnToCache();
-        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop();          // it fades behind the rocket
-        flight.fuze->ReturnToCacheWithDelay(0.6f);
-        Effect(fx + "PREF_FX_PlaneEnd", {place, Depth::effect});
-        return true;
-    });
-}
-
-static void Return(Ref<ReusableFx>& effect) {
-    if (effect) effect->ReturnToCache();
-    effect = nullptr;
-}
-void BoardView::HideHandArrows() { Return(handArrows); }
-SceneObject* BoardView::SelectionMark() const { return selection ? selection->object : nullptr; }
-
-void BoardView::ShowSelection(Point pos) {
-    Return(selection);
-    if (!pos.IsNaN()) selection = &Effect(fx + "PREF_FX_SelectedChip", GridToWorld(pos, Depth::under));
-}
-void BoardView::ShowHint(const Visual* visual) {
-    Return(hint);
-    if (!visual) return;
-    const bool isTap = visual->from == visual->to, isUpright = visual->from.Y != visual->to.Y;
-    const Vec2 middle = (Vec2(GridToWorld(visual->from)) + Vec2(GridToWorld(visual->to))) / 2;
-    hint = &Effect(fx + "PREF_FX_Hint", {middle, Depth::hint});
-    hint->transform->SetLocalAngle(isTap || isUpright ? 0 : 90);
-    hint->object->Find("mark/tap")->SetActive(isTap);
-    hint->object->Find("mark/swap")->SetActive(!isTap);
-}
-
-void BoardView::ShowTrick(const Visual& visual) {
-    HideHandArrows();
-    if (visual.effect.ends_with("TrickHandHint")) {     // where the hand can swap to: left, up, right, down
-        handArrows = &Effect(visual.effect, GridToWorld(visual.to, Depth::hint));
-        static constexpr const char* arrows[] = {"left", "top", "right", "bottom"};
-        for (int i = 0; i < 4; ++i) handArrows->object->Find(arrows[i])->SetActive(visual.variant >> i & 1);
-        return;
-    }
-    for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
-        if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
-            Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, 0.016f);
-    SceneObject& tool = effects->InstantiateTemplate(visual.effect, transform);
-    tool.transform->SetLocalPosition(GridToWorld(visual.from, Depth::hint));
-    if (visual.from != visual.to) Tweens::LocalMove(tool.transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
-    tool.Destroy(Seconds(visual.frames));
 }

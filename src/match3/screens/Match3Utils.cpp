@@ -38,6 +38,15 @@ const char* PieceName(ChipColor color) {
     return names[static_cast<int>(color) + 1];
 }
 
+float Along(std::initializer_list<Vec2> curve, float t) {
+    const Vec2* last = curve.begin();
+    for (auto& point : curve) {
+        if (point.x > t) return Lerp(last->y, point.y, (t - last->x) / (point.x - last->x));
+        last = &point;
+    }
+    return last->y;
+}
+
 }
 
 static float zoomedOut = 0;

@@ -20,6 +20,7 @@ Point GetGridPosByMousePos();                           // the cell under the po
 Point GetGridPosByMousePosOutsideGrid();                // the same, beside the board too
 
 const char* PieceName(ChipColor color);                 // "strawberry", as its pictures are called; "empty" without a colour
+float Along(std::initializer_list<Vec2> curve, float t);        // its height at t; x of the curve's corners grows from 0 to 1
 
 }
 

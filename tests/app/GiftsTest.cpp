@@ -1,0 +1,87 @@
+#include "app/ShellPopups.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
+#include "tests/ScriptedPlayer.h"
+#include "tests/app/FreshGame.h"
+#include "tests/app/WithSettings.h"
+
+TEST_CASE("All gifts for an update are granted, once") {
+    FreshGame fresh;
+    fresh.Run(1);
+    AppUpdateRewardPopup::SetAfterUpdate({.rewards = {{.simple = SimpleRewardDto{"coin", 300}}, {.simple = SimpleRewardDto{"bomb", 2}}}});
+    auto& popup = Templates::Create<AppUpdateRewardPopup>().Init(fresh.game->app);
+    popup.StartTask();
+    fresh.Run(0.5f);
+    popup.okBtn->Press();
+    popup.okBtn->Press();
+    fresh.Run(0.5f);
+    CHECK(fresh.game->playerProxy.Get().items.GetCoins() == 300);
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 2);
+    CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
+}
+
+TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
+    struct {
+        int progress, prevLevel;
+        bool rated;
+        bool asks;
+    } const cases[] = {{14, 0, false, false}, {15, 0, false, true}, {34, 20, false, false}, {35, 20, false, true}, {90, 20, true, false}};
+    for (auto& [progress, prevLevel, rated, asks] : cases) {
+        CAPTURE(progress);
+        Player player(PlatformImpl::DefaultInit(), "u1");
+        std::vector<PlayerZqLevel> levels(static_cast<size_t>(progress));
+        for (auto& level : levels) level.complete = true;
+        player.levels.AdmSetAll(levels);
+        player.rateUs.prevLevel = prevLevel, player.rateUs.rated = rated;
+        CHECK(AppRateUsPopup::IsCanShow(player) == asks);
+    }
+}
+
+TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") {
+    struct { int purchases, coins; } const cases[] = {{0, 7000}, {1, 3000}};
+    for (auto& [purchases, coins] : cases) {
+        CAPTURE(purchases);
+        FreshGame fresh;
+        fresh.ToMap(14);
+        App& app = fresh.game->app;
+        app.commands->ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) {
+            player.returnGift.needReward = true;
+            player.tracking.firstPurchaseProgress = purchases;
+        }});
+        const int before = app.player().items.GetCoins();
+        const UITaskRef gift = app.Get<ShellTasks>().PlayerReturn(app);
+        REQUIRE(gift);
+        gift->StartTask();
+        fresh.Run(1);
+        World::FindFirst<PlayerReturnPopup>()->okBtn->Press();
+        CHECK(app.player().items.GetCoins() == before + coins);
+    }
+}
+
+TEST_CASE("The town gives what waits for whoever comes back, and asks for stars where there is a store") {
+    struct Guest : ScriptedPlayer {
+        using ScriptedPlayer::ScriptedPlayer;
+        std::string seen;
+        void Leave(const BasePopup& popup) override {
+            for (const char* name : {"AppUpdateRewardPopup", "PlayerReturnPopup", "AppRateUsPopup"})
+                if (popup.object->name == name) seen += std::string(name) + " ";
+            ScriptedPlayer::Leave(popup);
+        }
+    };
+    for (const std::string store : {"", "https://store/cloverbay"}) {
+        CAPTURE(store);
+        const WithSettings there([&](GameSettings& settings) { settings.storePageUrl = store; });
+        FreshGame fresh;
+        fresh.ToMap(14);
+        AppUpdateRewardPopup::SetAfterUpdate({.rewards = {{.simple = SimpleRewardDto{"coin", 300}}}});
+        Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);
+        fresh.StartAgain();
+        Guest guest(*fresh.game);
+        guest.ToMap();
+        guest.WinLevel();
+        guest.Rest();
+        CHECK(guest.seen == std::string("AppUpdateRewardPopup PlayerReturnPopup ") + (store.empty() ? "" : "AppRateUsPopup "));
+        CHECK_FALSE(fresh.game->playerProxy.Get().returnGift.needReward);
+        CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
+    }
+}

@@ -1,0 +1,241 @@
+#include "commands/families/Adm.h"
+#include "commands/families/Bonuses.h"
+#include "tests/commands/SyncGame.h"
+#include "tests/gameserver/Players.cpp"
+
+// With the test server itself, in the same process.
+struct ServedGame : SyncGame {
+    ServedGame() {
+        web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
+            if (!hears) {
+                return FakeWeb::Lost();
+            }
+            InitReq request;
+            ReadJsonText(http.body, request);
+            return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
+        });
+        web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
+            if (!hears) {
+                return FakeWeb::Lost();
+            }
+            ReadJsonText(http.body, last);
+            return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+        });
+    }
+    Players players{folder.Text() + "/server"};
+    SaveReq last;
+    bool hears = true;
+};
+
+TEST_CASE("what was played offline counts, although the server had seen a whole evening that the disk lost") {
+    ServedGame test;
+    test.Start();
+    test.Earn(3);
+    test.Earn(4);
+    test.Pass(5);
+    const auto save = test.folder.path / "PlayerProgress";
+    const auto before = test.folder.path / "before";
+    std::filesystem::copy_file(save, before);
+    test.players.Push("100001", {.id = "gift", .name = "rewardItems", .data = JsonValue::Parse(R"({"coin":500})")});
+    for (int i = 0; i < 100; ++i) {                    // never on the disk
+        test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));
+        test.Pass(0.5f);
+    }
+    CHECK(test.player().items.GetCoins() == 507);
+    test.sync.reset();
+    std::filesystem::rename(before, save);
+    test.hears = false;
+    CHECK(test.Start() == "100001 with 7");
+    test.Earn(1);
+    test.sync.reset();
+    test.hears = true;
+    CHECK(test.Start() == "100001 with 8");
+    test.Earn(1);
+    test.Pass(5);
+    CHECK(test.player().items.GetCoins() == 509);      // what was pushed comes again
+    CHECK(test.Journal().empty());
+    CHECK_FALSE(test.players.FoundDifferences());
+    CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
+}
+
+TEST_CASE("without a server there is no journal; one that is named later gets the whole state, but never over another one") {
+    ServedGame test;
+    const GameSettings withServer = GameSettings::Get(), without{.version = {2, 0, 0}};
+    auto play = [&](const GameSettings& settings) {
+        GameSettings::Set(settings);
+        test.sync.reset();
+        test.Start();
+        test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{test.player().CampaignProgress() + 1});
+        test.Earn(10);
+        test.Pass(5);
+        CHECK(test.Journal().empty());
+    };
+    auto there = [&] { return *test.players.SaveOf("100001").items.at(0).count; };
+    play(without);
+    play(withServer);
+    CHECK(there() == 20);
+    CHECK(test.questions == 0);
+    play(without);
+    play(withServer);
+    CHECK(test.questions == 1);
+    CHECK(there() == 40);
+    play(withServer);
+    CHECK(test.questions == 1);
+    CHECK(there() == 50);
+    CHECK_FALSE(test.players.FoundDifferences());
+    CHECK(std::filesystem::exists(test.folder.path / "PlayerProgress.server"));
+}
+
+TEST_CASE("nobody is asked when the device only goes on from what the server has") {
+    SyncGame test;
+    test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
+    test.Init({.userId = "100001"});
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    test.Start();
+    PlayerDto there = test.player().ToDtoWithoutJournal();
+    test.Earn(1);
+    test.sync.reset();
+    test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100001", .progress = JsonHelper::SerializeToString(there)});
+    CHECK(test.Start() == "100001 with 8");
+    CHECK(test.questions == 0);
+    CHECK(test.Journal().size() == 1);
+}
+
+TEST_CASE("a server out of a backup asks for what it has lost") {
+    ServedGame test;
+    test.Start();
+    auto win = [&](int levels) {
+        for (int i = 0; i < levels; ++i) {
+            test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{test.player().CampaignProgress() + 1});
+            test.Pass(2);
+        }
+    };
+    win(3);
+    const Players backup = test.players;
+    win(3);
+    CHECK(test.Journal().empty());
+    test.players = backup;
+    test.sync.reset();
+    test.Start();
+    CHECK(test.questions == 1);
+    CHECK(test.player().CampaignProgress() == 6);
+}
+
+TEST_CASE("a new player on a known device takes nobody's place") {
+    ServedGame test;
+    test.Start();
+    test.Earn(1);
+    test.Pass(5);
+    test.Earn(6);
+    test.Pass(5);
+    test.sync.reset();
+    for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) {
+        std::filesystem::remove(test.folder.path / name);
+    }
+    test.hears = false;
+    test.Start();
+    test.Earn(1);                                      // as the first one began
+    test.sync.reset();
+    test.hears = true;
+    CHECK(test.Start() == "100001 with 7");
+}
+
+TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {
+    struct { const char* what; std::function<void(ServedGame&)> between; } cases[] = {
+        {"nothing", [](ServedGame&) {}},
+        {"commands, and time for saves", [](ServedGame& test) { test.Earn(1), test.Pass(20), test.Earn(1), test.Pass(20); }},
+        {"a lost connection", [](ServedGame& test) { test.hears = false, test.Earn(1), test.Pass(20), test.hears = true; }},
+        {"a server that comes back", [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
+    };
+    for (const auto& row : cases) {
+        for (bool isUnderWay : {false, true}) {        // a save of the old player
+            CAPTURE(row.what);
+            CAPTURE(isUnderWay);
+            ServedGame test;
+            test.Start();
+            test.Earn(7);
+            test.Pass(isUnderWay ? 0.3f : 5);
+            REQUIRE(test.changes.ResetPlayer());
+            row.between(test);
+            test.sync.reset();
+            CHECK(test.Start() == "100001 with 0");
+            test.Earn(1);
+            test.Pass(5);
+            CHECK(test.Journal().empty());
+            CHECK_FALSE(test.players.FoundDifferences());
+        }
+    }
+}
+
+TEST_CASE("a reset that the disk refuses changes nothing") {
+    ServedGame test;
+    test.Start();
+    test.Earn(7);
+    const auto save = test.folder.path / "PlayerProgress";
+    std::filesystem::create_directory(save.string() + ".tmp");                     // nothing can be written there
+    CHECK_FALSE(test.changes.ResetPlayer());
+    std::filesystem::remove(save.string() + ".tmp");
+    test.Earn(1);
+    test.Pass(5);
+    test.sync.reset();
+    CHECK(test.Start() == "100001 with 8");
+    CHECK_FALSE(test.players.FoundDifferences());
+}
+
+TEST_CASE("the test server sees what no journal explains") {
+    ServedGame test;
+    Players& players = test.players;
+    SaveReq& last = test.last;
+    bool& hears = test.hears;
+    CHECK(test.Start() == "new 100001 with 0");
+    test.Earn(1);
+    test.Pass(1);
+    CHECK(test.Journal().empty());
+    SaveReq old = last;
+
+    hears = false;                                     // so long that entries are dropped
+    for (int i = 0; i < 1200; ++i) {
+        test.Earn(1);
+    }
+    CHECK(test.player().patchInfo.skippedPatchesCount == 200);
+    hears = true;
+    test.Pass(10);
+    CHECK(test.Journal().empty());
+    CHECK(test.player().patchInfo.skippedPatchesCount == 0);
+    players.OnSave(old);                               // comes late: answered, not taken
+    test.Earn(1);
+    test.Pass(1);
+    CHECK_FALSE(players.FoundDifferences());
+
+    PlayerDto changed = JsonHelper::Deserialize<PlayerDto>(last.progress);
+    changed.piggyBank.coins = 5000;
+    last.progress = JsonHelper::SerializeToString(changed);
+    last.signature = ProgressSignature::Sign(last.progress);
+    players.OnSave(last);
+    CHECK(players.FoundDifferences());
+}
+
+TEST_CASE("a state is safe once the game server has stored it") {
+    SyncGame test;
+    auto isSafe = [&] { return test.sync->IsSafe(test.sync->LatestState()); };
+    test.SaveLocally(mine);
+    test.web.On("POST https://game/init", FakeWeb::Lost());
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    test.Start();
+    CHECK_FALSE(isSafe());                             // nobody knows what it has
+    test.Earn(1);
+    test.Pass(2);
+    CHECK_FALSE(isSafe());
+
+    SyncGame back;
+    back.Init({.userId = "100001", .progress = theirs});
+    back.SaveAnswer(taken, 2);
+    back.Start();
+    auto isBackSafe = [&] { return back.sync->IsSafe(back.sync->LatestState()); };
+    CHECK(isBackSafe());
+    back.Earn(1);
+    back.Pass(1);
+    CHECK_FALSE(isBackSafe());
+    back.Pass(2);
+    CHECK(isBackSafe());
+}

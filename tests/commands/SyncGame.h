@@ -1,0 +1,83 @@
+#pragma once
+#include "commands/sync/SyncProgressManager.h"
+#include "tests/FakeWeb.h"
+#include "tests/commands/TestGame.h"
+
+inline const std::string server = "https://game";
+
+// The game from its start on, with a server that answers as the test says.
+struct SyncGame : TestGame {
+    SyncGame() {
+        GameSettings::Set({.version = {2, 0, 0}, .gameServer = server});
+        save.syncPlayerProgress = {};
+    }
+    ~SyncGame() override { GameSettings::Set(before); }
+
+    void SaveLocally(const std::string& json) { FileUtils::WriteAllText((folder.path / "PlayerProgress").string(), json); }
+    void Init(InitResp answer) {
+        answer.time = answer.time ? answer.time : startSeconds * 1000;
+        web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
+    }
+    // The server's time goes on from one answer to the next.
+    void SaveAnswer(const std::string& body, float delay = 0) {
+        web.On("POST " + server + "/save", [this, body](const WebRequest&) {
+            std::string now = body;
+            if (const size_t time = now.find("1700000000000"); time != now.npos) {
+                now.replace(time, 13, std::to_string(startSeconds * 1000 + ++answers));
+            }
+            return WebReply{WebResult::success, 200, "", now};
+        }, delay);
+    }
+
+    // Answers what the load came to.
+    std::string Start() {
+        sync.emplace(platform, folder.Text(), save, http);
+        std::optional<InitialLoad> load;
+        owner.Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> {
+            load = co_await sync.InitialLoadPlayer();
+        }(*sync, load));
+        for (int i = 0; i < 100 && !load; ++i) {
+            Pass(1);
+        }
+        REQUIRE(load);
+        if (auto* error = std::get_if<InitialLoadError>(&*load)) {
+            return fmt::format("{}: {}", error->isNetworkError ? "network" : "error", error->message);
+        }
+        auto& result = std::get<InitialLoadResult>(*load);
+        data = result.data;
+        if (!result.player) {
+            return "update first";
+        }
+        if (result.servers) {                          // the player wants to keep what she sees here
+            ++questions;
+            sync->KeepDevices(result);
+        }
+        std::string text = fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());
+        Load(std::move(result.player));
+        changes.BeginJournal(sync->HasServer());
+        sync->SetApp(game, commands, changes);
+        return text;
+    }
+    void Earn(int coins) { commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(coins)}, StatRewardType::levelWin)); }
+    JsonValue Sent(size_t index) const { return JsonValue::Parse(JsonValue::Parse(web.requests.at(index).body)["progress"].Text()); }
+    std::vector<std::string> Paths() const {
+        std::vector<std::string> paths;
+        for (const WebRequest& request : web.requests) {
+            paths.push_back(request.url.substr(server.size()));
+        }
+        return paths;
+    }
+
+    GameSettings before = GameSettings::Get();
+    FakeWeb web;
+    int answers = 0, questions = 0;
+    HttpClient http{folder.Text()};
+    Owner owner;
+    std::optional<InitLoadData> data;
+    std::optional<SyncProgressManager> sync;
+};
+
+inline const std::string mine = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}]})";
+inline const std::string theirs = R"({"userId":"x","language":"en","items":[{"id":"coin","count":99}],"lives":{}})";
+inline const std::string taken = R"({"time":1700000000000})";
+using Paths = std::vector<std::string>;
