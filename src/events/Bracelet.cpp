@@ -33,7 +33,7 @@ void BraceletEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     InvokeRepeating(1, 1, [this] { UpdateBtn(); });
 }
 void BraceletEventBtn::UpdateBtn() {
-    if (const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id)) ShowMark(IsPrizeReached(eventMeta, *state));
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id)) ShowMark(IsPrizeReached(eventMeta, *state), true);
 }
 bool BraceletEventBtn::HasPrize() const { return IsPrizeReached(eventMeta, State()); }
 

@@ -45,7 +45,8 @@ std::string LevelOfTheDayEventBtn::GetTimerText(DateTime) const { return TimeLef
 void LevelOfTheDayEventBtn::UpdateBtn() {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     if (!state || !Info::IsEventBtnVisible(*state)) return DestroySelf();
-    if (exclamationMark) exclamationMark->SetActive(HasPrize() || state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+    const bool hasNewLevel = state->GetLastPopupShownDate() && state->IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow());
+    ShowMark(HasPrize() || hasNewLevel);
 }
 
 // ---- a day

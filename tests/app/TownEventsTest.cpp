@@ -70,3 +70,28 @@ TEST_CASE("A level of the day that leaves no move costs none of its three tries,
     hand.WaitForLevel();
     CHECK_FALSE(GameCore::Instance().IsNoMovesDefeat());
 }
+
+TEST_CASE("Of several new events one has a mark; once it was opened, the next") {
+    FreshGame fresh;
+    Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());
+    fresh.ToMap(40);
+    fresh.StartAgain();
+    ScriptedPlayer hand(*fresh.game);
+    hand.ToMap();
+    hand.Rest();
+    auto marked = [] {
+        std::vector<EventBtn*> buttons;
+        for (auto* button : World::FindAll<EventBtn>())
+            if (button->exclamationMark && button->exclamationMark->IsActiveInTree()) buttons.push_back(button);
+        return buttons;
+    };
+    int opened = 0;
+    for (; !marked().empty() && opened < 10; ++opened) {
+        REQUIRE(marked().size() == 1);
+        hand.Tap(*marked()[0]->rootClickable);
+        hand.Frames(1.5f);
+        hand.Rest();
+        hand.Frames(1.1f);
+    }
+    CHECK(opened == 4);
+}

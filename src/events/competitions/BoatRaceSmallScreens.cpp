@@ -55,8 +55,7 @@ void BoatRaceEventBtn::UpdateTimer() {
     if (place) prizeBox->sprite = Chest(*place), text->SetText(TextId::text_open.GetText());
     const auto shown = state->GetLastPopupShownTime();
     const auto& race = state->boatRace.currentSession;
-    const bool hasNews = race && race->endTime && shown && *shown < *race->endTime;
-    if (exclamationMark) exclamationMark->SetActive(!shown || hasNews);
+    ShowMark(race && race->endTime && shown && *shown < *race->endTime);
 }
 void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
     if (const int gained = GainOf(scores); gained > 0) ShowGain(gained);

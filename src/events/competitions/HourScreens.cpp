@@ -36,9 +36,8 @@ void HourCompetitionEventBtn::UpdateTimer() {
     const bool isOver = eventMeta.IsCollectRewardState(*state, now);
     if (isOver) text->SetText((canCollectReward ? TextId::text_open : TextId::Universal_finish).GetText());
     if (!std::exchange(isChecking, true)) Start(CheckReward());
-    // Something waits: an event never seen, or an end never seen.
     const auto shown = state->GetLastPopupShownTime();
-    if (exclamationMark) exclamationMark->SetActive(state->GetStarted(eventMeta) ? isOver && shown && *shown < *ctl->ActivePhaseEnd() : !shown);
+    ShowMark(state->GetStarted(eventMeta) && isOver && shown && *shown < *ctl->ActivePhaseEnd());
 }
 Task<> HourCompetitionEventBtn::CheckReward() {
     const auto asked = ctl;                             // the button may get another meanwhile

@@ -142,7 +142,7 @@ void TournamentEventBtn::UpdateTimer() {
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
     if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player()))) return DestroySelf();
-    ShowMark(ctl->IsFirstGoalDue());
+    ShowMark(ctl->IsFirstGoalDue(), true);
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
 

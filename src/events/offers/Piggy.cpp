@@ -80,7 +80,7 @@ void PiggyEventBtn::UpdateCoins() {
 }
 void PiggyEventBtn::UpdateBtn() {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    if (state && !progressContainer->IsActive()) ShowMark(false);
+    if (state && !progressContainer->IsActive()) ShowMark(false, true);
     else HideMark();
 }
 void PiggyEventBtn::OnUiEvent(const UIEvent& event) {

@@ -217,7 +217,7 @@ void StepOfferBtn::UpdateBtn() {
     if (!state) return;
     const StepChain chain(*app, eventMeta);
     if (chain.IsComplete()) object->SetActive(false);
-    exclamationMark->SetActive(chain.Owed() || !state->GetLastPopupShownDate());
+    ShowMark(chain.Owed().has_value());
 }
 
 template<class Popup> static EventKind ChainKind(const char* button, const char* click) {

@@ -69,12 +69,22 @@ void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
 void EventBtn::UpdateEventMeta() {
     if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
 }
-void EventBtn::ShowMark(bool hasNews) {
-    const bool isNew = hasNews || !State().GetLastPopupShownDate();
-    if (exclamationMark) exclamationMark->SetActive(isNew);
-    if (reminder) reminder->SetActive(!isNew && State().IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow()));
+bool EventBtn::IsNew() const {
+    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
+    return showsNews && object->IsActive() && state && !state->GetLastPopupShownDate();
+}
+void EventBtn::ShowMark(bool somethingWaits, bool remindsEachDay) {
+    showsNews = true;
+    const Transform* pane = transform->Parent();
+    const auto column = (pane ? pane : transform)->object->GetAllInChildren<EventBtn>();
+    const auto firstNew = std::ranges::find_if(column, &EventBtn::IsNew);
+    const bool isMarked = somethingWaits || (firstNew != column.end() && *firstNew == this);
+    if (exclamationMark) exclamationMark->SetActive(isMarked);
+    const bool remindsToday = remindsEachDay && State().IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow());
+    if (reminder) reminder->SetActive(!isMarked && (IsNew() || remindsToday));
 }
 void EventBtn::HideMark() {
+    showsNews = false;
     for (auto& mark : {exclamationMark, reminder})
         if (mark) mark->SetActive(false);
 }

@@ -55,7 +55,7 @@ private:
 class EventBtn : public TownBtn {
 public:
     Optional<SceneObject> exclamationMark;              // something waits to be taken, or is new
-    Optional<SceneObject> reminder;                     // nobody has looked today
+    Optional<SceneObject> reminder;                     // nobody has looked yet, or today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
@@ -68,7 +68,8 @@ public:
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
     void UpdateEventMeta();                             // as the events file has it now
-    void ShowMark(bool hasNews);                        // what was never opened is new, too
+    // Something waits, or it was never opened: of several new ones only the first is marked, the next as soon as that was opened.
+    void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
     virtual bool HasPrize() const { return false; }     // a won one waits: the button stays after the event's end
@@ -77,6 +78,10 @@ protected:
     std::string GetTimerText(DateTime now) const override;
     const EventState& State() const { return app->player().bundleEvents.Get(eventMeta.id); }
     BundleEventMeta eventMeta;
+
+private:
+    bool IsNew() const;                                 // and says so
+    bool showsNews = false;
 };
 
 // One of the two columns of buttons. When they would be higher than the pane, all shrink alike; in a tall window they grow.
