@@ -2,6 +2,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "foundation/TimeFormat.h"
 #include "ui/nls/LocalizedText.h"
@@ -36,18 +37,31 @@ void DailyGiftCard::Turn(const DailyBonusMeta* gift, bool isChosen) {
 }
 
 DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
-    constexpr float rowWidth = 1480;                    // of the cards
     app = &newApp;
     for (const DailyBonusMeta& row : app->model->dailyBonus.GetAllMetas()) bonusMetas.push_back(&row);
     For(TextId::daily_bonus_title);
-    Enlarge(rowWidth);
+    Spread();
     okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->object->SetActive(false);
     blackLayer->SetActive(false);
     cardTemplate->object->SetActive(false);
-    for (auto& place : cardPlaceholders) place->object->SetActive(false);
     Initialized();
     return *this;
+}
+// Five cards in a row, or in two where the screen is much higher than wide: there they are half as large again.
+void DailyGiftPopup::Spread() {
+    constexpr float width = 1480;
+    constexpr Vec2 twoRows{1080, 1500};
+    const Vec2 screen = Screen::Size();
+    if (screen.y / screen.x < twoRows.y / twoRows.x) return Enlarge(width);
+    auto& canvas = object->Need<Canvas>();
+    canvas.room = twoRows;
+    canvas.FitToScreen();
+    cardPlaceholders = tallPlaceholders;
+    constexpr float apart = 205;
+    auto rise = [](Transform& part, float by) { part.SetLocalPosition(part.LocalPosition() + Vec3{0, by, 0}); };
+    for (auto& above : {ribbon, sheet}) rise(*above, apart);
+    for (Transform* below : std::initializer_list<Transform*>{show.get(), okBtn->transform, cardTemplate->transform}) rise(*below, -apart);
 }
 void DailyGiftPopup::BeforeFirstShow() {
     PresentScreen::BeforeFirstShow();

@@ -23,13 +23,15 @@ class DailyGiftPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"DailyGiftPopup"};
     static constexpr int dailyBonusMinLevel = 5;
-    std::vector<Ref<RectTransform>> cardPlaceholders;
+    std::vector<Ref<RectTransform>> cardPlaceholders, tallPlaceholders;
     Ref<Btn> okBtn;
     Ref<Label> description;
+    Ref<RectTransform> ribbon, sheet, show;             // above the cards, and the table below them
     Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
     Ref<DailyGiftCard> cardTemplate;                    // where the cards come from
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
-    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), okBtn, description, blackLayer, transparentScreen, cardTemplate, delay, duration)
+    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon, sheet, show,
+              blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
     void Clicked(size_t card);                          // the first one counts
@@ -43,6 +45,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    void Spread();
     void Deal();
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
     void Take();
