@@ -193,6 +193,22 @@ void BoatRaceLeaderboardPopup::FillHeight() {
         lane->transform->SetLocalPosition({at.x, top + more / 2 - (top - at.y) * factor, at.z});
         lane->Stretch(factor);
     }
+    EnlargeLowerEdge();
+}
+// Where all is drawn small, its words would be too small to read: they take two lines.
+void BoatRaceLeaderboardPopup::EnlargeLowerEdge() {
+    constexpr float larger = 1.4f, letters = 40, twoLines = 136;
+    auto& text = static_cast<RectTransform&>(*descriptionPane->transform);
+    text.SetSizeAlong(1, twoLines);
+    descriptionTxt->wrap = true;
+    descriptionTxt->SetSize(letters);
+    for (Transform* part : {timerTxt->transform->Parent(), claimBtn->transform}) {
+        auto& rect = static_cast<RectTransform&>(*part);
+        const Vec2 grown = rect.Size() * (larger - 1);
+        rect.SetSize(rect.Size() + grown);
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{part == claimBtn->transform ? -grown.x / 2 : grown.x / 2, 0});
+    }
+    timerTxt->SetSize(letters * larger);
 }
 
 Task<> BoatRaceLeaderboardPopup::LoadTable() {
@@ -262,8 +278,10 @@ std::string BoatRaceLeaderboardPopup::Outcome() {
 void BoatRaceLeaderboardPopup::OfferPrize() {
     if (claimBtn->object->IsActive()) return;
     claimBtn->object->SetActive(true);
-    const float room = static_cast<RectTransform&>(*claimBtn->transform).Size().x - 50;
-    auto& text = static_cast<RectTransform&>(*descriptionPane->transform);
+    constexpr float gap = 24;
+    auto &text = static_cast<RectTransform&>(*descriptionPane->transform), &button = static_cast<RectTransform&>(*claimBtn->transform);
+    const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // from the middle
+    const float room = text.AnchoredPosition().x + text.Size().x / 2 - end;
     text.SetSize(text.Size() - Vec2{room, 0});
     text.SetAnchoredPosition(text.AnchoredPosition() - Vec2{room / 2, 0});
 }

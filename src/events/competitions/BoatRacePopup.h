@@ -85,6 +85,7 @@ public:
 
 private:
     void FillHeight();
+    void EnlargeLowerEdge();
     Task<> LoadTable();
     void Fill(const GroupTable& competitors);
     void UpdateTimer();
