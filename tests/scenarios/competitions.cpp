@@ -287,6 +287,7 @@ void Competitor::BeginRace(bool wins) {
         Wait("quick rivals", [&] { return prizesLeft(0) <= 0 && prizesLeft(1) <= 0 && prizesLeft(2) <= 0; }, 600);
         TellServer(ServerTime::GetUtcNow());
     }
+    if (wins) Peek(*popup.object->GetInChildren<BoatRaceWinPlate>()->tooltipBtn, "prize-to-win");
     Tap(*popup.startBtn);
     const auto& race = Wait<BoatRaceLeaderboardPopup>();
     Wait("the boats", [&] { return race.leaderboardItemsPane->IsActive(); });

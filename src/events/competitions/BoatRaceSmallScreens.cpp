@@ -1,4 +1,5 @@
 #include "events/competitions/BoatRaceSmallScreens.h"
+#include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/CompetitionUi.h"
 #include "foundation/Log.h"
 #include "foundation/Resources.h"
@@ -73,6 +74,13 @@ BoatRaceStartPopup& BoatRaceStartPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl
     startBtn->onClick.Add(this, [this] { OnStartClicked(); });
     loadingIcon->SetActive(false);
     SetTexts();
+    const bool isOver = type == BoatRaceStartType::end;
+    int place = 0;
+    for (auto* prize : object->GetAllInChildren<BoatRaceWinPlate>()) {
+        prize->Init(ctl->app, ++place);
+        prize->object->SetActive(!isOver);
+    }
+    if (isOver) static_cast<RectTransform&>(*descriptionTxt->transform).SetAnchoredPosition({0, -115});
     InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
     Initialized();
     return *this;
