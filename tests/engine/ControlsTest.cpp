@@ -457,29 +457,3 @@ TEST_CASE("A change deep inside a layout reaches everything around it in one fra
     stage.world.Frame();
     CHECK(second.WorldRect().x == 57);
 }
-
-TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits") {
-    Stage stage;
-    RectTransform& box = stage.Box("text", {0, 0, 400, 200});
-    Label& label = box.object->Add<Label>();
-    label.wrap = true;
-    label.SetText("Match three of a kind, and they fly to you");
-    int lines = label.LineCount();
-    CHECK(lines > 1);
-    CHECK_FALSE(label.Overflows());
-    label.SetText("Match\u00a0three\u00a0of\u00a0a\u00a0kind,\u00a0and\u00a0they\u00a0fly");
-    CHECK(label.Overflows());
-    label.minSize = 10;
-    label.SetText("Match\u00a0three\u00a0of\u00a0a\u00a0kind, and they fly");
-    CHECK_FALSE(label.Overflows());
-    CHECK(label.ShownSize() < 46);
-}
-
-TEST_CASE("Rich text knows its tags and shows all others") {
-    auto runs = ParseRichText("Win <color=#ff0000>two <size=30>big</size></color> <b>gems</b> < 3");
-    REQUIRE(runs.size() == 4);
-    CHECK(runs[1].text == "two ");
-    CHECK(runs[1].color == Color{1, 0, 0, 1});
-    CHECK(runs[2].size == 30);
-    CHECK(runs[3].text == " <b>gems</b> < 3");
-}

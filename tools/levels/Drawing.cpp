@@ -177,11 +177,6 @@ private:
             else At(board, p) = Sign(Coloured(what, p), recipe.name[0]);
         }
     }
-    static std::string Layered(std::string_view cell, int strength) {
-        std::string text(cell);
-        if (const size_t star = text.find('*'); star != std::string::npos) text.replace(star, 1, std::to_string(strength));
-        return text;
-    }
     std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
 
     // Thicker towards the middle, the ground or the right; or thin on one side, for who finds it.
@@ -373,12 +368,6 @@ private:
     // ---- something to plan with
 
     static int Distance(Point a, Point b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
-    static bool Hits(std::string_view bonus, Point from, Point p) {
-        if (bonus == "LINE_H") return from.Y == p.Y;
-        if (bonus == "LINE_V") return from.X == p.X;
-        if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // whoever uses it moves it a cell towards them
-        return Distance(from, p) == 1;
-    }
     // Cells of the picture that it would hit and no other bonus hits yet. What doesn't aim lies at the far side.
     int Aim(std::string_view bonus, Point from) {
         int worth = 0, nearest = 99;

@@ -1,6 +1,9 @@
 #pragma once
+#include <cstdlib>
+#include <string>
 #include <string_view>
 #include <vector>
+#include "match3/board/Point.h"
 
 // What a designer puts into the cells of a motif's zone, and what goal comes of it. '*' stands for the strength: "ice3" in the
 // plan asks for ice of three layers, "ice" leaves one or two to the draft.
@@ -75,4 +78,19 @@ inline const std::vector<Tool>& Tools() {
         {"time", {"EXTRA_MOVES2"}}, {"presents", {"SURPRIZE:?"}, 6},
     };
     return tools;
+}
+
+// A recipe's cell with its strength in place of the star.
+inline std::string Layered(std::string_view cell, int strength) {
+    std::string text(cell);
+    if (const size_t star = text.find('*'); star != std::string::npos) text.replace(star, 1, std::to_string(strength));
+    return text;
+}
+
+// Whether a bonus that lies there clears the other cell.
+inline bool Hits(std::string_view bonus, Point from, Point p) {
+    if (bonus == "LINE_H") return from.Y == p.Y;
+    if (bonus == "LINE_V") return from.X == p.X;
+    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // whoever uses it moves it a cell towards them
+    return std::abs(from.X - p.X) + std::abs(from.Y - p.Y) == 1;
 }

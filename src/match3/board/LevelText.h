@@ -37,6 +37,8 @@ struct CellText {
     std::vector<ModifierTypeStruct> layers;
 };
 CellText ParseCell(std::string_view text);              // throws Error with what would be right
+std::optional<ChipColor> ColorOf(char letter);          // one of colorLetters
+inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
 constexpr std::string_view colorLetters = "RGBYOEP";
 
