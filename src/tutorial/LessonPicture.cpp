@@ -63,6 +63,8 @@ void LessonPicture::Hide() {
 
 // ---- places
 
+static constexpr float bubbleBottom = 60, highestBubble = 474;          // above the screen's middle
+
 bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
 
 void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
@@ -80,9 +82,9 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     } else {
         const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
         const float room = isLeft ? edge - safe.x : safe.Right() - edge;
-        size = zoom;
-        width = std::min(room / zoom - 30, 620.0f);
-        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * zoom / 2, 0});
+        size = std::min(zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble));       // a low board may be drawn larger
+        width = std::min(room / size - 30, 620.0f);
+        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
     speaker->transform->SetLocalScale(size);
     FitBubble();
@@ -91,7 +93,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
 
 // It grows upwards with its words.
 void LessonPicture::FitBubble() {
-    constexpr float bottom = 60, lowest = 330, highest = 474;
+    constexpr float lowest = 330;
     struct Look {
         Vec2 mila, milaSize, tail, tailAnchor;
         const char* tailLook;
@@ -99,9 +101,9 @@ void LessonPicture::FitBubble() {
     static const Look upright{{24, -260}, {451, 549}, {-30, -32}, {0.5f, 0}, "bubble-tail-down"};
     static const Look lying{{-520, 0}, {290, 353}, {-28, 0}, {0, 0.5f}, "bubble-tail"};
     const Look& look = isLying ? lying : upright;
-    const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highest);
+    const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highestBubble);
     bubble->SetSizeDelta({isLying ? 984 : width, height});
-    bubble->SetAnchoredPosition(isLying ? Vec2{172, 0} : Vec2{0, bottom + height / 2});
+    bubble->SetAnchoredPosition(isLying ? Vec2{172, 0} : Vec2{0, bubbleBottom + height / 2});
     auto& rect = static_cast<RectTransform&>(*mila->transform);
     rect.SetAnchoredPosition(look.mila);
     rect.SetSizeDelta(look.milaSize);

@@ -4,6 +4,7 @@
 #include "tests/ScriptedPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
+#include "tutorial/LessonPicture.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/Offers.h"
 
@@ -164,6 +165,11 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     Match3Camera::ZoomOut(-1.5f);
     hand.Wait("the second step", [&] { return isAt("read"); }, 10);
     hand.Frames(0.5f);
+    Screen::SetDeviceSize({844, 390});
+    Screen::SetDpi(160);                                // a phone's
+    hand.Frames(0.5f);
+    CHECK(World::FindFirst<LessonPicture>()->bubble->WorldRect().Top() <= Screen::Size().y);
+    Screen::SetDpi(0);
     const GameCore& core = GameCore::Instance();
     hand.Play(ScriptedPlayer::ChooseMove(core).value());
     hand.Wait("the second move", [&] { return core.TurnsManager.movesMade == 2; }, 2);
