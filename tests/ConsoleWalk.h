@@ -17,7 +17,7 @@
 class ConsoleWalk {
 public:
     ConsoleWalk(ScriptedPlayer& player, DeveloperHand& hand) : player(player), hand(hand) {
-        hand.frame = [] { Engine::Frame(1.0 / 60); };
+        hand.frame = [] { Hand::body->Frame(); };
     }
     int tabs = 0, pressed = 0, grey = 0;
 

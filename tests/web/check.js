@@ -91,7 +91,7 @@ async function openPage(browser, address) {
   const [seconds, bytes] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],
       files = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')];
-    return [startTime / 1000, files.reduce((sum, file) => sum + (file.startTime < startTime ? file.encodedBodySize : 0), 0)];
+    return [startTime / 1000, files.reduce((sum, file) => sum + (file.startTime < startTime ? file.transferSize : 0), 0)];
   });
   const said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
   check(seconds < limits.startSeconds && bytes < limits.startBytes, said);

@@ -46,6 +46,7 @@ const boot = {
     $('turn').children[2].textContent = say('upright');
   },
   panel(text, button, act) {
+    $('note').hidden = true;
     $('wait').hidden = false;
     $('wait').style.opacity = 1;
     $('bar').hidden = !!button;
@@ -221,6 +222,7 @@ const hold = steal =>
   ]);
   coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
+  document.documentElement.className = isDense ? 'x2' : 'x1';
   for (const picture of FILES.first[+isDense]) boot.load(picture);
   const line = setInterval(() => {
     if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
@@ -249,7 +251,9 @@ const hold = steal =>
   clearInterval(line);
   $('tell').textContent = '';
   boot.content = content;
-  const textOf = name => new TextDecoder().decode(content.find(([path]) => path == '/content/' + name)[1]);
+  const bytesOf = name => content.find(([path]) => path == '/content/' + name)[1],
+    textOf = name => new TextDecoder().decode(bytesOf(name));
+  document.fonts.add(new FontFace('game', bytesOf('font.ttf')));
   boot.ahead = JSON.parse(textOf('ahead.json'));
   window.Module = {
     canvas: $('canvas'),

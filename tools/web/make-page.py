@@ -38,6 +38,16 @@ def address(page):
     return f"pictures/{page['file'][:-5]}.webp"
 
 
+def waiting_look(atlas, scale):
+    """The CSS of what one sees first: the start screen's backdrop and logo, the latter cut out of its page."""
+    at = atlas['looks']['logo']['at'][str(scale)]
+    page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
+    em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)          # it is 20 em wide
+    backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
+    return (f'.x{scale} #wait {{ background-image: url({address(backdrop)}) }}\n'
+            f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: url({address(page)}) {em(-x, -y)} / {em(*page["size"])} }}')
+
+
 def make_picture(source, size, target):
     from PIL import Image
     lz4 = ctypes.CDLL('liblz4.so.1')
@@ -161,7 +171,8 @@ def main():
     args = args.parse_args()
 
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
-    pages = json.loads(read(art, 'atlas.json'))['pages']
+    atlas = json.loads(read(art, 'atlas.json'))
+    pages = atlas['pages']
     made = os.path.join(ROOT, '.cache', 'web', f'q{QUALITY}')
     make_pictures([page for page in pages if args.all or os.path.basename(address(page)) == args.only], art, made, args.jobs)
     if args.only:
@@ -192,6 +203,7 @@ def main():
         'ICON': out.put('icon.svg', read(ROOT, 'content', 'art', 'parts', 'load-clover.svg')),
         'NOTICES': 'NOTICES.txt',
         '>STYLE<': f">\n{read(TOOLS, 'page.css').decode()}<",
+        'LOOKS': '\n'.join(waiting_look(atlas, scale) for scale in (1, 2)),
         '>FILES<': f'>{json.dumps(listing)}<',
         '>TEXTS<': f">{json.dumps(words(files['texts/texts.csv']), ensure_ascii=False)}<",
         '>SCRIPT<': f">\n{read(TOOLS, 'disk.js').decode()}{read(TOOLS, 'boot.js').decode()}<",
