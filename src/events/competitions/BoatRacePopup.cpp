@@ -96,15 +96,18 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
     moveY(plate, plate.LocalPosition().y * factor);
-    constexpr float start = 160;                        // pixels to the right for a boat of twice the size: clear of its name
+    constexpr float stern = 160, bow = 87;              // pixels more of a boat of twice the size: clear of its name, and of the line
     auto& way = static_cast<RectTransform&>(*boatSlider->transform);
-    way.SetSize(way.Size() - Vec2{2 * start * (growth - 1), 0});
+    way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
+    way.SetAnchoredPosition(way.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
+    home += bow * (growth - 1);
 }
 // Behind the line the slider runs on, while the boat glides out and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
     const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
-    ship->SetAnchoredPosition({home * (1 - std::exp(-beyond / home)) - beyond, 0});
+    constexpr float spurt = 1.4f;
+    ship->SetAnchoredPosition({home * (1 - std::exp(-spurt * beyond / home)) - beyond, 0});
 }
 void BoatRacePlayerTrack::ShowOwnPlace() {
     if (!ownPlace) return;
@@ -120,7 +123,7 @@ void BoatRacePlayerTrack::ShowFinishPlate() {
 float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
     static constexpr float speed = 0.2f;                            // of the way to the finish in a second
-    static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 1.6f;     // seconds
+    static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2;     // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
     const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // nobody leads before the first win
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));

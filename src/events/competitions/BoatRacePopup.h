@@ -49,7 +49,7 @@ public:
     Ref<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // behind a boat that comes in
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
-    float home = 155;                                   // pixels from the line to where a boat comes to rest
+    float home = 245;                                   // pixels from the line to where a boat comes to rest
     FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, winPlate,
            feast, ownPlace, home)
 
