@@ -93,6 +93,8 @@ public:
         return {seen.x, seen.y};
     }
 
+    static bool IsOnScreen(Vec2 place) { return Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place); }
+
     // ---- the keys
     void Type(const std::string& text) {                // into what was tapped last
         Pointer::Type(text);
@@ -149,7 +151,7 @@ private:
         if (!target.IsActiveInTree()) return "it is hidden";
         if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is switched off";
         const Vec2 place = PlaceOf(*target.transform);
-        if (!Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place)) return "it lies outside the screen";
+        if (!IsOnScreen(place)) return "it lies outside the screen";
         const auto hits = Pointer::HitsAt(place);
         const bool isOnCanvas = dynamic_cast<RectTransform*>(target.transform);
         if (hits.empty()) return isOnCanvas ? "nothing of it takes a finger" : "";

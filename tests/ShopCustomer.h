@@ -31,10 +31,14 @@ struct ShopCustomer : ScriptedPlayer {
         WaitForLevel();
         Wait("the first move", [] { return IsMyTurn(); });
     }
-    PreDefeatPopup& RunOutOfMoves() {
-        BeginLevel();
-        if (PlayMoves(true) != End::outOfMoves) throw Error("Level 8 can't be lost");
-        return Wait<PreDefeatPopup>();
+    PreDefeatPopup& RunOutOfMoves() {                   // some boards are won by luck
+        for (int tries = 0; tries < 5; ++tries) {
+            BeginLevel();
+            if (PlayMoves(true) == End::outOfMoves) return Wait<PreDefeatPopup>();
+            BeginAnew(*this, visit);
+            GoToMap();
+        }
+        throw Error("Level 8 can't be lost");
     }
     static Btn& Trick(TrickId id) { return *UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(id))->button; }
 };

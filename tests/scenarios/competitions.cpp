@@ -102,7 +102,7 @@ struct Competitor : ScriptedPlayer {
         Show(name);
         for (const Drawable* part : tooltip->object->GetAllInChildren<Drawable>()) {
             const Rect place = static_cast<const RectTransform&>(*part->transform).WorldRect();
-            if (part->object->IsActiveInTree() && !Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place.Center())) throw Error(name + " lies outside of the screen");
+            if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " lies outside of the screen");
         }
         TapAt(PlaceOf(button));                         // anywhere closes it
         Frames(0.3f);

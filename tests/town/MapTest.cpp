@@ -126,6 +126,15 @@ TEST_CASE("town map: a new pan tells whoever waited for the old one") {
     CHECK(town.View().Center().x == doctest::Approx(0));
 }
 
+TEST_CASE("town map: a pan to the edge arrives although the window becomes wider on the way") {
+    OpenTown town("", {900, 1200});
+    bool arrived = false;
+    town.manager->scrollView->PanTo(30, 0, [&] { arrived = true; }, false);
+    town.Frame();
+    Screen::SetDeviceSize({2560, 1080});
+    town.Wait([&] { return arrived; });
+}
+
 TEST_CASE("town map: taps tell the state of the house; a lit one waits for one tap, and doesn't take a second") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;

@@ -67,9 +67,9 @@ void DragZoom2dCamera::Approach(Vec2 place, float speed) {
 
 void DragZoom2dCamera::PanTo(float x, float y, std::function<void()> onComplete, bool instant) {
     const auto waiting = std::exchange(onCompletePanTo, nullptr);
-    panToPos = Restricted({x, y}, 0, camera->orthographicSize);
+    panToPos = Vec2{x, y};
     if (instant) {
-        SetPosition(*panToPos);
+        SetPosition(Restricted(*panToPos, 0, camera->orthographicSize));
         panToPos.reset();
     } else {
         onCompletePanTo = std::move(onComplete);
@@ -91,8 +91,9 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     if (panToPos) {
-        Approach(*panToPos, panToSpeed);
-        if ((Position() - *panToPos).Length() <= panToFinishDistance) FinishPan();
+        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));       // in the window as it is now
+        Approach(place, panToSpeed);
+        if ((Position() - place).Length() <= panToFinishDistance) FinishPan();
     } else if (fingers.IsPressed()) {
         if (fingers.FingerCountPressed() == 2 && fingers.HaveMoved()) Pinch();
     } else {

@@ -78,17 +78,17 @@ void TownManager::SetInteractable(bool interactable) {
     for (auto& point : pointOfInterests) point->SetInteractable(interactable);
 }
 
-// The sun stands in the window's corner, whatever its shape; and whatever waits for a tap stays in view.
+// The sun stands in the window's corner, whatever its shape; and whatever is lit or pointed at stays in view.
 void TownManager::OnLateUpdate() {
-    if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatIsLit();
+    if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatWaits();
     const Vec2 half = CameraExtensions::OrthographicBounds(*scrollView->camera).Size() / 2;
     sunlight->transform->SetLocalPosition({half, sunlight->transform->LocalPosition().z});
 }
 
-void TownManager::ShowWhatIsLit() {
+void TownManager::ShowWhatWaits() {
     auto show = [this](const TownTapTarget& target) {
-        const Vec2 place = Vec2(target.transform->Position()) + housePosShiftForComix;
-        if (target.IsHighlighted()) scrollView->PanTo(place.x, place.y, {}, true);
+        const Vec2 place = Vec2(target.transform->Position()) + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
+        if (target.IsHighlighted() || target.arrowContainer->IsActive()) scrollView->PanTo(place.x, place.y, {}, true);
     };
     for (auto& [id, building] : buildings) show(*building);
     for (auto& point : pointOfInterests) show(*point);

@@ -58,7 +58,7 @@ public:
 private:
     const Player& player() const { return app->player(); }
     void NumberBuildings();
-    void ShowWhatIsLit();
+    void ShowWhatWaits();
     Sequence BeginShow(bool isLong = true);             // the camera belongs to it until EndShow; a tap hurries a long one
     void EndShow();
     void SendLight(Vec2 to, float seconds);             // from where the player worked last

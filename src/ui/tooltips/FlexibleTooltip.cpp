@@ -28,7 +28,6 @@ bool FlexibleTooltipWrapper::WasClosedByThisTap(const RectTransform& source) {
 Templates::Instantiate FlexibleTooltipWrapper::Wired(const RectTransform& source, FlexibleTooltipData data) {
     return [&source, data](SceneObject& original) -> SceneObject& {
         FlexibleTooltipWrapper& wrapper = Templates::Create<FlexibleTooltipWrapper>();
-        wrapper.object->Need<Canvas>().DrawAsLargeAs(source);
         SceneObject& copy = original.Copy(wrapper.popupContainer.get());
         wrapper.object->name = copy.name + " (Wrapped)";
         wrapper.tooltip = copy.Need<WrappedFlexibleTooltip>();
@@ -49,9 +48,17 @@ void WrappedFlexibleTooltip::SetWrapper(FlexibleTooltipWrapper& newWrapper) {
     canvasGroup = newWrapper.selfGroup;
 }
 void WrappedFlexibleTooltip::ShowTooltip() {
+    Place();
+    StartTask();
+}
+void WrappedFlexibleTooltip::OnLateUpdate() {
+    if (wrapper && Source() && placedOn != Screen::Size()) Place();
+}
+void WrappedFlexibleTooltip::Place() {
+    placedOn = Screen::Size();
+    wrapper->object->Need<Canvas>().DrawAsLargeAs(*Source());
     UpdateTooltipPosition();
     CalculateArrowPosition();
-    StartTask();
 }
 
 static bool IsOnTop(ArrowSide d) { return d == ArrowSide::TopLeft || d == ArrowSide::TopRight; }
@@ -64,18 +71,17 @@ static float OnScreen(float middle, float half, float screen) {
     return least < most ? std::clamp(middle, least, most) : middle;
 }
 
-// Where the screen ends beside the source, the bubble stands above or below it.
+// Where the screen ends beside the source, the bubble stands below it, or above.
 static ArrowSide WhereThereIsRoom(ArrowSide wished, Vec2 source, Vec2 bubble) {
     const float room = wished == ArrowSide::Left ? Screen::Size().x - source.x : source.x;
     if (!IsAtSide(wished) || bubble.x < room) return wished;
-    return source.y + bubble.y < Screen::Size().y ? ArrowSide::BottomLeft : ArrowSide::TopLeft;
+    return source.y > bubble.y ? ArrowSide::TopLeft : ArrowSide::BottomLeft;
 }
 
 void WrappedFlexibleTooltip::UpdateTooltipPosition() {
     Layout::RebuildNow(*body);
     const Vec2 half = body->WorldRect().Size() / 2;
-    ArrowSide& direction = wrapper->data.arrowDirection;
-    direction = WhereThereIsRoom(direction, Source()->Position(), half * 2);
+    const ArrowSide direction = currentDirection = WhereThereIsRoom(wrapper->data.arrowDirection, Source()->Position(), half * 2);
     const Vec2 away = direction == ArrowSide::Left ? Vec2{half.x, 0} : direction == ArrowSide::Right ? Vec2{-half.x, 0} : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
     Vec2 middle = Vec2(Source()->Position()) + away;
     if (IsAtSide(direction)) middle.y = OnScreen(middle.y, half.y, Screen::Size().y);
@@ -85,7 +91,7 @@ void WrappedFlexibleTooltip::UpdateTooltipPosition() {
 
 void WrappedFlexibleTooltip::CalculateArrowPosition() {
     const Rect place = body->WorldRect();
-    const ArrowSide direction = wrapper->data.arrowDirection;
+    const ArrowSide direction = currentDirection;
     Vec2 at = Source()->Position(), out;
     if (IsAtSide(direction)) {
         at.x = direction == ArrowSide::Left ? place.x : place.Right();
@@ -108,7 +114,6 @@ void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
     const auto& turned = arrowRotation[static_cast<size_t>(direction)];
     arrow->SetLocalAngle(turned.angle);
     arrow->SetLocalScale(turned.mirror);
-    currentDirection = direction;
 }
 
 void WrappedFlexibleTooltip::Show(Callback onComplete) {

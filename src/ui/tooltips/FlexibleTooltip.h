@@ -68,7 +68,8 @@ public:
     FIELDS(rect, arrow, body)
     bool playOpenCloseSounds = true;
 
-    void ShowTooltip();                                 // placed now; a source that moves later leaves it behind
+    void ShowTooltip();                                 // placed now; a source that moves later leaves it behind, unless the window changes
+    void OnLateUpdate() override;
     void AutoHide();
     const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
     TooltipArrowDirection CurrentDirection() const { return currentDirection; }
@@ -84,10 +85,12 @@ protected:
     const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
 
 private:
+    void Place();
     void UpdateTooltipPosition();
     void CalculateArrowPosition();
     void SetArrowRotation(TooltipArrowDirection direction);
     TooltipArrowDirection currentDirection{};
+    Vec2 placedOn;                                      // the screen's size
     Ref<FlexibleTooltipWrapper> wrapper;
 };
 
