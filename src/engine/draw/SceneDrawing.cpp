@@ -36,9 +36,12 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    const float zoom = room == Vec2() ? 1 : Screen::ZoomFor(room);
+    constexpr float tooHigh = 0.9f;             // what was made for a higher window; all else may touch the edges of the smallest screen
+    const Vec2 screen = Screen::Size();
+    const float fits = room == Vec2() ? 1 : screen.y / room.y;
+    const float zoom = room == Vec2() ? 1 : fits < tooHigh ? fits : Screen::ZoomFor(room);
     if (rect->LocalScale().x != zoom) rect->SetLocalScale(zoom);
-    rect->SetSizeDelta(Screen::Size() / zoom);
+    rect->SetSizeDelta(screen / zoom);
 }
 
 void Canvas::DrawAsLargeAs(const Transform& other) {

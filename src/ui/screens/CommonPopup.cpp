@@ -4,6 +4,7 @@
 #include "engine/ui/Layout.h"
 #include "ui/screens/Templates.h"
 #include "ui/widgets/SafeArea.h"
+#include "ui/widgets/WhenUpright.h"
 
 void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
 void CommonPopup::HideTitle() { root->object->Find("ribbon")->SetActive(false); }
@@ -89,6 +90,7 @@ static Rect NeededBy(RectTransform& window) {
 // Where the screen is too narrow for the window in its middle and somebody beside it, both move aside.
 void CommonPopup::FitToScreen() {
     fittedTo = Screen::Size();
+    WhenUpright::Arrange(*object);
     auto* canvas = object->Get<Canvas>();
     if (!canvas || !root || root->AnchorMin() != root->AnchorMax()) return;
     constexpr float margin = 20;
@@ -105,6 +107,11 @@ void CommonPopup::FitToScreen() {
 
 // ---- the bounce
 
+// Between a popup that steps aside for another one and its return the screen stays dark.
+static bool WaitsAnother() {
+    return std::ranges::any_of(World::FindAll<CommonPopup>(true), [](auto* popup) { return popup->State() == UITaskState::shaded; });
+}
+
 // 3 % too large on its way: the tallest popups just fit the screen.
 static float Swing(float t) {
     constexpr float back = 0.88f;
@@ -116,8 +123,9 @@ void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     Sequence anim = self.NewAnim([&self] { self.SetInteractable(true); }, std::move(onComplete));
     self.SetInteractable(false);
     Image& veil = self.VeilImage();
-    if (!self.veilColor) self.veilColor = veil.color;
-    veil.color = self.veilColor->WithAlpha(0);
+    const bool comesBack = self.veilColor.has_value();
+    if (!comesBack) self.veilColor = veil.color;
+    veil.color = self.veilColor->WithAlpha(comesBack ? self.veilColor->a : 0);
     self.GetBlackVeil().transform->SetLocalScale(1);
     self.GetRoot().SetLocalScale(0);
     anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetCurve(Swing));
@@ -130,7 +138,7 @@ void CommonPopup::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
     self.SetInteractable(false);
     anim.Join(Tweens::Scale(&self.GetRoot(), 0, scaleTweenDuration).SetEase(Ease::Linear));
     Image& veil = self.VeilImage();
-    anim.Join(Tweens::Tint(&veil, veil.color.WithAlpha(0), scaleTweenDuration));
+    if (self.State() == UITaskState::shaded || !WaitsAnother()) anim.Join(Tweens::Tint(&veil, veil.color.WithAlpha(0), scaleTweenDuration));
 }
 
 // ---- clips

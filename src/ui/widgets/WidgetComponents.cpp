@@ -7,9 +7,10 @@
 #include "ui/widgets/SoundSwitch.h"
 #include "ui/widgets/TownBtn.h"
 #include "ui/widgets/UniversalButton.h"
+#include "ui/widgets/WhenUpright.h"
 
 void AddWidgetComponents() {
     ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane, EventButtonsPane,
                         FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
-                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer, ScreenCorner>();
+                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer, ScreenCorner, WhenUpright>();
 }

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/scene/RectTransform.h"
+
+// Where this part of a popup stands in an upright window, and how large it is there: what lay side by side lies one below the other.
+class WhenUpright : public Component {
+public:
+    Vec2 at, size;                                      // no size: its own
+    FIELDS(at, size)
+    static void Arrange(const SceneObject& popup);      // all its parts, for the window as it is now
+
+private:
+    struct Place {
+        Vec2 at, size;
+    };
+    std::optional<Place> lying;                         // as the template has it
+};
