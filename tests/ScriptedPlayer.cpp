@@ -157,13 +157,13 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     Show("restored");
 }
 
-// To the house that an arrow shows, or where the big button leads.
+// To the house that an arrow shows if a finger reaches it, or where the big button leads.
 void ScriptedPlayer::GoOn(TownMain& town) {
-    const TownTapTarget* pointedAt = nullptr;
-    for (auto* target : World::FindAll<TownTapTarget>())
-        if (target->arrowContainer->IsActive()) pointedAt = target;
-    if (pointedAt) TapAt(pointedAt->ScreenRect().Center());
-    else Tap(*town.playBtn);
+    for (auto* target : World::FindAll<TownTapTarget>()) {
+        const Vec2 place = target->ScreenRect().Center();
+        if (target->arrowContainer->IsActive() && IsOnScreen(place) && Pointer::HitsAt(place).empty()) return TapAt(place);
+    }
+    Tap(*town.playBtn);
 }
 
 void ScriptedPlayer::WaitForLevel() {
@@ -194,6 +194,7 @@ void ScriptedPlayer::TakeWin() {
     TapAt({960, 200});
     Frames(0.5f);
     Show("win-flight");
+    TapAt({960, 200});                                  // and needn't wait for the last coin
     Wait("the map", [this] {
         if (auto* booster = World::FindFirst<NewBoosterPopup>(); booster && booster->State() == UITaskState::running) {
             Frames(0.5f);

@@ -74,8 +74,9 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     blackout->transform->SetLocalScale(zoom);
     const Vec2 frame = BoardPlace::Of(grid).half * zoom, middle = Screen::Size() / 2;
     const Rect safe = SafeAreaProxy::SafeArea();
-    isLying = BoardPlace::Of(grid).isTall;
-    if (isLying) {                                      // above or below, whoever speaks beside his words
+    constexpr float enough = 250;                       // for somebody who speaks beside his words
+    isLying = BoardPlace::Of(grid).isTall || middle.y - frame.y > enough;
+    if (isLying) {                                      // above or below the board
         const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
         size = std::min((safe.width - 60) / 1330, (high - low - 30) / 353);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
@@ -101,6 +102,7 @@ void LessonPicture::FitBubble() {
     static const Look upright{{24, -260}, {451, 549}, {-30, -32}, {0.5f, 0}, "bubble-tail-down"};
     static const Look lying{{-520, 0}, {290, 353}, {-28, 0}, {0, 0.5f}, "bubble-tail"};
     const Look& look = isLying ? lying : upright;
+    textMessage->SetSize(isLying ? 62 : width < 430 ? 40 : 46);
     const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highestBubble);
     bubble->SetSizeDelta({isLying ? 984 : width, height});
     bubble->SetAnchoredPosition(isLying ? Vec2{172, 0} : Vec2{0, bubbleBottom + height / 2});
@@ -114,12 +116,14 @@ void LessonPicture::FitBubble() {
 }
 
 static constexpr Vec2 finger{86, -86};                  // from its tip to the hand's middle
+static constexpr float handAngle = 42;                  // degrees; then it lies there
 
 Sequence LessonPicture::MoveHand(Vec2 from) {
     Tweens::Kill(hand->transform);
     hand->SetActive(true);
     swipe->SetActive(false);
     hand->transform->SetPosition(from + finger);
+    hand->transform->SetLocalAngle(handAngle);
     hand->transform->SetLocalScale(1);
     hand->GetOrAdd<CanvasGroup>().alpha = 1;
     return Tweens::NewSequence(hand->transform);
@@ -127,12 +131,16 @@ Sequence LessonPicture::MoveHand(Vec2 from) {
 void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     Sequence show = MoveHand(from);
     const Vec2 way = to - from;
+    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // there it covers nothing that is to be matched
+    const float turn = behind * std::numbers::pi_v<float> / 180;
+    const Vec2 held{finger.x * std::cos(turn) - finger.y * std::sin(turn), finger.x * std::sin(turn) + finger.y * std::cos(turn)};
+    hand->transform->SetLocalAngle(handAngle + behind);
     swipe->SetActive(true);
     swipe->transform->SetPosition((from + to) / 2);
     swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
     auto* opacity = &hand->Need<CanvasGroup>();
-    show.AppendCallback([this, from, opacity] { hand->transform->SetPosition(from + finger), opacity->alpha = 1; })
-        .Append(Tweens::Move(hand->transform, to + finger, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(opacity, 0, 0.2f))
+    show.AppendCallback([this, from, held, opacity] { hand->transform->SetPosition(from + held), opacity->alpha = 1; })
+        .Append(Tweens::Move(hand->transform, to + held, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(opacity, 0, 0.2f))
         .AppendInterval(0.6f).SetLoops(-1);
 }
 void LessonPicture::ShowTaps(Vec2 place, int count) {

@@ -54,8 +54,12 @@ void BoosterSlot::OnClick() {
     InitState();
 }
 
-// At its right, over boosters that open later: goals and prizes stay in sight.
-void BoosterSlot::ShowHint(const TextId0& text, float seconds) { ShowBubble(*hintPlace, TooltipArrowDirection::Left, text, seconds); }
+// At its right, over boosters that open later: goals and prizes stay in sight. A narrow window has only room below.
+void BoosterSlot::ShowHint(const TextId0& text, float seconds) {
+    const bool isWide = static_cast<const RectTransform&>(transform->Root()).Size().x > 1900;
+    hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -84});
+    ShowBubble(*hintPlace, isWide ? TooltipArrowDirection::Left : TooltipArrowDirection::TopLeft, text, seconds);
+}
 bool BoosterSlot::MaybeIntroduce(int levelNum) {
     const PlayerTutorial& tutorial = app->player().tutorial;
     const struct {

@@ -29,7 +29,8 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
     panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
-    object->Need<Canvas>().room = {panel->SizeDelta().x + 440, 1080};           // events stand beside it
+    const float beside = eventScores.empty() ? 440 : 720;                       // events, and what each has gained
+    object->Need<Canvas>().room = {panel->SizeDelta().x + beside, 1080};
     Initialized();
     Start(Appear());
     return *this;
@@ -73,9 +74,12 @@ void WinScreen::OnContinueClicked() {
     ways.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
+    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // who doesn't care to see them fly
 }
 
 void WinScreen::OnContinueAnimationEnd() {
+    StopAll();
+    blackVeilBtn->onClick.Clear();
     const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
     if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); })) ways.onClose();
 }
