@@ -107,6 +107,11 @@ void BuildingBrokenPopup::Show(Callback onComplete) {
     });
 }
 
+static void ShakeMissing(const std::vector<Ref<BuildingBrokenMaterialSlot>>& slots) {
+    for (auto& slot : slots)
+        if (slot->object->IsActive() && !slot->IsComplete()) slot->PlayNotAvailableAnim();
+}
+
 // The first time that something is missing: where to look for it.
 void BuildingBrokenPopup::MaybeExplainSearch() {
     auto missing = std::ranges::find_if(materialSlots, [](auto& slot) { return slot->object->IsActive() && !slot->IsComplete(); });
@@ -117,13 +122,12 @@ void BuildingBrokenPopup::MaybeExplainSearch() {
     dark->object->SetActive(true);
     dark->Init(TextId::tutor_search_materials_text);
     dark->AnimateCharThenText({});
-    HighlightMaterial();
+    ShakeMissing(materialSlots);
 }
 
 void BuildingBrokenPopup::HighlightMaterial() {
     if (!flyText->IsPlayAnimNow) flyText->PlayFlyTextAnim({40, TextId::repair_house_description_needCollectMissing.GetText(), 1.5f});
-    for (auto& slot : materialSlots)
-        if (slot->object->IsActive() && !slot->IsComplete()) slot->PlayNotAvailableAnim();
+    ShakeMissing(materialSlots);
 }
 
 // ---- not yet
