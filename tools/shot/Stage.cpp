@@ -63,7 +63,7 @@ void Stage::PutUp(const SceneObject& original) {
         static_cast<RectTransform*>(ground.transform)->SetSizeDelta({4, 4});
         ground.Add<Image>().color = Color::Parse("cream");
     }
-    subject = original.Copy(canvas.transform);
+    subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform);       // a popup is as large as in the game
 }
 
 Pixels Stage::PictureAt(float seconds) {
