@@ -98,6 +98,18 @@ macro(build_house)
   endforeach()
 endmacro()
 
+# What players start is six times as small without the names of functions and lines. They lie beside it, in NAME.debug: whoever reads
+# a crash report with llvm-symbolizer or a debugger gets them from there.
+function(names_beside target)
+  if(SANITIZE OR NOT TARGET ${target})
+    return()
+  endif()
+  find_program(OBJCOPY NAMES llvm-objcopy-19 objcopy REQUIRED)
+  add_custom_command(TARGET ${target} POST_BUILD WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY} VERBATIM
+    COMMAND ${OBJCOPY} --only-keep-debug ${target} ${target}.debug
+    COMMAND ${OBJCOPY} --strip-all --add-gnu-debuglink=${target}.debug ${target})
+endfunction()
+
 # program(name folder library more libraries…): an executable, as soon as its folder has sources
 function(program name folder lib)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
