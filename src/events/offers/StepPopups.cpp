@@ -107,7 +107,7 @@ static float PlaceOnRope(size_t index) { return index == 0 ? 242 : 274 + 330 * s
 
 GemFeverPopup& GemFeverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     Fill(newApp, meta);
-    for (int i = 0; i < 5 && MakeNext(); ++i) {}        // those that can be seen
+    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the others follow while it comes in, one a frame
     return *this;
 }
 bool GemFeverPopup::MakeNext() {
