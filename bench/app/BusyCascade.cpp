@@ -1,6 +1,6 @@
 #include "bench/app/BusyCascade.h"
 #include <cstdio>
-#include "bench/app/OwnWork.h"
+#include "bench/OwnWork.h"
 #include "engine/draw/SceneDrawing.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
@@ -40,6 +40,6 @@ bool ShowBusyCascade() {
         Content::Forget();
         World::Clear();
     }
-    std::printf("busy cascade: %.1f ms a frame of our own (under 4); up to %d triangles\n", slowest, drawnAtOnce);
-    return slowest < 4;
+    std::printf("busy cascade: %.1f ms a frame of our own (under 2); up to %d triangles\n", slowest, drawnAtOnce);
+    return slowest < 2;
 }

@@ -1,6 +1,6 @@
 #include "bench/app/CompetitionScreens.h"
 #include <cstdio>
-#include "bench/app/OwnWork.h"
+#include "bench/OwnWork.h"
 #include "commands/families/Adm.h"
 #include "commands/families/BoatRace.h"
 #include "commands/families/EventLifecycle.h"
@@ -14,8 +14,8 @@
 #include "tests/ScriptedPlayer.h"
 
 static bool Print(const char* what, double slowest) {
-    std::printf("%s: %.1f ms a frame of our own (under 4)\n", what, slowest);
-    return slowest < 4;
+    std::printf("%s: %.1f ms a frame of our own (under 2)\n", what, slowest);
+    return slowest < 2;
 }
 
 // As the console would make them.

@@ -17,7 +17,7 @@
 #include "tests/FreshDataFolder.h"
 
 static constexpr const char* nobody = "http://127.0.0.1:9";         // a server that nobody reaches
-static constexpr double limit = 0.5, buttonLimit = 1;       // seconds
+static constexpr double limit = 0.25, buttonLimit = 1;      // seconds
 
 static double Now() {
     timespec now{};

@@ -1,11 +1,14 @@
 #include <benchmark/benchmark.h>
 #include <cstdio>
+#include <cstdlib>
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
 #include "bench/app/CompetitionScreens.h"
 #include "bench/app/EditorStroke.h"
 #include "bench/app/FirstFrame.h"
 #include "bench/app/GemFever.h"
+#include "bench/app/LongPlay.h"
+#include "bench/app/Openings.h"
 #include "bench/app/ReportCost.h"
 #include "bench/app/TownStart.h"
 #include "engine/Engine.h"
@@ -39,6 +42,8 @@ struct OneLine : benchmark::BenchmarkReporter {
 int main(int count, char** words) {
     if (count == 3 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(words[2]), 0;
     if (count == 3 && std::string_view(words[1]) == "town-start") return PlayTownStart(words[2]), 0;
+    if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings() ? 0 : 1;
+    if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay() ? 0 : 1;
     bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones
     isGood &= ShowFirstFrame(words[0]);
     isGood &= ShowTownStart(words[0]);
@@ -48,5 +53,7 @@ int main(int count, char** words) {
     isGood &= ShowGemFever();
     isGood &= ShowEditorStroke();
     isGood &= ShowCompetitions();
+    for (const char* alone : {"openings", "long-play"})     // by themselves: nothing is loaded there yet
+        isGood &= std::system(fmt::format("'{}' {}", words[0], alone).c_str()) == 0;
     return isGood ? 0 : 1;
 }

@@ -1,23 +1,15 @@
 #include "bench/app/GemFever.h"
 #include <cstdio>
-#include <ctime>
+#include "bench/OwnWork.h"
 #include "commands/families/EventLifecycle.h"
-#include "engine/draw/Window.h"
 #include "events/offers/StepPopups.h"
 #include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 
-static double WorkedMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
-}
-
 bool ShowGemFever() {
-    setenv("GALLIUM_NOOP", "1", 1);
-    Window::Open({"bench"});
+    const SilentWindow window;
     const FreshDataFolder data;
     const GameSettings before = GameSettings::Get();
     GameSettings::UseStore("scripted");
@@ -33,13 +25,12 @@ bool ShowGemFever() {
         game.liveEvents.loaded = {fever};
         game.commandsOld.Execute(ActivateBundleEventCommand{fever});
         hand.Wait("the event's button", [] { return World::FindFirst<StepOfferBtn>(); });
-        for (int frame = 0; frame < 120; ++frame) Engine::Frame(1.0 / 60, true), Window::Present();
+        for (int frame = 0; frame < 120; ++frame) SilentWindow::Frame();
         for (int frame = 0; frame < 60; ++frame) {
             const double start = WorkedMilliseconds();
             if (frame == 0) World::FindFirst<StepOfferBtn>()->rootClickable->Press();
-            Engine::Frame(1.0 / 60, true);
-            slowest = std::max(slowest, WorkedMilliseconds() - start);
-            Window::Present();
+            const double press = WorkedMilliseconds() - start;
+            slowest = std::max(slowest, press + SilentWindow::Frame());
         }
         const size_t cards = World::FindAll<StepTab>().size();
         if (cards != GemFeverGemRiverRewards::Steps(EvtType::gemFever).size()) throw Error(fmt::format("There are {} cards", cards));
@@ -47,7 +38,6 @@ bool ShowGemFever() {
         World::Clear();
     }
     GameSettings::Set(before);
-    Window::Close();
     std::printf("gem fever opens: %.1f ms in its slowest frame (under 8)\n", slowest);
     return slowest < 8;
 }

@@ -2,14 +2,14 @@
 #include <chrono>
 #include <cstdio>
 #include "app/Features.h"
-#include "bench/app/OwnTime.h"
+#include "bench/OwnWork.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Window.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/SameDay.h"
 #include "tests/Way.h"
 
-static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 4;        // seconds, megabytes, milliseconds
+static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2;        // seconds, megabytes, milliseconds
 
 // The town stays on the card during a level.
 static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {

@@ -1,13 +1,16 @@
 #include <array>
-#include <benchmark/benchmark.h>
+#include <cstdio>
+#include "bench/Quietest.h"
 #include "engine/EngineLog.h"
 #include "engine/SplitMix.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
 // A move with all rules and exact frames, beside a bare board of the same size and colours: it lists all legal swaps, plays one,
-// clears the lines, drops, and refills until nothing matches. Ours may take 12 times as long.
+// clears the lines, drops, and refills until nothing matches. Ours may take ten times as long.
 namespace {
+
+constexpr double ratioLimit = 10, buildLimit = 2000;     // microseconds
 
 class BareBoard {
 public:
@@ -78,7 +81,6 @@ void BareMove(benchmark::State& state) {
         if (!board.Move()) board = BareBoard();
 }
 void Move(benchmark::State& state) {
-    EngineLog::SetPrinting(false);
     uint32_t seed = 1;
     auto game = std::make_unique<HeadlessGame>(SpeedLevel(), seed);
     game->WaitForRest();
@@ -91,15 +93,21 @@ void Move(benchmark::State& state) {
     }
 }
 void BuildLevel(benchmark::State& state) {
-    EngineLog::SetPrinting(false);
     uint32_t seed = 0;
     for (auto _ : state) GameCore core({}, StartLevel(SpeedLevel(), 0, Match3GameReason::Common, {}, ++seed));
 }
 
-BENCHMARK(BareMove)->Unit(benchmark::kMicrosecond);
-BENCHMARK(Move)->Unit(benchmark::kMicrosecond);
-BENCHMARK(BuildLevel)->Unit(benchmark::kMicrosecond);
+// As many moves each time, so that it is the same games.
+BENCHMARK(BareMove)->Unit(benchmark::kMicrosecond)->Iterations(20'000)->Repetitions(20);
+BENCHMARK(Move)->Unit(benchmark::kMicrosecond)->Iterations(3'000)->Repetitions(20);
+BENCHMARK(BuildLevel)->Unit(benchmark::kMicrosecond)->Iterations(200)->Repetitions(20);
 
 }
 
-BENCHMARK_MAIN();
+int main() {
+    EngineLog::SetPrinting(false);
+    const auto microseconds = Quietest::Run();
+    const double ours = microseconds.at("Move"), ratio = ours / microseconds.at("BareMove"), build = microseconds.at("BuildLevel");
+    std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", ours, ratio, ratioLimit, build, buildLimit);
+    return ratio > ratioLimit || build >= buildLimit;
+}

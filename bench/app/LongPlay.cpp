@@ -1,0 +1,85 @@
+#include "bench/app/LongPlay.h"
+#include <cstdio>
+#include <malloc.h>
+#include "app/Features.h"
+#include "engine/EngineLog.h"
+#include "engine/draw/Atlas.h"
+#include "foundation/GameSettings.h"
+#include "tests/Decorator.h"
+#include "tests/SameDay.h"
+#include "tests/TempFolder.h"
+#include "tests/Way.h"
+
+static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames
+static constexpr double heapMayGrow = 3, picturesMayGrow = 30;      // megabytes: the town grows, and some screens come late
+
+struct Memory {
+    double heap, pictures;                              // megabytes
+    static Memory Now() {
+        const auto all = mallinfo2();
+        return {static_cast<double>(all.uordblks + all.hblkhd) / 1e6, static_cast<double>(Atlas::BytesOnCard("")) / 1e6};
+    }
+};
+
+// Everything is drawn, but there is no window: what a graphics driver keeps is not ours.
+struct Clockwork : Hand::Body {
+    Clockwork() { Hand::body = this; }
+    ~Clockwork() override { Hand::body = &Hand::ownBody; }
+    void Frame() override { Engine::Frame(1.0 / 60, true), ++frames; }
+    int frames = 0;
+};
+
+// Wins a level, then opens and leaves whatever has a button on the map.
+struct Regular : Decorator {
+    using Decorator::Decorator;
+    void OpenEverything() {
+        Rest();
+        auto& town = *World::FindFirst<TownMain>();
+        std::vector<Ref<Btn>> buttons{town.coinsPane->rootClickable, town.livesPane->rootClickable};
+        for (auto& pane : {town.eventLeftButtonsPane, town.eventRightButtonsPane})
+            for (TownBtn* button : pane->Buttons()) buttons.push_back(button->rootClickable);
+        for (auto& button : buttons) {
+            if (!button || !button->object->IsActiveInTree() || !button->IsInteractable()) continue;
+            Tap(*button);
+            Frames(1.5f);
+            Rest();
+        }
+    }
+    void VisitRoom() {
+        EnterRoom(RoomDecors::firstRoomId);
+        if (!std::exchange(knowsRoom, true)) WatchIntro();
+        WaitForScreen();
+        LeaveRoom();
+        Rest();
+    }
+    bool knowsRoom = false;
+};
+
+bool ShowLongPlay() {
+    EngineLog::SetPrinting(false);
+    Engine::Start();
+    Features::AddComponents();
+    Clockwork clockwork;
+    std::vector<Memory> then;
+    const GameSettings before = GameSettings::Get();
+    GameSettings::UseStore("scripted");
+    {
+        const TempFolder folder;
+        GameSession session(folder.Text(), sameDayTicks);
+        ScriptedPlayer player(session);
+        BeginAnew(player, {.level = 41, .coins = 5000, .lives = 5});
+        player.ToMap();
+        Regular regular(player);
+        for (clockwork.frames = 0; clockwork.frames < quarters * quarter;) {
+            regular.WinLevel();
+            regular.OpenEverything();
+            regular.VisitRoom();
+            if (clockwork.frames >= quarter * std::ssize(then)) then.push_back(Memory::Now());
+        }
+    }
+    GameSettings::Set(before);
+    const Memory &first = then[1], last = then.back();
+    std::printf("an hour of play: heap %.1f MB after the first quarter, %.1f at the end; pictures %.0f and %.0f MB\n", first.heap, last.heap, first.pictures,
+                last.pictures);
+    return last.heap < first.heap + heapMayGrow && last.pictures < first.pictures + picturesMayGrow;
+}
