@@ -23,6 +23,25 @@ TEST_CASE("Pages come one by one, and again after they were given back") {
     Atlas::Forget();
 }
 
+TEST_CASE("A tap feels what is drawn, all over a page: it is packed in strips") {
+    const Sprite& look = *Sprite::Find("mila-bust-friendly");
+    const Pixels pixels = look.Read();
+    const Sprite::Drawn& drawn = look.drawn[0];
+    REQUIRE(pixels.height > 4 * 64);
+    const int left = static_cast<int>(drawn.place.x), top = static_cast<int>(drawn.place.y);
+    auto kept = [](int onPage) { return onPage / 4 * 4 + 2; };                              // one of four pixels
+    int solid = 0, empty = 0, wrong = 0;
+    for (int y = 4; y < pixels.height - 4; ++y)
+        for (int x = 4; x < pixels.width - 4; x += 16) {
+            const Vec2 pixel = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} + drawn.trim;
+            const float felt = look.OpacityAt(pixel / drawn.scale);
+            wrong += std::abs(felt * 255 - pixels.At(kept(left + x) - left, kept(top + y) - top)[3]) > 1;
+            solid += felt == 1, empty += felt == 0;
+        }
+    CHECK(wrong == 0);
+    CHECK(std::min(solid, empty) > 100);
+}
+
 TEST_CASE("A sprite in the world stands on its pivot, also mirrored") {
     TestWorld world;
     auto house = Sprite::FromPixels(Pixels(200, 100));
