@@ -171,8 +171,10 @@ const boot = {
   },
 };
 boot.labels();
+$('turn').hidden = !!memo.get('upright'); // who has chosen so isn't asked again
 $('turn').children[2].onclick = () => {
   $('turn').hidden = true;
+  memo.set('upright', 1);
 };
 $('canvas').oncontextmenu = () => false;
 addEventListener('error', event => {

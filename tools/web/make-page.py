@@ -44,7 +44,7 @@ def waiting_look(atlas, scale):
     page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
     em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)          # it is 20 em wide
     backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
-    return (f'.x{scale} #wait {{ background-image: url({address(backdrop)}) }}\n'
+    return (f'.x{scale} .panel {{ background-image: url({address(backdrop)}) }}\n'
             f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: url({address(page)}) {em(-x, -y)} / {em(*page["size"])} }}')
 
 
