@@ -44,6 +44,7 @@ static Task<> AskToUpdate(InitUpdatePopupDto update) {
     popup.onFinish.Add([closed]() mutable { closed.Set(); });
     popup.StartTask();
     AppLoadingScreen::FadeLogo(false);
+    AppLoadingScreen::HideLoadingProgress();
     co_await closed.Get();
     AppLoadingScreen::FadeLogo(true);
 }

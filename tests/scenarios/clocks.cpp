@@ -69,6 +69,7 @@ struct Visitor : ScriptedPlayer {
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
+        for (ItemDto& item : seen.items) item.count.reset();           // a gift of that day may have been one
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
             event.lastPopupShownDate.reset();
