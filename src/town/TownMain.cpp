@@ -124,7 +124,8 @@ void TownMain::InitTownManager() {
     });
 }
 
-// Before anything is seen: at the house where the player goes on.
+// Before anything is seen: at the house where the player goes on. After a level that wasn't won an arrow stays over the house whose
+// levels give what is missing, and "Play" leads back there.
 void TownMain::PlaceCamera() {
     const Player& player = app->player();
     int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
@@ -132,6 +133,7 @@ void TownMain::PlaceCamera() {
         buildingId = *played->start.buildingId;
         const bool isWon = played->gameResultState == Match3GameResult::PlayerWin;
         if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
+        if (!isWon && townManager->GivesWhatIsMissing(buildingId)) townManager->ArrowToBuilding(buildingId);
     }
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
 }

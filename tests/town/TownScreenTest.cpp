@@ -385,3 +385,17 @@ TEST_CASE("town screen: a material says how much of it the house under repair ha
     mark.Init(world.app, ItemId::coin);
     CHECK_FALSE(mark.object->IsActive());
 }
+
+TEST_CASE("town screen: \"play\" leads back to the house that gives what is missing, also after a lost level") {
+    auto lost = std::make_shared<GameStatistics>(StartLevel(std::make_shared<LevelStructure>()));
+    lost->start.buildingId = 0;
+    lost->gameResultState = Match3GameResult::PlayerLose;
+    TownScreenWorld world;
+    TownMain& town = world.Show({.lastLevelStats = lost});
+    world.Run(0.5f);
+    world.Rest(town);
+    town.playBtn->Press();
+    world.Run(0.5f);
+    CHECK(World::FindFirst<LevelPopup>());
+    CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>());
+}

@@ -161,10 +161,15 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
     const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), town);
     if (need.empty()) return *broken;
     auto isNeeded = [&](ItemId item) { return Has(need, item); };
-    const BuildingMeta* played = app->model->buildings.GetMetaById(playedBuildingId);
-    if (played && std::ranges::any_of(played->givesMaterials, isNeeded)) return player().buildings.GetById(playedBuildingId);
+    if (GivesWhatIsMissing(playedBuildingId)) return player().buildings.GetById(playedBuildingId);
     const PlayerBuilding* gives = player().buildings.GetFirstAvailableGivesMaterial(app->model->buildings, town, isNeeded);
     return gives ? std::optional(*gives) : std::nullopt;
+}
+
+bool TownManager::GivesWhatIsMissing(int buildingId) const {
+    const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), player().towns.ActiveTown().id);
+    const BuildingMeta* building = app->model->buildings.GetMetaById(buildingId);
+    return building && std::ranges::any_of(building->givesMaterials, [&](ItemId item) { return Has(need, item); });
 }
 
 // ---- regions

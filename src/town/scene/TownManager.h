@@ -32,6 +32,7 @@ public:
     void CameraAndArrowToBuilding(int buildingId);
     void ArrowToBuilding(int buildingId);
     std::optional<PlayerBuilding> GetBuildingToOpenPopupAfterWin(int playedBuildingId) const;
+    bool GivesWhatIsMissing(int buildingId) const;      // for the broken house's next step
 
     // ---- tasks
     UITaskRef MaybeOpenRegionTask();                    // none: the player is where the map is open
