@@ -34,7 +34,7 @@ struct LivesDto {
     FIELDS(livesRefillTimeEnd, extraLives, unlimitedLivesTimeEnd, townLives)
 };
 
-struct PlayerSettingsDto {
+struct PlayerSettings {                                // saved as the game reads it
     bool musicMuted = false;
     bool soundsMuted = false;
     FIELDS(musicMuted, soundsMuted)
@@ -86,7 +86,7 @@ struct ServerCommandsDto {
     FIELDS(executed)
 };
 
-struct PiggyBankDto {
+struct PlayerPiggyBank {
     int coins = 0;
     FIELDS(coins)
 };
@@ -371,7 +371,7 @@ struct PlayerDto {
     std::optional<std::vector<int>> regions2;          // old
     std::optional<TownDto> town;                       // old
     TownsDto towns;
-    PlayerSettingsDto settings;
+    PlayerSettings settings;
     FacebookDto facebook;
     TrackingDto tracking;
     TutorialDto tutorial;
@@ -379,7 +379,7 @@ struct PlayerDto {
     std::optional<ReturnGiftDto> returnGift;
     BundleEventsDto bundleEvents;
     std::optional<ServerCommandsDto> serverCommands;
-    PiggyBankDto piggyBank;
+    PlayerPiggyBank piggyBank;
     std::optional<LevelOfTheDayStateDto> levelOfTheDay;
     TournamentsDto tournaments;
     SocialDto social;

@@ -6,15 +6,6 @@
 // Flags, counters and times of single features. Each record reads its saved form and writes it; a ToDto that answers an
 // optional leaves the whole record out while nothing in it differs from the defaults.
 
-struct PlayerSettings {
-    bool musicMuted = false;
-    bool soundsMuted = false;
-
-    PlayerSettings() = default;
-    explicit PlayerSettings(const PlayerSettingsDto& dto) : musicMuted(dto.musicMuted), soundsMuted(dto.soundsMuted) {}
-    PlayerSettingsDto ToDto() const { return {musicMuted, soundsMuted}; }
-};
-
 struct PlayerFacebook {
     bool loginRewarded = false;                        // once for ever, also after disconnecting
     JsonValue user = JsonValue::Object();              // as the login delivered it
@@ -87,14 +78,6 @@ struct PlayerServerCommands {
     std::optional<ServerCommandsDto> ToDto() const;
     bool IsExecuted(const std::string& id) const;
     void Add(const std::string& id);
-};
-
-struct PlayerPiggyBank {
-    int coins = 0;
-
-    PlayerPiggyBank() = default;
-    explicit PlayerPiggyBank(const PiggyBankDto& dto) : coins(dto.coins) {}
-    PiggyBankDto ToDto() const { return {coins}; }
 };
 
 struct PlayerLevelOfTheDay {
