@@ -92,13 +92,13 @@ void BraceletPopup::UpdateTimer() {
     timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return TextId::competition_leaderboard_timerText.GetText(); }));
 }
 
-// Also when the popup itself asks, at the end of an animation.
+// While a prize is given the popup stays locked, even when the end of an animation asks to unlock it.
 void BraceletPopup::SetInteractable(bool interactable) {
     CommonPopup::SetInteractable(interactable && !isGiving);
     closeBtn->object->SetActive(interactable && !isGiving);
 }
 
-// The bar fills up to what was collected since. A full one is worth its prize at once: what follows only shows it.
+// The bar fills up to the player's score. A full bar's prize is credited first: the animation only shows it.
 void BraceletPopup::AnimateProgress() {
     const EventState& state = PlayerState();
     const BraceletGem* gem = CurrentGem();

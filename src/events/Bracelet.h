@@ -17,7 +17,7 @@ protected:
 
 private:
     void UpdateBtn();
-    int gemCount = 0;                                   // of the gem that was current when the button came
+    int gemCount = 0;                                   // pieces for the gem that was current when the button was made
 };
 
 // One charm of the bracelet: closed, or open with its piece in gold.
@@ -59,5 +59,5 @@ private:
     BundleEventMeta event;
     AdmPane admPane;
     std::string guiPreviousScore, guiCurrentScore;      // as a developer types them
-    bool isGiving = false;                              // nothing closes it meanwhile
+    bool isGiving = false;                              // while a prize is shown, the popup can't be closed
 };

@@ -27,7 +27,7 @@ void BundleEventCtl::OnUiEvent(const UIEvent& event) {
     if (auto* active = event.As<BundleActiveEvent>(); active && appOrNull) OnBundleActiveEvent(active->activeEvent);
 }
 
-// On the win screen stands what the level may have brought forward.
+// The win screen only shows started events that a won level can bring forward.
 static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active) {
     return kind.onWinScreen && active.state.GetStarted(active.meta) && !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
 }
@@ -42,13 +42,13 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
         const bool isReading = !picturesToRead.empty();
         if (!kind->pictures.empty()) picturesToRead.insert(kind->pictures);
         if (!isReading) ReadPictures();
-    } catch (...) {                                                 // the others and the screen go on without it
+    } catch (...) {                                                 // one broken event mustn't stop the screen or the other events
         activeEventIds.insert(active.meta.id);
         logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
     }
 }
 
-// One page after the other, whatever runs: the popups then open smoothly.
+// The atlas pages of all running events, one after the other: their popups then open smoothly.
 void BundleEventCtl::ReadPictures() {
     while (!picturesToRead.empty()) {
         if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::IsDense())) return void(Invoke(0.1f, [this] { ReadPictures(); }));

@@ -48,8 +48,8 @@ private:
     UITaskManager* tasks = nullptr;
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
-    std::set<int> activeEventIds;                                   // which have begun here
+    std::set<int> activeEventIds;                                   // events that already have their button on this screen
     std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
-    bool eventPopupsQueueFinished = false;                          // all were asked once: later ones open at once
+    bool eventPopupsQueueFinished = false;                          // all events were asked for a popup once; later ones open at once
 };

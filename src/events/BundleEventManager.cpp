@@ -15,7 +15,7 @@
 static const Log logger = Log::create<BundleEventManager>();
 
 struct EventsMetaDto {
-    std::vector<JsonValue> events;                      // each is read by itself
+    std::vector<JsonValue> events;                      // kept as JSON: a broken event mustn't spoil the others
     FIELDS(events)
 };
 
@@ -42,7 +42,8 @@ void BundleEventManager::StartMetaLoader() {
         Start(Download(url));
     }
     InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] {
-        if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();       // it plans some weeks; and a clock may be put right
+        // The calendar is made anew each day: it only plans some weeks ahead, and the device's clock may have been corrected.
+        if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();
         app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); });
     });
 }
@@ -64,7 +65,7 @@ void BundleEventManager::UseCalendar() {
     Use(made);
 }
 
-// Whatever else speaks at the server's address has other members. None at all means that there are no events.
+// An object without "events" comes from something else at that address; an empty object means that there are no events.
 static JsonValue ParseFile(const std::string& text) {
     JsonValue file = JsonValue::Parse(text);
     if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("This is no events file");
@@ -127,7 +128,7 @@ void BundleEventManager::Use(const JsonValue& file) {
     });
 }
 
-// A bad entry harms only itself.
+// None if the entry is broken; the other events are read all the same.
 std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) const {
     auto text = [&](const char* key) {
         const JsonValue* value = entry.Find(key);

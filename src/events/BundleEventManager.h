@@ -33,5 +33,5 @@ private:
     HttpRoutine http;
     BundleCache bundleCache;
     bool periodicInvokerStarted = false;
-    std::optional<DateTime> calendarDay;                // for which the calendar made its events; none: they come from a server
+    std::optional<DateTime> calendarDay;                // the day for which the calendar made the events; none: they come from a server
 };

@@ -13,7 +13,7 @@
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
     const Player& player = app.player();
     const TimeSpan wait = player.dailyGift.GetNextGiftTime() - app.game->clock.DeviceNow();
-    const bool isDue = wait < TimeSpan() || wait > TimeSpan::FromDays(1);              // so long only after the clock was wrong
+    const bool isDue = wait < TimeSpan() || wait > TimeSpan::FromDays(1);              // more than a day: the clock was wrong
     return isDue && player.CampaignProgress() >= dailyBonusMinLevel && !app.model->dailyBonus.GetAllMetas().empty();
 }
 
@@ -68,7 +68,7 @@ void DailyGiftPopup::BeforeFirstShow() {
     Deal();
 }
 
-// Out of the basket, one after the other; none of them is ever quite still again.
+// The cards fly out of the basket one after the other, and then sway for as long as the popup is open.
 void DailyGiftPopup::Deal() {
     transparentScreen->SetActive(true);
     for (size_t i = 0; i < cardPlaceholders.size(); ++i) {
@@ -95,7 +95,8 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
     int total = 0;
     for (const DailyBonusMeta* row : rows) total += row->weight;
     if (total <= 0) return nullptr;
-    SplitMix random(openedTime ? static_cast<uint32_t>(openedTime->Ticks()) : 1);       // its own: all other luck stays unforeseen
+    // A generator of its own, so that the gift can be repeated without making other random numbers predictable.
+    SplitMix random(openedTime ? static_cast<uint32_t>(openedTime->Ticks()) : 1);
     int place = random.NextInt(0, total);
     for (const DailyBonusMeta* row : rows) {
         if (place < row->weight) return row;
@@ -104,7 +105,7 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
     return nullptr;
 }
 
-// What is shown from here on is the player's already.
+// The gift is credited before the card turns: the animation only shows it.
 void DailyGiftPopup::Clicked(size_t chosen) {
     if (chosenCard) return;
     chosenCard = chosen;

@@ -28,7 +28,7 @@ public:
     Ref<Label> description;
     Ref<RectTransform> ribbon, sheet, show;             // above the cards, and the table below them
     Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
-    Ref<DailyGiftCard> cardTemplate;                    // where the cards come from
+    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; it lies in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon, sheet, show,
               blackLayer, transparentScreen, cardTemplate, delay, duration)
@@ -38,7 +38,7 @@ public:
     const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
 
     static bool IsCanShowButtonNow(const App& app);
-    // The same for the same last opening. Null: the table is empty.
+    // Draws the same gift for the same `openedTime`. Null: there are no gifts.
     static const DailyBonusMeta* GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows, std::optional<DateTime> openedTime);
 
 protected:
@@ -50,8 +50,8 @@ private:
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
     void Take();
     App* app = nullptr;
-    std::vector<const DailyBonusMeta*> bonusMetas;      // still face down
+    std::vector<const DailyBonusMeta*> bonusMetas;      // gifts that no card has shown yet
     std::vector<Ref<DailyGiftCard>> cards;
     std::optional<size_t> chosenCard;
-    const DailyBonusMeta* gift = nullptr;               // on it
+    const DailyBonusMeta* gift = nullptr;               // the gift on the chosen card
 };

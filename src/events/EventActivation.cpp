@@ -22,14 +22,15 @@ Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime no
     const Answer answer = CanActivateNewEvent(meta, now, app.player());
     if (answer.IsLeft()) return answer;
     const EventKind* kind = FindEventKind(meta.tpe);
-    if (!kind) return "nobody plays this type";            // else levels would count for it and warn, without a button
+    // An unknown type would count levels and log warnings without ever having a button.
+    if (!kind) return "nobody plays this type";
     if (std::string refusal = kind->refusal ? kind->refusal(app) : ""; !refusal.empty()) return refusal;
     const BundleEventMeta* same = kind->severalAtOnce ? nullptr : app.game->events.GetFirstActive(meta.tpe, app.player(), now);
     if (same) return "already have event with the same type " + same->ToString();
     return true;
 }
 
-// Answers the line for the log.
+// Activates the event if it may begin. Answers a line for the log.
 static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta) {
     const DateTime now = ServerTime::GetUtcNow();
     const PlayerBundleEvents& states = app.player().bundleEvents;

@@ -10,7 +10,7 @@ namespace EventActivation {
 
 void ActivateAllBundleEvents(App& app);
 
-// Yes, or why not.
+// Either `true`, or the reason why the event can't begin.
 using Answer = Either<std::string, bool>;
 Answer CanActivateNewEvent(const BundleEventMeta& meta, DateTime now, const Player& player);
 Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime now, const App& app);

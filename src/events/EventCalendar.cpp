@@ -36,7 +36,7 @@ static void LayOver(JsonValue& below, const JsonValue& above) {
     for (auto& [name, value] : above.Members()) LayOver(below[name], value);
 }
 
-// Nobody plays it after this.
+// When the event is over for everybody, even for those who began at its last moment.
 static DateTime Over(const JsonValue& event) {
     const JsonValue* minutes = event["duration"].Find("minutes");
     return DateTime::Parse(event["end"].Text()) + TimeSpan::FromMinutes(minutes ? minutes->Integer() : 0);

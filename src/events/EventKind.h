@@ -19,17 +19,17 @@ struct App;
 struct EventKind {
     // Puts a running event on a screen: its button, its popup. False: not now, ask again at the next announcement.
     std::function<bool(BundleEventCtl&, const ActiveEventMeta&)> begin;
-    std::function<std::string(const App&)> refusal = {};        // why it isn't activated here, for the log; empty: it is
+    std::function<std::string(const App&)> refusal = {};        // why this player can't have the event, for the log; empty: they can
     bool severalAtOnce = false;
     bool onWinScreen = false;
-    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // a won one waits, after the event's end too
-    std::string pictures = {};                                  // the atlas group of its popups: read while only the button is there
+    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // the player has won a prize; it can be taken after the event's end too
+    std::string pictures = {};                                  // the atlas group of its popups, read in advance once the button is there
 };
 
 void SetEventKind(EvtType type, EventKind kind);
 const EventKind* FindEventKind(EvtType type);                   // null: nobody has set it
 std::vector<EvtType> EventKinds();                              // in the order in which they were set first
 
-// It runs, or its prize waits: a button and a popup are due.
+// The event runs, or its prize waits: it needs its button and popup.
 bool IsEventOnShow(const ActiveEventMeta& event);
-bool HasEventEnded(const ActiveEventMeta& event);               // by its time: after the prizes that wait there is nothing more in it
+bool HasEventEnded(const ActiveEventMeta& event);               // by its time; prizes may still wait

@@ -15,7 +15,7 @@ protected:
     void ShowGain(int gain, const char* trigger = "Active");
 };
 
-// Where others show the time that is left, this one can show how far the player is, and it grows by what the level gave.
+// A button that can show the player's progress in place of the time left. The progress grows by what the level gave.
 class EventProgressBtn : public EventGainBtn {
 public:
     Ref<SceneObject> tileContainer, progressContainer;

@@ -15,7 +15,7 @@
 #include "engine/JsonRead.h"
 #include "ui/Feature.h"
 
-// For pictures: an event of the calendar, as somebody has it who is half way through.
+// Sample screens show an event of the calendar as a player sees it half way through.
 using Play = std::function<void(Player&, EventState&)>;
 
 static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {

@@ -4,17 +4,17 @@
 
 // Levels won at the first try bring keys, keys open three chests.
 
-// How far the keys are towards the next chest; the popup has shown `prevScore` of them.
+// Progress towards the next chest. The player has already seen `prevScore` keys in the popup.
 struct FirstTryEventStateInfo {
     FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& meta);
     const FirstTryStep* activeStep = nullptr;           // null: all steps are passed
     int activeStepIndex = -1;
-    int currentClampedScore = 0;                        // of all keys, up to the end of the step
-    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // within the step
+    int currentClampedScore = 0;                        // all keys of the event, at most as many as the current step ends with
+    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // keys since the step's beginning
     bool isActiveStepCompleted = false;
 
     static bool IsEventPopupHasChanges(const EventState& state, const BundleEventMeta& meta);
-    static int OwedStep(const EventState& state, const BundleEventMeta& meta);                 // passed, but its chest wasn't given; −1: none
+    static int OwedStep(const EventState& state, const BundleEventMeta& meta);                 // a step whose chest is due; −1: none
 };
 
 class FirstTryEventBtn : public EventProgressBtn {

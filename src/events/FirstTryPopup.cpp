@@ -58,8 +58,8 @@ void FirstTryPopup::ShowSteps() {
     keyIcon->sprite = FirstTryKey(current);
 }
 
-// New keys fill the bar, a full bar opens the chest, and what is left begins the next one. A chest is given before it opens:
-// what follows only shows it.
+// New keys fill the bar, a full bar opens the chest, and the remaining keys begin the next bar. A chest's prize is credited
+// before the chest opens: the animation only shows it.
 void FirstTryPopup::AnimateProgress() {
     const int owed = Info::OwedStep(PlayerState(), event);
     const Info info(&PlayerState(), event);
@@ -105,7 +105,7 @@ void FirstTryPopup::GiveAPrize(int step) {
         screen.onFinish.Add(this, [this] { GoOn(); });
     });
 }
-void FirstTryPopup::GoOn() {                            // to the next chest; after the event's end only to one that was reached
+void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const bool isReached = Info::OwedStep(PlayerState(), event) >= 0 || Info(&PlayerState(), event).isActiveStepCompleted;
     if (isReached || !HasEventEnded({event, PlayerState()})) return AnimateProgress();
     isGiving = false;

@@ -43,5 +43,5 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    bool isGiving = false;                              // nothing closes it meanwhile
+    bool isGiving = false;                              // while a chest's prize is shown, the popup can't be closed
 };

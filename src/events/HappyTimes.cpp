@@ -25,7 +25,7 @@ void HappyTimesPopup::UpdateTimer() {
     timerText->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), finishTime, [] { return std::string(); }));
 }
 
-// Once a day, for who has a room. It has no button, so each announcement asks anew.
+// The popup opens once a day for players who have a room. The event has no button, so each announcement checks it anew.
 EventKind HappyTimesKind() {
     return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
         App& app = hub.app();

@@ -95,7 +95,7 @@ void LevelOfTheDayPopup::UpdateLabel() {
 }
 void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 
-// Who stands here at midnight sees the next lantern light up, or the event's end.
+// If the popup is open at midnight, the next lantern lights up, or the popup closes at the event's end.
 void LevelOfTheDayPopup::FollowTheDays() {
     if (UITask::State() != UITaskState::running || !closeBtn->object->IsActive()) return;
     if (HasEventEnded({event, PlayerState()})) return HideAndClose();
@@ -143,7 +143,7 @@ void LevelOfTheDayPopup::OnLateUpdate() {              // the light belongs to t
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
 }
 
-// It is the player's before it is shown.
+// Credits the prize before showing it.
 Task<> LevelOfTheDayPopup::GiveAPrize() {
     co_await Seconds(1);
     if (UITask::State() != UITaskState::running || Step() != StepState::levelCompleted) co_return;
@@ -174,7 +174,7 @@ void LevelOfTheDayPopup::OnStepClick(int step) {
         GoInSubtask(start);
         bottomBanner->SetActive(false);
         start.onFinish.Add(this, [this] { bottomBanner->SetActive(true); });
-    } else if (step > GetActiveStep()) {                // what a later day holds
+    } else if (step > GetActiveStep()) {                // a tap on a later day shows its prize
         using Box = SimpleFlexibleRewardsTooltip;
         const auto& gift = steps[static_cast<size_t>(step % stepsPerScreen)]->GiftPlace();
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(gift, {TooltipArrowDirection::BottomLeft}))
@@ -182,7 +182,8 @@ void LevelOfTheDayPopup::OnStepClick(int step) {
     }
 }
 
-// A day without a button asks again: tomorrow it is there, also for who never left the town.
+// `begin` always answers false, so that each announcement asks again: a button that went with its day returns at midnight, even if the
+// player stays in town.
 EventKind LevelOfTheDayKind() {
     return {
         .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {

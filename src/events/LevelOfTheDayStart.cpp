@@ -54,7 +54,8 @@ void LevelOfTheDayStartMatch3Popup::Show(Callback onComplete) {
     boosterPanel->UpdateSlots();
     CommonPopup::Show(std::move(onComplete));
     if (!retryMode || hadNoMove || fails < 1 || fails > static_cast<int>(slotBlockers.size())) return;
-    Transform* lost = slotBlockers[static_cast<size_t>(fails - 1)]->transform;      // the belt of the try just lost sinks now
+    // The lifebelt of the try just lost changes now; those of earlier tries are shown as lost already.
+    Transform* lost = slotBlockers[static_cast<size_t>(fails - 1)]->transform;
     lost->SetLocalScale(0);
     Tweens::Scale(lost, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(0.25f);
 }
@@ -68,7 +69,7 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
     LocalizedText::Of(*mainButtonText).Initialize(!canPlay ? TextId::universal_okBtn : retryMode ? TextId::popup_retry_button_ok : TextId::universal_playBtn);
 }
 
-// Both ways begin once it has closed: beside the board nothing may be left of it.
+// Starting and retrying both wait until the popup has closed: nothing of it may be left beside the board.
 void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
     if (!canPlay) return CloseBtnClick();
     const int levelNum = PlayerState().levelOfTheDay.GetActiveLevelNum(event);

@@ -49,7 +49,7 @@ public:
     static constexpr float wheelSectorDeg = 45;
 
     explicit WheelOfFortuneCtl(App& app) : app(app) {}
-    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback);         // at once, later or never
+    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback);         // calls back once there is a wheel, if ever
     std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;       // null: there is no wheel
     std::vector<OneWeightedReward> wheelRewards;
     UnresolvedRewardList boxRewards;

@@ -23,12 +23,12 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- how it turns
 
-struct Push { float wheel, pointer; };                  // a handle pushes the beak aside and lets go of it, in degrees
+struct Push { float wheel, pointer; };                  // the pointer's angle while a handle pushes it, by the wheel's angle; degrees
 static constexpr Push pushes[] = {{-3.5f, 0}, {0, -10}, {5, -20}, {8, -24}, {10, -24}};
 
 float WheelOfFortunePopup::TargetOf(int sector, float part) { return pushes[4].wheel + Ctl::wheelSectorDeg * static_cast<float>(sector) + Ctl::wheelSectorDeg * part; }
 
-// Slower and slower, over three whole turns and as far as the target.
+// How far the wheel has turned: slower and slower, through three whole turns and up to the target.
 float WheelOfFortunePopup::TurnedAfter(float seconds, float target) {
     const float speed = (target + 1080) * 2 / totalSpinTimeSec, t = std::min(seconds, totalSpinTimeSec);
     return (speed + t * speed * (-0.5f / totalSpinTimeSec)) * t;
@@ -58,7 +58,7 @@ void WheelOfFortunePopup::OnFixedUpdate() {
         }
     }
     if (!animatePointerNow) return;
-    const float pushed = PointerAt(wheelDeg);           // at once; back it falls slowly
+    const float pushed = PointerAt(wheelDeg);           // the wheel's handle pushes the pointer at once; it falls back slowly
     pointerDeg = std::min(pointerDeg + 0.03f * pointerFallSpeed, pushed);
     if (pointerDeg == pushed && !spinNow) animatePointerNow = false;
     pointer->SetLocalAngle(-pointerDeg);
@@ -95,7 +95,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
         if (isNewDay || (capEndTime && *capEndTime <= Clock::RealTime())) UpdateState();       // the lock is over: the wheel can be turned
     });
     UpdateState();
-    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // left over from an earlier visit
+    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // a box that was earned earlier and never opened
 }
 void WheelOfFortunePopup::OnClose() {
     if (!spinNow && !rewardingNow) HideAndClose();
@@ -129,7 +129,7 @@ void WheelOfFortunePopup::UpdateLockTimer() {
 }
 void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
     for (int i = 0; i < static_cast<int>(shells.size()); ++i) shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
-    if (!withLast || filled < 1) return;                // it drops into its print
+    if (!withLast || filled < 1) return;                // the last shell drops into its place
     Transform* last = shells[static_cast<size_t>(filled - 1)]->transform;
     last->SetLocalScale(1.4f);
     Tweens::Scale(last, 1, 0.25f).SetEase(Ease::InQuad);
@@ -138,7 +138,7 @@ void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
 void WheelOfFortunePopup::ShowBoxContents() {
     auto add = [this]() -> SimpleRewardItem& { return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents)); };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
-    for (auto& group : boxRewards.GetWeightedGroups())              // one of several, which is drawn later: they take turns
+    for (auto& group : boxRewards.GetWeightedGroups())              // one prize of each group will be drawn: the slot shows all in turn
         InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
             const WeightedReward& entry = group.Entries()[turn++ % group.Entries().size()];
             item.Init(*app, entry.rewardFactory(entry.min));
@@ -183,7 +183,7 @@ Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
-    co_await NextFrame();                               // this one is back
+    co_await NextFrame();                               // after that frame this popup is shown again
 }
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;

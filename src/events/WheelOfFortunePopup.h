@@ -24,7 +24,7 @@ public:
     Ref<Btn> closeBtn, spinBtn, videoBtn;
     Ref<SceneObject> lockBtn, lockTimerBtn;
     Ref<Label> lockText, lockTimerText;
-    std::vector<Ref<Label>> nextInTxts;                 // over the time of either lock
+    std::vector<Ref<Label>> nextInTxts;                 // the words above the time left, on both locks
     Ref<Transform> wheel, pointer;
     std::vector<Ref<WheelOfFortuneSector>> sectors;
     std::vector<Ref<Image>> shells;                     // the five steps to the box
@@ -35,7 +35,7 @@ public:
 
     WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy, std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
     WheelState Wheel() const { return wheelState; }
-    void OnVideoRewardReceived();                       // one was watched: a spin is free
+    void OnVideoRewardReceived();                       // a video was watched: the next spin is free
 
     // Where the wheel stops, and how the pointer stands when it has turned so far; in degrees.
     static float TargetOf(int sector, float part);      // part: 0 to 0.8
@@ -53,7 +53,7 @@ private:
     void SpinTheWheel();
     Task<> ShowReward(int sector);
     Task<> StartBoxRewarding();
-    Task<> Until(CommonPopup& screen);                  // over this one, which stays
+    Task<> Until(CommonPopup& screen);                  // shows another screen over this popup, and waits for its end
     void UpdateState();
     void UpdateLockTimer();
     void ShowProgress(int filled, bool withLast);
@@ -66,7 +66,7 @@ private:
     AdmPane admPane;
     WheelState wheelState{};
     bool spinNow = false, rewardingNow = false, animatePointerNow = true;
-    std::optional<bool> forceVideo;                     // a developer's word
+    std::optional<bool> forceVideo;                     // set in the developers' pane: whether a video is there
     double spinStartTime = 0;                           // by Clock::Time
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;

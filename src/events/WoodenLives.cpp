@@ -24,7 +24,7 @@ static std::string TimeLeft(DateTime endDate) { return TimeFormatUtils::GetTimer
 WoodenLives::WoodenLives(App& app) : app(app), endDate(defaultEndDate) {
     try {
         if (Preferences::Has(endDateKey)) endDate = DateTime::Parse(Preferences::GetText(endDateKey));
-    } catch (const ArgumentError&) {                    // it stays the default
+    } catch (const ArgumentError&) {                    // a broken date: the default one stays
     }
 }
 void WoodenLives::SaveEndDate(DateTime date) {
@@ -93,7 +93,7 @@ void WoodenLivesPanel::UpdateState() {
     LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceTextId(text.Key(), "{1}", TextIdFn::LivesName(townId).Key()));
     testTimer->SetText(TimeLeft(endDate));
 }
-void WoodenLivesPanel::Go() {                           // once the way between the towns is open
+void WoodenLivesPanel::Go() {                           // does nothing before the player can travel between the towns
     constexpr int lastBuildingWithoutTravel = 5;
     const PlayerBuilding* last = app->player().buildings.GetMaxAvailable(app->player().ActiveTownId());
     if (!last || last->id <= lastBuildingWithoutTravel || townId == app->player().ActiveTownId()) return;

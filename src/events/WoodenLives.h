@@ -4,7 +4,7 @@
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// For a time the second town has lives of its own, in wooden hearts. Who meets them, and until when, is decided outside.
+// For a time the second town has lives of its own, in wooden hearts. An A/B test says which players get them.
 class WoodenLives : public WoodenLivesModule, public ExtraPanelProvider {
 public:
     static constexpr const char* endDateKey = "WoodenLives_EndDate";            // a preference, as an ISO date

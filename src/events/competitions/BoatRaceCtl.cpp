@@ -26,7 +26,7 @@ std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     auto& shown = Competitions::Of(app).shownRaces[eventMeta.id];
     if (race && std::exchange(shown.start, race->startTime) != race->startTime) {
         shown.scores.clear();
-        for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;             // of an earlier run of the game
+        for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;             // saved by an earlier run of the game
     }
     return shown.scores;
 }
@@ -35,10 +35,10 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
     const EventState* state = EventStateOrNull();
     const auto session = state ? state->boatRace.currentSession : std::nullopt;
     if (!session || !session->groupId || session->groupId->empty()) throw InvalidOperationError("Can't update score with no groupId!");
-    ShownScores();                                      // as they were before
+    ShownScores();                                      // remembers the scores that were shown, before the table changes
     const GroupTable stored = GetCachedCompetitors();
     GroupTable fresh;
-    if (session->finished && !stored.empty()) {         // the server asks no more; the player may still arrive
+    if (session->finished && !stored.empty()) {         // the server's table is final: only the player's own score may still change
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
     } else {
         fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);

@@ -77,7 +77,8 @@ void BoatRacePlayerTrack::ShowBoat(const std::string& look) {
     hull->sprite = ResourcesHelper::LoadSprite(look);
     pennant->sprite = ResourcesHelper::LoadSprite(look + "-pennant");
 }
-// Water and finish get as high as the lane. What floats and stands there keeps its shape, and grows as far as the lane's length allows.
+// Water and finish line stretch to the lane's height. Boats, medals and texts keep their proportions, and grow only as far as the lane's
+// length allows.
 void BoatRacePlayerTrack::Stretch(float factor) {
     constexpr float most = 1.35f;
     const float growth = std::min(factor, most), height = growth / factor;
@@ -182,7 +183,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     return *this;
 }
 
-// As high as a tall window allows, and the lanes with it.
+// In a tall window the popup and its lanes get higher.
 void BoatRaceLeaderboardPopup::FillHeight() {
     constexpr float usual = 1080, margin = 120, most = 540, lanesHeight = 740;      // pixels
     const float more = std::clamp(Screen::Size().y - usual - margin, 0.0f, most), factor = 1 + more / lanesHeight;
@@ -265,7 +266,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
     if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the prize still waits
 }
 
-// How it has ended for the player, who sees it before it is said.
+// A sentence on how the race ended for the player; empty until the boats have shown it.
 std::string BoatRaceLeaderboardPopup::Outcome() {
     if (!haveBoatsArrived) return "";
     if (const auto place = ctl->GetCachedPlayerPrizePlace()) {
@@ -277,7 +278,7 @@ std::string BoatRaceLeaderboardPopup::Outcome() {
     return TextId::BoatRacePopup_lost.GetText(place.GetText());
 }
 
-// The button takes its room from the text beside it.
+// Shows the button that claims the prize, and makes the text beside it narrower.
 void BoatRaceLeaderboardPopup::OfferPrize() {
     if (claimBtn->object->IsActive()) return;
     claimBtn->object->SetActive(true);

@@ -6,14 +6,14 @@
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/SmallViews.h"
 
-// What slides into a lane once its boat has a place with a prize.
+// The plate with medal and prize that slides into a lane once its boat has won a prize.
 class BoatRaceWinPlate : public Component {
 public:
     Ref<Image> medal, prize;
     Ref<Label> placeTxt;
     Ref<Btn> tooltipBtn;
     Ref<RectTransform> tooltipAnchor;
-    float outside = 955, beyond = 635, rest = 655;      // pixels from the lane's middle
+    float outside = 955, beyond = 635, rest = 655;      // the plate's way: hidden, at its farthest, at rest; pixels from the lane's middle
     FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
 
     void Init(App& app, int place);
@@ -41,13 +41,13 @@ public:
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
-    Ref<RectTransform> ship;                            // on the slider's handle; behind the finish it stays back
+    Ref<RectTransform> ship;                            // the boat, on the slider's handle; beyond the finish it stays behind the handle
     Ref<Animator> boatAnimator;                         // "Start", "Home", "Finish"
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
     Ref<BoatRacePlaceMarker> placeMarker;
     Ref<BoatRaceWinPlate> winPlate;
-    Optional<SceneObject> feast;                        // behind a boat that comes in
+    Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
     float home = 245;                                   // pixels from the line to where a boat comes to rest
     FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, winPlate,

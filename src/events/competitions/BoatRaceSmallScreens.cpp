@@ -18,7 +18,7 @@ static SpriteRef Chest(int place) {
 
 // ---- the town's button
 
-// Whoever has arrived wants to know whether a prize waits.
+// After the player has reached the finish, asks for the table until it tells whether a prize waits.
 static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
     while (BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull())) {
         try {
@@ -176,7 +176,7 @@ Task<> BoatRacePanel::LoadTable() {
         table = ctl->GetCachedCompetitors();
     }
     loadingIcon->SetActive(false);
-    ShowPane();                                         // it may have ended
+    ShowPane();                                         // the race may have ended while the table was loading
     noInternetTxt->object->SetActive(table.empty());
     leaderboardItemsPane->SetActive(!table.empty());
     size_t next = 0;

@@ -18,7 +18,7 @@
 // What ./run shot fills the screens with: events that began two days ago.
 
 static const BundleEventMeta& SampleEvent(App& app, EvtType type) {
-    static int lastId = -9000;                          // each picture has one of its own
+    static int lastId = -9000;                          // each sample has an event of its own
     if (!app.player().social.nick) app.commands->ExecuteOrFail(SetSocialDataCommand{18, "Clara"});
     auto& events = app.game->events.loaded;
     if (!events) events.emplace();

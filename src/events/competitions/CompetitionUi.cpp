@@ -27,7 +27,7 @@ std::string PlaceText(const CompetitionTableRow& row, int place) {
 bool AskForNick(App& app, BasePopup& popup) {
     if (app.player().social.nick && !app.player().social.nick->empty()) return false;
     CommonPopup* editor = app.Get<ProfilePopups>().CreateEditProfile(app);
-    if (!editor) return false;                          // nobody can choose one here
+    if (!editor) return false;                          // without the profile editor nobody can choose a name
     popup.GoIn(*editor);
     return true;
 }

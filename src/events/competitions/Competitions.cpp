@@ -51,8 +51,8 @@ void Competitions::SendTracks(const BundleEventMeta& meta, const std::string& gr
 }
 FakeGroupService& Competitions::Fake(const BundleEventMeta& meta) { return dynamic_cast<FakeGroupService&>(Service(meta)); }
 
-// Without a server nobody puts the player into a tournament's group. It happens once the first goal is reached: one that
-// passed with a group would keep its button and shut out the next of its kind.
+// Without a server the game itself puts the player into a tournament's group. It does so only once the first goal is
+// reached: a tournament that ended with a group would keep its button, and the next one of its kind couldn't begin.
 void Competitions::OnUiEvent(const UIEvent& event) {
     const auto* running = event.As<BundleActiveEvent>();
     if (!running || running->tpe != EvtType::tournament || !Rivals::Has(running->activeEvent.meta)) return;
@@ -73,7 +73,7 @@ struct HarbourAdmCompetitions : AdmCompetitions {
     }
 };
 
-// One at a time on a screen, and a real one only for a player whom the game server knows.
+// A screen has one event of each type, and a real event needs a player whom the game server knows.
 static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
     const bool isSecond = hub.HasButton(meta.tpe), lacksAuth = !meta.fake && !hub.app().sync->syncService.GetAuth();
     if (isSecond) logger.warn(fmt::format("Cannot add second {} {}, controller already initialized", name, meta.ToString()));
@@ -92,7 +92,7 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     return true;
 }
 
-// Next week's begins while this one's prizes wait: of each series the older one comes first.
+// Next week's tournament begins while this week's prizes still wait: of each series only the older one gets a button.
 static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     return std::ranges::any_of(hub.left().Buttons(), [=](TownBtn* button) {
         auto* cup = dynamic_cast<TournamentEventBtn*>(button);
@@ -100,7 +100,7 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     });
 }
 
-// They lead to the group's table: without one they wait for another day, or a tap.
+// The first popups lead to the group's table. Without a table they wait for another day, or for a tap on the button.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
     const auto ctl = button.Ctl();                      // the button may get another meanwhile
     if (!co_await ctl->InitGroup()) co_return;
@@ -112,7 +112,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     if (!TournamentRules::HasFirstGoal(meta)) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
     if (meta.IsPassed(ServerTime::GetUtcNow())) {
         if (hub.IsWinScreen()) return true;
-        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;      // the group may still come
+        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;      // the player may still get a group
     }
     if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
@@ -121,7 +121,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     return true;
 }
 
-// The three kinds of live events that stand here.
+// Tournament, hour competition and boat race.
 static void SetKinds(const App& app) {
     const std::string pictures = "competitions";
     SetEventKind(EvtType::tournament, {.begin = BeginTournament, .severalAtOnce = true, .onWinScreen = true, .pictures = pictures});

@@ -73,7 +73,7 @@ std::optional<DateTime> FakeGroupService::GroupStart() const {
     std::optional<DateTime> start = happeningMeta.start;
     if (happeningMeta.tpe == EvtType::hourCompetition) start = state ? state->GetStarted(happeningMeta) : std::nullopt;
     if (happeningMeta.tpe == EvtType::boatRace) start = state && state->boatRace.HaveSession() ? std::optional(state->boatRace.currentSession->startTime) : std::nullopt;
-    return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt;        // as the save keeps it
+    return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt;        // whole seconds, as in the save
 }
 DateTime FakeGroupService::Moving() const {
     const DateTime now = ServerTime::GetUtcNow();
@@ -127,7 +127,7 @@ Task<GroupTable> FakeGroupService::LazyUpdateScoreTable(std::string, int playerS
     co_return Rows();
 }
 Task<std::string> FakeGroupService::InitGroup() {
-    if (Rivals::Has(happeningMeta)) ClearTable();                       // they begin with the start that is stored next
+    if (Rivals::Has(happeningMeta)) ClearTable();                       // the rivals begin with the start that is stored next
     else FillFakeGroup(0, false);
     const FakeGroupFile::Group* group = file.Find(happeningMeta.id);
     co_return group ? group->groupId.value_or("1") : "1";

@@ -33,7 +33,7 @@ void GroupClient::BeginGroup(std::string id, GroupTable newMembers) {
     nextLazyUpdateTime = nextTryTime = 0;
 }
 
-// More than a pause ahead: it was set while the clock was wrong.
+// Whether a pause still lasts. One that ends later than a pause can was set while the clock was wrong.
 static bool IsAhead(int64_t time) {
     const int64_t left = time - ServerTime::GetTimeUnixSeconds();
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;
@@ -52,7 +52,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
-    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();     // it is yet to come
+    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();     // ignored while still to come
     while (!WillDo(groupId, notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
         if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
@@ -60,7 +60,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         const Pending<> request = *underWay;
         co_await request;
         if (failure) std::rethrow_exception(failure);
-        if (groupOfMembers == groupId && askedAt >= notBefore) break;          // however long the answer took
+        if (groupOfMembers == groupId && askedAt >= notBefore) break;          // the time of the question counts, not of the answer
     }
     co_return GetSortedTable(groupId, playerScore);
 }
@@ -112,7 +112,7 @@ Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
 
 // ---- hours and races
 
-// Not the player, and nobody twice.
+// The members of the player's group: without the player, and nobody twice.
 static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const std::string& ownId) {
     GroupTable others;
     std::set<std::string> seen{ownId};

@@ -62,5 +62,5 @@ struct TrackDataReq : BaseAuthReq {
 struct TrackDataResp {
     std::optional<bool> unused;
     FIELDS(unused)
-    bool IsAnswer() const { return true; }              // nobody looks at it
+    bool IsAnswer() const { return true; }              // nothing in this answer is ever read
 };

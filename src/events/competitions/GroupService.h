@@ -8,8 +8,8 @@ struct App;
 
 // How much somebody needs a fresh table.
 struct TableWish {
-    bool atOnce = false;                                // the player has just opened a screen: after a failure timers wait a minute
-    DateTime notBefore = {};                            // what was asked earlier doesn't count: the end may have changed it
+    bool atOnce = false;                                // ask even right after a failure, for a screen just opened; timers wait
+    DateTime notBefore = {};                            // only a table asked for after this moment counts, such as the event's end
 };
 
 // The group of one event, of those players that the game server has put together, or of made-up ones. Everybody who shows a
@@ -30,7 +30,7 @@ public:
 
 protected:
     const std::string& OwnId() const;
-    size_t BehindEquals(int playerScore) const;         // so many of the same score may stand before the player
+    size_t BehindEquals(int playerScore) const;         // how many members with the player's score may stand before the player
     GroupTable Sorted(GroupTable rows) const;           // with or without the player
     App& app;
     BundleEventMeta happeningMeta;

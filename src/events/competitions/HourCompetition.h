@@ -17,7 +17,7 @@ struct HourCompetitionConstants {
     static const std::vector<Reward>& StartRewards();
 };
 
-// What the two kinds differ in.
+// What differs between the two hour competitions, rainbow rush and raining hearts.
 struct HourCompetitionConfig {
     const TextId0 &titleTextId, &infoScreenTextId1, &infoScreenTargetTextId, &rewardScreenTitle;
     const char *look, *target;                          // "hour-rainbow" of "hour-rainbow-header"; what is collected

@@ -44,7 +44,7 @@ Task<> HourCompetitionEventBtn::CheckReward() {
     try {
         canCollectReward = co_await asked->CanCollectReward();
         collectRewardPane->SetActive(canCollectReward);
-    } catch (const Error&) {                            // another time
+    } catch (const Error&) {                            // the next check may succeed
     }
     isChecking = false;
 }
@@ -161,14 +161,14 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
     Dress(std::move(newCtl));
     timerTxt->SetText(TextId::Universal_finish.GetText());
     claimContinueBtn->object->SetActive(false);
-    blackVeil->onClick.Add(this, [this] {               // until there is a table nobody has to wait for it
+    blackVeil->onClick.Add(this, [this] {               // while the table is loading, a tap closes the popup
         if (!claimContinueBtn->object->IsActive()) HideAndClose();
     });
     Start(Load());
     Initialized();
     return *this;
 }
-// The place on the screen is the one that counts. Without a table the popup closes again, and nothing has ended.
+// The place that is shown here decides about the prize. Without a table a tap closes the popup, and the event stays unfinished.
 Task<> HourCompetitionFinishedPopup::Load() {
     const int place = co_await table->Load(ctl);
     if (place == 0) co_return;

@@ -8,7 +8,7 @@
 class HourCompetitionEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionEventBtn"};
-    Ref<SceneObject> collectRewardPane;                 // the prize waits
+    Ref<SceneObject> collectRewardPane;                 // shown while the prize waits
     FIELDS_ON(EventGainBtn, collectRewardPane)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
@@ -20,7 +20,7 @@ public:
 
 protected:
     void UpdateTimer() override;
-    bool IsCanDestroy() const override { return false; }            // UpdateState does that
+    bool IsCanDestroy() const override { return false; }            // UpdateState removes the button
 
 private:
     Task<> CheckReward();
@@ -41,7 +41,7 @@ public:
     void FillInfo(HourCompetitionCtl& ctl, const CompetitionTableRow& row, int place);
 };
 
-// Five rows, and what is seen until they are there.
+// The five rows of a group, and a turning icon until they are loaded.
 class HourCompetitionTable : public Component {
 public:
     Ref<SceneObject> leaderboardItemsPane, loadingIcon;

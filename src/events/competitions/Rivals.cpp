@@ -8,16 +8,16 @@
 
 struct RivalPaces {
     struct Race {
-        double days = 0, spread = 0;                    // to the finish, for the one in the middle; how far the others are from that
+        double days = 0, spread = 0;                    // until the middle rival reaches the finish; how far the others are from that
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
-        double levels = 0, points = 0;                  // won in the hour; a level brings
+        double levels = 0, points = 0;                  // levels won in the hour; points that each of them brings
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
         double levels = 0;
-        OrderedMap<std::string, double> points;         // by what is collected
+        OrderedMap<std::string, double> points;         // that a level brings, by what is collected
         FIELDS(levels, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
@@ -35,7 +35,7 @@ static const RivalPaces& Paces() {
 
 static constexpr double awakeHours = 16, wakesAt = 7;
 
-// Hours awake since long ago, for somebody who lives so many hours east.
+// How many hours a rival has been awake up to `time`, living so many time zones east of Greenwich.
 static double Awake(DateTime time, int east) {
     const DateTime local = time + TimeSpan::FromHours(east);
     return static_cast<double>((local - DateTime()).Days()) * awakeHours + std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
@@ -53,7 +53,7 @@ static double Normal(SplitMix& dice) {
     return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
 }
 
-// Levels won, evenly enough, in a stretch of which this part is over; what each of them brings.
+// Points won so far: the levels are spread over a stretch of time of which the part `over` has passed, and each brings about `points`.
 static int Points(SplitMix& dice, int levels, double points, double over) {
     int sum = 0;
     for (int i = 0; i < levels; ++i) {
@@ -66,7 +66,7 @@ static int Points(SplitMix& dice, int levels, double points, double over) {
 
 struct Standing {
     int score = 0;
-    double reachedAfter = 0;                            // who was there first stands first
+    double reachedAfter = 0;                            // of equal scores, the one reached earlier stands first
 };
 
 static Standing Stand(const BundleEventMeta& event, DateTime start, int member, DateTime now) {

@@ -7,9 +7,9 @@
 // them is stored. content/events/rivals.json says how good they are.
 namespace Rivals {
 
-bool Has(const BundleEventMeta& event);                 // events made in the console have tables of their own
+bool Has(const BundleEventMeta& event);                 // false for events made in the console, which have tables of their own
 
-// All of them, as they stand at this moment. Start: of the hour or race; a tournament has only one.
+// All rivals, as they stand at this moment. Start: of the hour or race; a tournament has only one.
 GroupTable At(const BundleEventMeta& event, DateTime start, DateTime now);
 
 inline constexpr int levelsToWin = 15;                  // a boat race

@@ -13,7 +13,7 @@ static std::string TimeLeft(const TournamentCtl& ctl) {
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds) {
     Tweens::MoveX(&icon, target.Position().x, seconds).SetEase(Ease::Linear);
     Tween arch = Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack);
-    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // also when nobody waits any more
+    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // even if nobody awaits it any more
     co_await arch.Done();
 }
 
@@ -32,7 +32,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this] {
-            if (!ctl->IsFirstGoalDue()) HideAndClose();             // else the prize is on its way, and closes it
+            if (!ctl->IsFirstGoalDue()) HideAndClose();             // once the goal is reached, the flying prize closes the popup
         });
     Initialized();
     return *this;

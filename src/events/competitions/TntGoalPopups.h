@@ -34,7 +34,7 @@ class LeagueItem : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<SceneObject> stroke;                            // the player's own
+    Ref<SceneObject> stroke;                            // round the player's own league
     FIELDS(icon, text, stroke)
 };
 
@@ -53,26 +53,26 @@ private:
     std::shared_ptr<TournamentCtl> ctl;
 };
 
-// Steps with pictures: of the goals for the player or the group, and of the leagues. Each has a template with its texts; where
-// one speaks of what is collected, the code fills that in.
+// A lesson in pictures: about the player's goals, the group's goals or the leagues. Each has a template with its texts; the
+// code only fills in what is collected.
 class TntTutorialStepsPopup : public CommonPopup {
 public:
     Ref<Btn> closeBtn;
-    std::vector<Ref<Label>> aboutTarget;                // texts with a place for it
+    std::vector<Ref<Label>> aboutTarget;                // texts that name what is collected
     std::vector<Ref<Image>> targets;
     FIELDS_ON(CommonPopup, closeBtn, aboutTarget, targets)
     static TntTutorialStepsPopup& Create(std::string_view path, TournamentTarget target) { return Templates::Create<TntTutorialStepsPopup>(path).Init(target); }
     TntTutorialStepsPopup& Init(TournamentTarget target);
 };
 
-// The way to another league, or the top of all.
+// Says that the player moves to another league, or has reached the highest.
 class TntLeaguePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntLeaguePopup"};
     Ref<Btn> okBtn;
     Ref<Label> leagueName, title, description;
     Ref<Image> icon;
-    Ref<SceneObject> feast;                             // not on the way down
+    Ref<SceneObject> feast;                             // hidden on the way down
     FIELDS_ON(CommonPopup, okBtn, leagueName, title, description, icon, feast)
     TntLeaguePopup& Init(TournamentRules::LeagueNews news, int oldLeagueNum);
 };

@@ -23,7 +23,7 @@ float TntGoalProgressView::CalculateProgress(size_t step, float progress) const 
 }
 void TntGoalProgressView::ShowCount(int score, int max) { goalCountTxt->SetText(fmt::format("{}/{}", score, max)); }
 void TntGoalProgressView::Show(const GoalLadder& ladder, int score) {
-    if (ladder.goals.empty()) return;                   // a tournament may lack either
+    if (ladder.goals.empty()) return;                   // a tournament may have no personal or no group goals
     const GoalReward* next = ladder.Next();
     const int max = next ? next->goal : ladder.Max();
     const size_t taken = ladder.Taken();
@@ -87,7 +87,8 @@ void TntLeaderboardPopup::OnUiEvent(const UIEvent& event) {
 
 Task<> TntLeaderboardPopup::LoadTable() {
     isLoading = true;
-    const bool isAfterEnd = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());      // now, not once the answer has come
+    // Asked before the request: a table that was requested before the end isn't final, even if it comes after it.
+    const bool isAfterEnd = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());
     try {
         users = co_await ctl->LoadTable(true);
         isFinal = isAfterEnd;

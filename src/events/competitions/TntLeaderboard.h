@@ -12,7 +12,7 @@ public:
     Ref<Label> goalCountTxt;
     Ref<Image> goalTaskIcon;
     Ref<Btn> goalBtnInfo;
-    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};         // where the way to each box begins; the last is the end
+    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};         // slider values where the way to each box begins; the last is the end
     float animationDuration = 2;                        // seconds
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
 
@@ -49,7 +49,7 @@ protected:
 
 private:
     Task<> LoadTable();
-    Task<> ShowNews();                                  // ends when another popup opens; the next show goes on
+    Task<> ShowNews();                                  // animates what is new. Another popup stops it; the next show goes on
     Task<bool> ShowGoals();                             // true: a box has opened
     Task<> ShowFinalPrize();
     void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);
@@ -60,7 +60,7 @@ private:
 
     std::shared_ptr<TournamentCtl> ctl;
     GroupTable users;                                   // in their final order
-    bool isFinal = false;                               // from after the end
+    bool isFinal = false;                               // the table was loaded after the tournament's end
     bool isLoading = false;
     std::optional<Pending<>> news;
 };

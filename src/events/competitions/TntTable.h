@@ -15,7 +15,8 @@ public:
     void FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place);
 };
 
-// Makes a row only when it comes into view and keeps it. The player's own stays at the edge when it is scrolled out.
+// The tournament's table. It makes a row when it first comes into view, and keeps it. The player's own row stays at the edge when it is
+// scrolled out.
 class TntTable : public Component {
 public:
     Ref<ScrollView> scroll;
@@ -28,7 +29,7 @@ public:
     // `from`: where the own row stood when it was seen last; Climb brings it to its place.
     void Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, int from);
     Task<> Climb();
-    TntLeaderboardItem& VisibleOwnRow();                // the one that the player sees
+    TntLeaderboardItem& VisibleOwnRow();                // the one in the list, or its copy at the edge
 
     void OnLateUpdate() override;
 
@@ -41,7 +42,7 @@ private:
 
     std::shared_ptr<TournamentCtl> ctl;
     GroupTable users;                                   // as they are shown now
-    std::map<std::string, int> places;                  // as they are
+    std::map<std::string, int> places;                  // real places, by user id
     std::map<std::string, Ref<TntLeaderboardItem>> items;
     std::set<std::string> shown;
     Ref<TntLeaderboardItem> topItem, botItem;

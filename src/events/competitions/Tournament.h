@@ -9,10 +9,10 @@ struct EventState;
 // up or down. These rules know no screen.
 namespace TournamentRules {
 
-inline constexpr int finalPrizeKey = 2'147'483'647;     // among the goals that were taken
+inline constexpr int finalPrizeKey = 2'147'483'647;     // stands for the final prize in the list of taken goals
 
 bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
-bool HasJoined(const EventState& state);                // its reward was taken
+bool HasJoined(const EventState& state);                // the first goal's reward was taken
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);      // in a group, with the first goal reached: prizes are due
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
 int LeagueStep(const League& league, int place);        // 1 up, −1 down
@@ -28,7 +28,7 @@ enum class LeagueNews { none, king, up, down };
 LeagueNews NewsOf(const Tournament& tournament, int leagueNum, int place);
 
 int SumOf(const GroupTable& table);
-GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // who is one sees them all
+GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // a cheater's own table keeps all of them
 
 }
 

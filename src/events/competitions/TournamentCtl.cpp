@@ -56,7 +56,7 @@ Task<bool> TournamentCtl::InitGroup() {
     try {
         const int place = GroupTables::PlaceOf(co_await LoadTable(false), app.player().userId);
         if (place > 0 && !Active()->position) app.commandsOld->Execute(UpdatePlayerPositionCommand{place - 1, eventMeta.id});
-    } catch (const Error&) {                            // another time
+    } catch (const Error&) {                            // the next try may succeed
         co_return false;
     }
     co_return true;
@@ -91,7 +91,7 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     return screen;
 }
 
-// Reached: box, name and face, how it goes on, and the table, one after the other.
+// Once the first goal is reached, the popup leads to its box, the choice of name and face, the tutorial and the table, one after the other.
 UITaskRef TournamentCtl::MinGoalPopup() {
     if (!enabled) return {};
     auto& popup = Templates::Create<TntMinGoalTaskPopup>().Init(shared_from_this());
@@ -117,7 +117,7 @@ void TournamentEventBtn::Init(App& newApp, UITaskManager& taskManager, const Bun
     onClick.Add(this, [this] { ctl->OnEventBtnClick(); });
     StartTimer(1);
 }
-// With the event as it is now. Popups that are open keep the one they know.
+// Makes a new controller for the event as it is now. Popups that are open keep the old one.
 void TournamentEventBtn::Begin(UITaskManager& taskManager) {
     ctl = std::make_shared<TournamentCtl>(*app, taskManager, eventMeta);
     ctl->onJoined.Add(this, [this] { UpdateState(); });
@@ -128,7 +128,7 @@ void TournamentEventBtn::UpdateFromAdm() {
     Begin(ctl->taskManager);
     UpdateState();
 }
-// Before the player has joined, how far the first goal is; then the time.
+// Until the player has joined, the button shows the progress towards the first goal; then the time left.
 void TournamentEventBtn::UpdateState() {
     EventProgressBtn::UpdateState();
     const EventState* state = ctl->EventStateOrNull();

@@ -18,19 +18,19 @@ public:
     std::string Describe() const override { return "TournamentCtl"; }
 
     const EventState* EventStateOrNull() const;
-    const ActiveTournament* Active() const;             // asked anew each time: the player's list moves
+    const ActiveTournament* Active() const;             // don't keep the pointer: the player's list may move
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
     int LeagueNum() const;
     bool IsFirstGoalDue() const;                        // reached, and its reward not taken
 
-    // The group's table; once the tournament has passed, only one from after that.
+    // The group's table. Once the tournament has ended, only a table from after its end will do.
     Task<GroupTable> LoadTable(bool atOnce);
-    // Reads it and notes the player's first position, where the climb of the leaderboard begins. False: it can't be read.
+    // Loads the group's table, and notes the player's first position, where the climb of the leaderboard begins. False: there is no table.
     Task<bool> InitGroup();
 
     void OnEventBtnClick();
-    UITaskRef MaybeOpenFirstPopups();                   // by itself
+    UITaskRef MaybeOpenFirstPopups();                   // popups that open without a tap
     UITaskRef MinGoalPopup();
     UITaskRef LeaderboardOrProfile();
     UITaskRef TutorialBasic();
@@ -43,7 +43,7 @@ public:
     const BundleEventMeta eventMeta;
     UITaskManager& taskManager;
     AvatarCache avatarCache{100};
-    bool enabled = true;                                // the screen isn't being left
+    bool enabled = true;                                // false once the screen is being left
     Listeners<> onJoined;                               // the first goal's reward was taken
 };
 

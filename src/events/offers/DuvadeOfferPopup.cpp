@@ -54,7 +54,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8) : twoRows ? 100 : sides[count], width = side + (columns > 3 ? 10 : 18);
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});
-    const float size = pileSize * (isCrowded ? 0.84f : 1);         // its foot stands behind the number of coins
+    const float size = pileSize * (isCrowded ? 0.84f : 1);         // the pile's foot stands behind the number of coins
     auto& basket = static_cast<RectTransform&>(*pile->transform);
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
@@ -89,7 +89,7 @@ static void SetFieldText(Label& label, const OrderedMap<std::string, std::string
     label.SetText("");
 }
 
-// Of one offer the dearest pile is the largest, whatever lies on it.
+// The offer's dearest bundle has the largest pile of coins, whatever the bundle contains.
 static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::vector<DuvadeOfferBundleDto>& bundles) {
     auto price = [](const DuvadeOfferBundleDto& bundle) {
         auto product = InAppProducts::duvadeProductMap.find(bundle.productId);
@@ -109,7 +109,7 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     timerPane->SetActive(offer.expires != 0);
     if (offer.expires != 0)
         InvokeRepeating(0, 0.5f, [this] { timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires), [] { return std::string(); })); });
-    // As wide as its tiles. Of more than three the next one is half seen, and the row can be drawn along.
+    // The popup is as wide as its tiles. Of more than three, the fourth is half visible, and the row can be scrolled.
     constexpr float tileWidth = 482, rim = 57;
     const float row = tileWidth * static_cast<float>(offer.bundles.size());
     const bool fits = offer.bundles.size() <= 3;
@@ -129,7 +129,7 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     Initialized();
     return *this;
 }
-// Whoever wrote the offer didn't see its ribbon, which grows with a long title as far as the close button. A longer one takes two lines.
+// Offers bring titles of any length. The ribbon grows with a long title as far as the close button; a longer one takes two lines.
 void DuvadeOfferPopup::FitTitle() {
     constexpr float tails = 216, besides = 260, twoLines = 92, smallestLetters = 24;      // pixels
     auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());

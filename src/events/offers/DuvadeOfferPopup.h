@@ -50,7 +50,7 @@ private:
     void OnBuyClicked(const DuvadeOfferBundleDto& bundle);
     void PlayPaymentReceived(const OwedPurchase& paid);
     App* app = nullptr;
-    DuvadeOfferDto offer;                               // as it was when it opened; another one may take its place meanwhile
+    DuvadeOfferDto offer;                               // a copy: another offer may take the stored one's place while the popup is open
     std::vector<DuvadeOfferPopupTile*> tiles;
     bool isGiving = false, isShown = false;
 };

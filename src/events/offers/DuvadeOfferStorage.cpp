@@ -45,14 +45,14 @@ void DuvadeOfferStorage::Load() {
     if (offers.empty() && !testStatus) Save();
 }
 
-// The last ones that have expired stay: perhaps only the device's date is wrong.
+// The newest expired offers are kept: perhaps only the device's date is wrong.
 void DuvadeOfferStorage::Save() {
     for (auto& offer : offers)
         if (IsExpired(offer)) OnOfferRemoved(offer);
     auto expired = std::ranges::count_if(offers, IsExpired);
     std::erase_if(offers, [&](auto& offer) { return IsExpired(offer) && expired-- > mostExpired; });
     if (offers.empty() && !testStatus) {
-        std::error_code ignored;                        // nothing to keep, nothing to tell
+        std::error_code ignored;                        // the file may never have been written
         std::filesystem::remove(persistentFileName, ignored);
         return;
     }

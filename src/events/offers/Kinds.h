@@ -9,5 +9,6 @@ EventKind GemFeverKind();
 EventKind GemRiverKind();
 EventKind SegmentOfferKind();
 
-// Without a store none of them comes, whatever the events file says: nothing may lead to a price that nobody can pay.
+// An event that sells something. Without a store it never begins, whatever the events file says: nothing may lead to a price that nobody
+// can pay.
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen = false);

@@ -80,7 +80,7 @@ void OfferClicks::Save() const {
     for (auto& [eventId, segment] : segments) saved.segments.push_back(WriteJsonTree(SavedSegment{eventId, segment}, JsonProfile::plain));
     try {
         FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
-    } catch (const std::exception& error) {             // what is bought arrives all the same, by what is for sale then
+    } catch (const std::exception& error) {             // purchases arrive all the same: what is for sale then tells what they bring
         logger.warn(fmt::format("What was pressed in offers is not kept: {}", error.what()));
     }
 }
@@ -105,7 +105,7 @@ void OfferClicks::ForgetUnpaid(const std::string& productId) {
     Save();
 }
 
-// The store's own name of a purchase lasts; ours is new with each delivery, and begins with "#".
+// Tells payments apart. The store's receipt never changes; our own id is new with each delivery, and begins with "#".
 static std::string TransactionOf(const InAppDelayedDto& paid) {
     const std::string receipt = paid.receiptId.value_or("");
     return receipt.empty() ? "#" + paid.orderId.value_or(std::to_string(paid.purchaseId)) : receipt;
@@ -123,7 +123,7 @@ const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
     if (click->transaction.empty()) {
         clicks[static_cast<size_t>(click - clicks.data())].transaction = transaction;
         Save();
-    } else {                                            // paid twice, pressed once
+    } else {                                            // two payments for one click
         Remember(paid, *click);
     }
     return Of(paid);

@@ -31,15 +31,15 @@ public:
     explicit OfferClicks(std::string dataFolder);
 
     void Note(OfferClick click);                        // before the store is asked
-    void ForgetUnpaid(const std::string& productId);    // it surely comes to nothing: cancelled, refused, never begun
+    void ForgetUnpaid(const std::string& productId);    // the payment was cancelled, refused or never begun
     // What a purchase brings: the newest click on its product that nothing has paid yet, else the newest of all. Null: none.
     const OfferClick* Of(const InAppDelayedDto& paid) const;
-    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same, and it stays with that purchase
-    void Remember(const InAppDelayedDto& paid, OfferClick found);   // nobody has seen the click: it was found out what was bought
+    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same click, which from now on belongs to that purchase
+    void Remember(const InAppDelayedDto& paid, OfferClick found);   // for a purchase without a click, once it is known what was bought
     // Whatever has been paid for and isn't owed any more was handed over: `onDone` hears of each place, then it is forgotten.
     void Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // A house keeps the row of its first window, whatever its buyer is worth by then.
+    // The row of windows that an offer house shows. It stays as it was at the first purchase, whatever the player has spent since.
     std::string SegmentOf(int eventId) const;           // empty: nothing was taken there
     void KeepSegment(int eventId, const std::string& segment);
 

@@ -31,7 +31,7 @@ void OffersDesk::OnPayFailure(const std::string& productId, const std::string& r
     if (reason != "Unknown") clicks.ForgetUnpaid(productId);
 }
 
-// The bank may be empty when a purchase arrives: an earlier one was paid for the same coins.
+// How many coins the piggy bank held when it was bought: by now an earlier purchase may have emptied it.
 int OffersDesk::PiggyCoinsAtClick(const SimpleProduct& paid) {
     const OfferClick* click = clicks.PayFor({.productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     return click && !click->goods.empty() ? click->goods.front().amount : 0;
@@ -66,7 +66,7 @@ bool OffersDesk::MayGetButton(const OfferPlace& place) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
 }
-// Nobody saw the click: what is for sale now tells, once it is known.
+// A purchase without a noted click finds its place by what is for sale now, once that is loaded.
 bool OffersDesk::MayFindPlace(const OwedPurchase& one) const {
     if (clicks.Of(one.paid) || !IsNewInTown()) return false;
     return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());

@@ -23,16 +23,17 @@ public:
     void OnPayFailure(const std::string& productId, const std::string& reason);
     int PiggyCoinsAtClick(const SimpleProduct& paid);
 
-    // The oldest purchase that was made there, and waits to be handed over there.
+    // The oldest purchase of this event that waits to be handed over in the event's own popup.
     std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
 
-    // What has no button any more is handed over in town, while nothing else is shown.
+    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef OwedInTown();
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // that offer is still there
 
 private:
-    static constexpr double longestWait = 10;           // seconds in town, for events and profile. What has no button by then gets none
+    // Seconds in town in which events and profile should be loaded. Offers without a button by then get none.
+    static constexpr double longestWait = 10;
     bool HasButton(const OfferPlace& place) const;
     bool MayGetButton(const OfferPlace& place) const;
     bool MayFindPlace(const OwedPurchase& owed) const;

@@ -17,7 +17,7 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places
 
-// The row of the first window that was taken stays. Before there is one, the row counts in which it was pressed.
+// The row of windows that the house shows: that of the first window taken or, before there is one, that of the purchase.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
     const std::string kept = clicks.SegmentOf(eventId);
@@ -120,7 +120,7 @@ std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& pr
 
 std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {
     if (const OfferClick* click = clicks.PayFor(paid)) return Origin{click->place, click->goods, click->segment};
-    // Another device, or a lost file: what is for sale now, else whatever has sold it.
+    // Made on another device, or the file of clicks is lost: an offer that sells the product now counts, else any that has sold it.
     std::vector<Origin> sellers = WhoSells(paid.productId);
     if (sellers.empty()) {
         if (unknown.insert(paid.productId).second) logger.warn("Nobody knows what was paid for with " + paid.productId);

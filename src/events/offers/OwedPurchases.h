@@ -10,7 +10,7 @@ struct SegmentOfferRow;
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    bool takesPlace = false;                            // it is still free: the offer's own popup hands over
+    bool takesPlace = false;                            // its place in the offer is still free: the offer's own popup hands it over
     std::vector<Reward> goods;
     std::string segment;
 };
@@ -24,9 +24,10 @@ public:
     // Goods, place and the end of the purchase in one save, before anything of it is shown. False: it isn't owed any more.
     bool HandOver(const OwedPurchase& owed);
 
-    // To be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
+    // Whether a place can still be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
-    bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");     // what costs nothing; false: it is taken
+    // Takes a step or window that costs nothing. False: it was taken already.
+    bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");
     bool TakeGiftBox(int eventId);                      // of a house whose windows are all open, if it stands there still; that ends the event
 
 private:
@@ -42,7 +43,7 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    std::vector<Origin> WhoSells(const std::string& productId) const;              // now, or ever
+    std::vector<Origin> WhoSells(const std::string& productId) const;              // offers of all events that are loaded, past ones too
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;

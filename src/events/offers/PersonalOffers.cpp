@@ -21,7 +21,7 @@ void PersonalOffers::TrackGameplayMarker(const std::string& marker) {
 }
 Pending<> PersonalOffers::TrackGameplayMarkerAsync(std::string marker) {
     const DuvadeOfferDto* there = Storage().TryGetOfferForShow(marker);
-    const bool isFake = there && there->IsFake();       // needs no answer
+    const bool isFake = there && there->IsFake();       // an offer made in the console needs no answer from the service
     Storage().RemoveOneShotOffer(marker);
     const Pending<> report = app.Get<StatsModule>().TrackGameplayMarker(marker);
     return isFake ? Pending<>::Done() : report;

@@ -35,5 +35,5 @@ private:
     App& app;
     Ref<EventButtonsPane> eventButtonsPane;
     Ref<DuvadeEventBtn> eventBtn;
-    DuvadeBundleIapDto paidBundle;                      // the last one, for the purchase's reports
+    DuvadeBundleIapDto paidBundle;                      // the bundle that was paid for last, for the purchase's reports
 };

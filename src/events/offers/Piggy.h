@@ -13,7 +13,7 @@ inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = 5000;
 class PiggyBankLook : public Component, public PointerClickHandler {
 public:
     Ref<Image> coins, face;
-    Ref<SceneObject> stuckCoin;                         // not one more fits in
+    Ref<SceneObject> stuckCoin;                         // shown once the pig is full
     Ref<RectTransform> fallingCoin;                     // into the slot
     FIELDS(coins, face, stuckCoin, fallingCoin)
     void Show(int count);

@@ -115,7 +115,7 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     RestoreWindowsState();
 }
 
-// What is owed comes first, and only while nothing moves.
+// Purchases that were paid for are handed over first, one at a time, while no other is being shown.
 void SegmentOfferPopup::OnUpdate() {
     if (!isShown || isGiving || State() != UITaskState::running) return;
     OffersDesk& desk = OffersDesk::Of(*app);
@@ -147,7 +147,8 @@ void SegmentOfferPopup::SetGiving(bool value) {
 void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) {
     SetGiving(true);
     Sounds::PlayBuyPack();
-    if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);     // else of a row with more
+    // A purchase may belong to a longer row, with a window that isn't shown here.
+    if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);
     Invoke(windowOpenAnimDuration, [this, goods] {
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt).For(TextId::segmentOffer_purchase2);
         screen.onFinish.Add(this, [this] {
@@ -190,7 +191,7 @@ void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
 }
 void SegmentOfferEventBtn::UpdateBtn() { exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value()); }
 
-// The spending profile may come late, and the screen may have gone by then. Who fits no row never sees the house.
+// Runs once the player's spending profile is known, which may take a while. Players who fit no row never see the house.
 static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     App& app = hub.app();
     const std::string kept = OffersDesk::Of(app).clicks.SegmentOf(meta.id);
@@ -201,7 +202,8 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& {
-        const SegmentOfferRow* now = SegmentRows::For(app, meta, OffersDesk::Of(app).clicks.SegmentOf(meta.id));     // of a window that was handed over since
+        // A purchase may have settled the row meanwhile.
+        const SegmentOfferRow* now = SegmentRows::For(app, meta, OffersDesk::Of(app).clicks.SegmentOf(meta.id));
         return Templates::Create<SegmentOfferPopup>().Init(app, meta, now ? *now : row);
     };
     button.onClick.Add(&hub, [&hub, create] {

@@ -13,7 +13,7 @@ public:
     const std::vector<OfferStepReward>& Steps() const { return GemFeverGemRiverRewards::Steps(event.tpe); }
     int CurrentLevel() const;
     bool IsComplete() const { return CurrentLevel() >= static_cast<int>(Steps().size()); }
-    bool IsOver() const;                                // the event
+    bool IsOver() const;                                // the event has ended
 
     // A tap on the current step. True: it was free, and is taken. Else the store is asked, unless a pay window is open.
     bool Press();

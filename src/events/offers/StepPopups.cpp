@@ -60,7 +60,7 @@ void StepOfferPopup::OnUpdate() {
     }
 }
 
-// An early tap makes the rest appear at once.
+// A tap before all cards have appeared shows the rest at once.
 void StepOfferPopup::OnBuyClicked() {
     while (!allStand && MakeNext()) {}
     if (!std::exchange(allStand, true))
@@ -73,7 +73,7 @@ void StepOfferPopup::OnBuyClicked() {
 }
 void StepOfferPopup::ShowReceived() {
     isReceiveAnim = true;
-    FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>();           // it would stay behind
+    FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>();           // an open tooltip would stay when its card leaves
     for (auto& tab : tabs) tab->infoBtn->SetInteractable(false);
     const Ref<StepTab> tab = tabs.front();
     tabs.pop_front();
@@ -156,7 +156,7 @@ bool GemRiverPopup::MakeNext() {
     return true;
 }
 
-// How much of the course belongs to so many cards: up to the stone of the last one.
+// Fills the river with water as far as the stone of the last card.
 void GemRiverPopup::ShowRiver(float seconds) {
     static constexpr float segmentValues[] = {0, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 1};
     const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());

@@ -7,8 +7,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/TownBtn.h"
 
-// What both chains have in common on screen. A step is stored first and shown afterwards; while it flies nothing else is
-// taken, and neither before all tabs stand.
+// The common part of the popups of gem fever and gem river. A step is stored first and shown afterwards. Nothing else
+// can be taken while its goods fly, or before all tabs have appeared.
 class StepOfferPopup : public CommonPopup {
 public:
     Ref<Btn> closeBtn;
@@ -30,7 +30,7 @@ protected:
     App* app = nullptr;
     std::optional<StepChain> chain;
     std::deque<Ref<StepTab>> tabs;                      // the current one first
-    double standAt = 0;                                 // when the last one has grown
+    double standAt = 0;                                 // when the last tab has fully grown
 
 private:
     void OnBuyClicked();
@@ -57,7 +57,7 @@ private:
     void FitContent();
 };
 
-// Cards on the stones of a river, and as much water as there are cards.
+// Cards on the stones of a river, whose water reaches as far as the last card.
 class GemRiverPopup : public StepOfferPopup {
 public:
     static constexpr UseTemplate useTemplate{"GemRiverScreen"};

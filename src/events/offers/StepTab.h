@@ -28,13 +28,13 @@ class StepTab : public Component {
 public:
     Ref<Image> card;
     Ref<RectTransform> things;                          // its children are made by the code
-    Ref<Btn> lockBtn, infoBtn;                          // the first covers a waiting card
+    Ref<Btn> lockBtn, infoBtn;                          // the first covers a card whose turn hasn't come
     Ref<RectTransform> padlock;
     Optional<SceneObject> arrow;                        // from the card before it
     Ref<BtnTextRich> buyBtn;
-    Ref<RectTransform> box;                             // hidden without one
+    Ref<RectTransform> box;                             // hidden if the step has no box
     Ref<Image> boxBody, lid;
-    Ref<SceneObject> check;                             // taken
+    Ref<SceneObject> check;                             // shown once the step is taken
     float waitingScale = 1, currentScale = 1.26f;
     FIELDS(card, things, lockBtn, padlock, arrow, infoBtn, buyBtn, box, boxBody, lid, check, waitingScale, currentScale)
 
