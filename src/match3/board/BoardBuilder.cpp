@@ -68,7 +68,7 @@ private:
     }
     void Place(Cell& cell, ChipTypeStruct type) { core.ChipGeneratorManager.GenerateChip(cell, DataFor(cell, std::move(type))); }
 
-    // Cell by cell. Where nothing fits, the one before gets another colour; a board that never works out ends all the same.
+    // Fills cell after cell. Where no piece fits, the cell before gets another colour; after too many tries any piece will do.
     template<class Draw> void FillCells(const std::vector<Cell*>& cells, Draw&& draw) {
         std::vector<Names> excluded(cells.size());
         size_t attempts = 0;

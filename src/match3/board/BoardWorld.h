@@ -71,7 +71,7 @@ struct BoardPointer {
 class BoardScreens {
 public:
     virtual ~BoardScreens() = default;
-    virtual void Open(GameCore&) {}                                             // the level stands: main screen, strip, camera
+    virtual void Open(GameCore&) {}                                             // the board is built: shows main screen, strip and camera
     virtual void Close() {}
     virtual void ShowStrip() {}                                                 // the goals fly in; GameCore::OnCloseStartTaskUI follows
     virtual void OfferMoves(DefeatReason) {}                                    // out of moves
@@ -81,7 +81,7 @@ public:
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
     virtual void ShowWin() {}                                                   // it is stored; EndLevelManager::OnContinueClicked follows
-    virtual void OfferTrick(TrickId) {}                                         // none is left: buy one
+    virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}
     virtual void ShadeBackground() {}
@@ -120,7 +120,7 @@ public:
     virtual void Play(BoardSound) {}
 };
 
-// All of it. What is not given is a silent stand-in that answers as above.
+// Everything outside the board. What is not given is a silent stand-in that answers as above.
 struct BoardWorld {
     BoardPlayer* player = nullptr;
     BoardCommands* commands = nullptr;

@@ -67,7 +67,7 @@ bool Chip::IsHittableByHitReason(const HitReason& reason) const {
     case HitReasonType::Neighbour: return TopSays(Answer::NeighbourHittable);
     case HitReasonType::DoubleClick: return TopIsBonus();
     case HitReasonType::Flower: return TopSays(Answer::HitByFlower);
-    default: return true;                                  // a square hits what it stands on, whatever covers it
+    default: return true;                                  // a square match hits its pieces, whatever covers them
     }
 }
 

@@ -27,8 +27,8 @@ private:
     int count = 0;
 };
 
-// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them. What falls and
-// matches ask for all pieces, many times a move, lies together.
+// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them. The members
+// that falls and matches read of all pieces, many times a move, lie together.
 class alignas(64) Chip {
     unsigned held = 0;                                      // states, a bit each
     uint64_t topAnswers = 0, allAnswer = ~0ull;
@@ -53,7 +53,7 @@ public:
         if (--states[static_cast<int>(state)] <= 0) held &= ~Bit(state);
     }
     bool Is(ChipState state) const { return held & Bit(state); }
-    bool IsIdle() const { return held == 0; }               // in none of them
+    bool IsIdle() const { return held == 0; }               // no state is held
 
     // ---- layers
     bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }

@@ -55,7 +55,7 @@ GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDiction
     scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
     try {
         World.screens->Open(*this);
-    } catch (...) {                                         // nobody else takes back what hears for a level that never was
+    } catch (...) {                                         // the destructor won't run: the level's listeners must go here
         StopListening();
         throw;
     }
@@ -69,7 +69,7 @@ GameCore::~GameCore() {
     World.screens->Close();
     GameStatistics.turnsContinued = TurnsManager.paidContinuations;
     StopListening();
-    World.screens->SetTimeScale(1);                         // a level left in its fireworks
+    World.screens->SetTimeScale(1);                         // the player may leave during the sped-up fireworks
 }
 
 void GameCore::StartGame() {

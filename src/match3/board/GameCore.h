@@ -110,7 +110,7 @@ public:
     uint64_t BoardOnlyHash() const;                         // of what stands and lies on the board
 
     // ---- moves
-    void OnMoveMade(Point pos1, Point pos2);                // the only place that counts one
+    void OnMoveMade(Point pos1, Point pos2);                // the only place where a move is counted
     void DoSwap(Cell& cell1, Cell& cell2, SwapReason reason);
     bool DoubleClick(Cell& cell);                           // false: a lesson wants none now
     void DoBounceAnimation(Cell& cell1, Point target);

@@ -2,7 +2,7 @@
 #include "match3/board/LayerRow.h"
 
 // How far the levels of each layer reach: level files may hold no more, and each of them has a picture of its own.
-// Who doesn't stand here knows no levels.
+// Layers that aren't listed have no levels.
 constexpr int HighestLevel(LayerKind kind) {
     using enum LayerKind;
     switch (kind) {
@@ -13,4 +13,4 @@ constexpr int HighestLevel(LayerKind kind) {
     default: return 0;
     }
 }
-constexpr int highestTurf = 3, highestWall = 3;         // walls that never break aside
+constexpr int highestTurf = 3, highestWall = 3;         // not counting walls that never break

@@ -30,7 +30,7 @@ struct HitReason {
     ChipColor Color = ChipColor::NONE;          // of the piece hit there
 
     const ChipModelBase* SwapPartner = nullptr; // of a bonus set off by a swap: the top layer it was swapped with
-    bool IsSwapBonusActivate = false;           // and it was no lightning
+    bool IsSwapBonusActivate = false;           // a swap has set off a bonus other than a lightning
 
     bool IsMatch() const { return Type <= HitReasonType::MatchCross; }
     bool IsMatchMerger() const { return makesBonus; }

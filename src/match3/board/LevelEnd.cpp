@@ -16,7 +16,7 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
         if (!isCampaign && !isOfTheDay) Tell(PredefeatCanceledEvent());                     // lost: there is nothing to try again
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
-            if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // it isn't the player's fault
+            if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // no move left isn't the player's fault
             if (isCampaign) World.screens->OfferRetry(start.buildingId.value_or(0));
             else World.screens->OfferLevelOfTheDayRetry();                                  // nothing is stored: the day's try stands
         }

@@ -52,7 +52,7 @@ private:
             blocks.push_back({std::make_unique_for_overwrite<std::byte[]>(size), size});
         }
     }
-    // Of earlier levels: fresh memory costs more than the board's rules.
+    // Blocks kept from earlier levels: allocating new ones would take longer than the board's rules.
     using Bytes = std::unique_ptr<std::byte[]>;
     static std::vector<Bytes>& Spare() {
         static std::vector<Bytes> spare;

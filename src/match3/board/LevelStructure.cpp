@@ -88,7 +88,7 @@ struct Checker {
         const LayerRow* row = FindPiece(name);
         return IsColor(name) || (row && !row->IsColoured());
     }
-    // Bags hold what covers a piece too.
+    // A bag can hold all pieces, and also the layers that cover one.
     static bool BuildsContent(std::string_view name) {
         return BuildsPiece(name) || FindPiece(name) || FindCover(name) || name == "STONE_WITH_CHIP";
     }

@@ -122,7 +122,7 @@ public:
     bool NoMatchApplicable(int x, int y) const;                         // in a no-move zone or beside one
     std::optional<UndertileObjectData> GetUndertileObjectData(int x, int y) const;
     bool IsChargingMechanismExists() const { return !CharginMechanismPosition.IsNaN(); }
-    Point GetChargingMechanismPosition() const {                        // stored the other way round
+    Point GetChargingMechanismPosition() const {                        // the file has x and y the other way round
         return {CharginMechanismPosition.Y, CharginMechanismPosition.X};
     }
 

@@ -80,7 +80,7 @@ public:
         return text;
     }
 
-    // The room that a cell of the board has in its line.
+    // How many characters a cell of the board has in its line.
     size_t RoomOf(int row, size_t column) const {
         for (auto& line : lines)
             if (line.key == "board" && line.row == row) {
@@ -178,7 +178,7 @@ void Move(LessonStep& step, Point by) {
     step.move = moved;
 }
 
-// The file's name and place say who the level is.
+// Whether the text reads as this record, apart from the level's identity, which comes from the file's name and place.
 bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
     const LevelStructure read = LevelText::Parse(text, file).record;
     record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName, record.MinClientVersion = read.MinClientVersion;
@@ -205,7 +205,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     const CampaignLevel now = Parse(text, file);
     CampaignLevel next = now;
     const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() && now.record.GetHeight() + moved.Y <= after.GetHeight();
-    if (!hasRoom) {                                     // a smaller board takes its place
+    if (!hasRoom) {                                     // the new board is smaller: it is written anew
         next.record = after;
         next.isDraft = false;
         for (auto& step : next.lesson) Move(step, moved);
@@ -264,7 +264,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     }
     const std::string result = document.Text();
     if (ReadsAs(result, file, next.record)) return result;
-    const std::string whole = Write(next, signs);               // somebody wrote it in an unusual form
+    const std::string whole = Write(next, signs);               // the text has an unusual form: write all of it anew
     if (!ReadsAs(whole, file, next.record)) throw Error(file + ": the text can't hold this level");
     return whole;
 }

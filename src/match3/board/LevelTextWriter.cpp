@@ -136,7 +136,7 @@ private:
         }
     }
 
-    // Written only if it says anything, or if nothing says something.
+    // Adds a map of signs, one for each cell. A map without any sign is left out, unless `says` is set.
     template<class F> void Map(const std::string& name, F signAt, bool says = false) {
         std::string rows;
         for (int y = 0; y < record.GetHeight(); ++y) {

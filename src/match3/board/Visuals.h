@@ -20,7 +20,7 @@ struct Visual {
     std::string effect{};                       // resource path
     std::vector<Point> cells{};
     std::vector<int> pieces{};
-    int variant = 0;                            // told beside the process that sends it
+    int variant = 0;                            // the process that sends it says what it means
 };
 
 // Whoever draws the board. It reads the level and these words, and changes nothing.

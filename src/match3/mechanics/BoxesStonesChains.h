@@ -10,7 +10,7 @@ struct ChipModelBlock : ChipModelMultiLevelBase {
 // A box breaks by matches of its own colour beside it, and by everything that hits it directly.
 struct ChipModelBox : ChipModelMultiLevelBase {
     ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args), BoxColor(args.color) {}
-    const ChipColor BoxColor;                   // not its piece's: that one matches
+    const ChipColor BoxColor;                   // of the box; the piece in it matches by its own colour
     HitResultType CheckHit(const HitReason& reason) override;
     void OnHit(const HitReason& reason) override;
     void OnDestroy(const HitReason& reason) override;

@@ -23,7 +23,7 @@ namespace {
 struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
     CollectEndLevelCoinProcess(GameCore& core, Cell& cell, int coins) : LogicProcessTimedBase(core, 0.7f), cell(cell), chip(*cell.Chip), coins(coins) {}
     void DoOnEnter() override {
-        // It may have fallen meanwhile.
+        // The bonus may have fallen meanwhile.
         Cell* target = cell.Chip && cell.Chip->IsBonus() ? &cell : core.Grid.GetCellSafe(chip.Pos);
         if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
     }

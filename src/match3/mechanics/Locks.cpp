@@ -50,7 +50,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
 struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
     KeyFlyToLock_LogicProcess(GameCore& core, const ChipModelLockKey& key, ChipModelLock& lock)
         : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10), from(key.rootChip.Pos), color(key.Color), lock(lock) {}
-    void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // its level is spoken for
+    void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // reserves one of the lock's levels for this key
     void DoOnExit() override {
         --lock.KeysInFlyInMe;
         if (lock.Level < 2) core.Start<DestroyChipLock_LogicProcess>(lock);

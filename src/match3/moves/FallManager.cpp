@@ -40,7 +40,7 @@ void FallManager::Update() {
     ++passesMade;
     RecalculateCellsReachableToBorns();
     LookForCircles();
-    bool turns = false;                                     // that the diagonals' order owes
+    bool turns = false;                                     // whether the diagonals' order has still to be turned
     for (auto& cell : data) {
         Chip* chip = cell.cell->Chip;
         if (!chip) {
@@ -65,7 +65,7 @@ void FallManager::Update() {
 bool FallManager::IsWay(const Cell& from, const Cell& to) const {
     const WallManager& walls = core.WallManager;
     if (from.Pos.X == to.Pos.X) return !walls.HasWallBetweenCells(from.Pos, to.Pos);
-    // Around the corner there are two ways, and one is enough.
+    // A diagonal fall can go round the corner on two sides; one side without walls is enough.
     const Point beside(to.Pos.X, from.Pos.Y), below(from.Pos.X, to.Pos.Y);
     return !((walls.HasWallBetweenCells(from.Pos, beside) || walls.HasWallBetweenCells(beside, to.Pos)) &&
              (walls.HasWallBetweenCells(from.Pos, below) || walls.HasWallBetweenCells(below, to.Pos)));

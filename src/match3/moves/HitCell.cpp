@@ -29,7 +29,7 @@ void HitCell_LogicProcess::DoOnEnter() {
         if (spreadsJamAnyway) CreateJam();
         if (result == HitResultType::Hitted) top.OnHit(reason);
     }
-    // Who survives is safe for a moment. Crossing explosions can hit twice.
+    // A piece that survives can't be hit again for a moment, except by the waves of lines and bombs, which may cross.
     if (result != HitResultType::None && cell.Chip && reason.Type != HitReasonType::LineExplodeWave && reason.Type != HitReasonType::BombExplodeWave)
         core.Start<SetChipStateProcess>(*cell.Chip, ChipState::PROTECTED_FROM_HIT, Constants::Timing_HitCooldown);
     if (hitsTileAnyway || (hitsTileOnDestroy && wasLast)) TryHitTile();

@@ -42,7 +42,7 @@ public:
     void CheatReshuffle();
     void CheatLeaveOneOfEachGoal();
 
-    // The one after that of the piece, if its top layer is of this kind; else the first.
+    // The colour that follows the piece's own, if its top layer is of this kind; else the first colour.
     ChipColor GetNextColorOf(LayerKind kind, Point pos) const;
 
 private:

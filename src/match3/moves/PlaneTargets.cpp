@@ -17,7 +17,7 @@ struct Asked {
 struct PlaneTargetSelector::Filter {
     std::string_view name;
     bool (*accepts)(const Asked& asked);
-    LayerKind layer = LayerKind::COLOR;                 // what it asks for, if it is no more than that
+    LayerKind layer = LayerKind::COLOR;                 // the layer that is looked for, unless there is an `accepts`
     bool Accepts(const Asked& asked) const { return accepts ? accepts(asked) : asked.Has(layer); }
 };
 

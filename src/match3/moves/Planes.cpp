@@ -7,7 +7,8 @@ static bool IsEmptyJar(const Chip* chip) { return chip && chip->TopIs(LayerKind:
 
 void FindTargetAndCreatePlane_LogicProcess::DoOnEnter() {
     std::vector<Point> excluded;
-    for (auto* cell : core.Grid.GetCellsInRadius(pos, Constants::PlaneActivateRadius)) excluded.push_back(cell->Pos);     // they are hit already
+    // The plane's start hits the cells around it already.
+    for (auto* cell : core.Grid.GetCellsInRadius(pos, Constants::PlaneActivateRadius)) excluded.push_back(cell->Pos);
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
         if (!chip.CanBeHittedNow() || (leaveOutEmptyJars && IsEmptyJar(&chip))) excluded.push_back(chip.Pos);
     });

@@ -25,7 +25,7 @@ private:
 class SwappedChips {
 public:
     void Exchange(Cell& cell1, Cell& cell2);
-    void Release();                                 // and they have moved
+    void Release();                                 // ends the mark, and notes that both pieces have moved
     Chip *chip1 = nullptr, *chip2 = nullptr;
 };
 

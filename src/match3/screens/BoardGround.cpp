@@ -7,7 +7,7 @@
 
 using namespace Match3Utils;
 
-// By clock: the arms of a crossing, and what it is called. A single arm has none.
+// The arms of a crossing of walls, and its picture's name: the arms as hours of a clock. A single arm has no picture.
 enum Arm { up = 1, right = 2, down = 4, left = 8 };
 static constexpr std::array<const char*, 16> crossingNames{"", "", "", "12-3", "", "12-6", "3-6", "12-3-6", "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
 
@@ -76,7 +76,7 @@ void BoardGround::CloseTeleports(float now) {
             for (auto* mask : passage.masks) mask->SetActive(false);
 }
 
-// Four lines, then four bends outside and four inside; up, right, down, left.
+// Removes the pieces of shore that this cell doesn't need: four lines, four outer bends and four inner ones; up, right, down, left.
 void BoardGround::PutShores(Point pos) {
     const auto isWater = core.WaterManager.GetNeighboursFor(pos);
     SceneObject& water = Put("Water", GridToWorld(pos, Depth::water));
@@ -107,7 +107,7 @@ void BoardGround::PutSpawnMarks() {
 
 void BoardGround::PutEntrances() {
     for (Point pos : core.BornManager.Borns()) {
-        if (core.BornManager.IsBorn(pos - Point{1, 0})) continue;                           // one mask for neighbours
+        if (core.BornManager.IsBorn(pos - Point{1, 0})) continue;                           // neighbouring spawn cells share one mask
         int count = 1;
         while (core.BornManager.IsBorn(pos + Point{count, 0})) ++count;
         SceneObject& mask = Put("SpriteMask", GridToWorld(pos - Point{0, 1}, Depth::mark) + Vec3{static_cast<float>(count - 1) / 2, 0, 0});
@@ -218,7 +218,7 @@ void BoardGround::GrowIvy(Point pos, Direction towards) {
     ivy.spots[pos].looks->transform->SetLocalAngle(angle);
     ivy.spots[pos].isTurned = true;
 }
-// What has always been there reaches for one of its neighbours.
+// Ivy that was there from the start leans towards one of its neighbours.
 void BoardGround::TurnIvy(Point pos) {
     static constexpr Direction ways[] = {Direction::RIGHT, Direction::TOP, Direction::LEFT, Direction::DOWN};
     const int first = pos.X * 5 + pos.Y * 3;

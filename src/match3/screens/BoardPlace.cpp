@@ -5,7 +5,7 @@
 
 BoardPlace BoardPlace::Of(const Grid& board) {
     constexpr float edge = 16, above = 250, clearly = 1.15f;
-    constexpr float beside = 430;                       // for the cards, and for somebody who explains the level
+    constexpr float beside = 430;                       // room at each side, for a card or the teacher of a lesson
     const auto& cells = board.Bounds;
     const Vec2 count{static_cast<float>(cells.maxX - cells.minX + 1), static_cast<float>(cells.maxY - cells.minY + 1)};
     const Vec2 half = count * (SpriteRenderer::pixelsPerUnit / 2) + Vec2{rim, rim};

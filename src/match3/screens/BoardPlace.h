@@ -1,12 +1,12 @@
 #pragma once
 #include "match3/board/Grid.h"
 
-// How the board shares the window with its cards: they stand beside it, or above and below it where all of it becomes clearly larger so.
+// How the board shares the window with its cards: they stand beside it, or above and below it where that makes the board clearly larger.
 struct BoardPlace {
-    static constexpr float rim = 22;                    // its frame, beyond the cells
+    static constexpr float rim = 22;                    // width of the board's frame, beyond the cells
     bool isTall = false;
-    Vec2 half;                                          // from the middle of the board to the outer edge of its frame
-    Vec2 room;                                          // that it needs with its cards, see Canvas::room
+    Vec2 half;                                          // half the board's size, frame included
+    Vec2 room;                                          // the space that board and cards need together; see Canvas::room
 
     static BoardPlace Of(const Grid& board);            // in the window as it is now
 };

@@ -117,7 +117,7 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
     view->steps.push_back({way, GridToWorld(from), GridToWorld(to), start, FrameStart() + Seconds(frames)});
     view->landed = -1;
 }
-// It sinks behind the entry's lower edge; then it comes out from behind the exit's upper one, a little smaller at first.
+// The piece sinks behind the entry's lower edge; then it comes out from behind the exit's upper one, a little smaller at first.
 void BoardView::Teleport(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     if (!view) return;
@@ -167,7 +167,7 @@ bool BoardView::Place(PieceView& view) {
             if (fell) view.landed = clock;
         }
     }
-    if (view.landed >= 0) {                             // it gives way when it lands, and stretches once
+    if (view.landed >= 0) {                             // a piece is squashed when it lands, and stretches once
         const float t = (clock - view.landed) / lands;
         const float give = t < 1 ? 0.13f * std::sin(t * 2 * std::numbers::pi_v<float>) * (1 - t) : 0;
         scale = {1 + give * 0.8f, 1 - give};
@@ -231,7 +231,7 @@ void BoardView::Tell(const Visual& visual) {
             Travel(visual.chip, Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
         }
         return;
-    case Kind::swap:                                    // the finger is ahead of the board's clock
+    case Kind::swap:                                    // starts a little ahead: the finger has moved already
         Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames, 0.016f);
         return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
@@ -324,11 +324,11 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::layerAdded:
     case Kind::chipAdded:
-    case Kind::undertile: return;                       // it is simply there, or on its way to the goals
+    case Kind::undertile: return;                       // nothing moves: the thing is simply there, or on its way to the goals
     }
 }
 
-// All meet in the middle and part again.
+// All pieces meet in the middle of the board and fly apart again.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;

@@ -44,7 +44,7 @@ private:
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
-        Vec2 rests;                                     // here, when no step is left
+        Vec2 rests;                                     // the piece's place when no step is left
         float grows = -1, leaves = -1, landed = -1;     // when it began; −1: not
         bool isNew = false, isSeen = false;                 // new: on its way in, from behind the edge
         LayerView* Find(int layer) {

@@ -7,7 +7,7 @@
 class CornerTiles : public Drawable {
 public:
     SpriteRef tiles;
-    float step = 128, rim = 9;                  // of a tile on the look: its distance to the next, and what continues it
+    float step = 128, rim = 9;                  // in the picture: from one tile to the next; the margin round each
     FIELDS_ON(Drawable, tiles, step, rim)
     Rect Bounds() const override { return {}; } // the pointer goes through
 

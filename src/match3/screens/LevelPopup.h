@@ -5,10 +5,10 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-// On a material: how much of it the house under repair has. Away when that house needs none.
+// Stands on a material's picture: how much of it the house under repair has. Hidden when the house needs none.
 struct HouseNeed : Component {
     Ref<Label> count;
-    Ref<SceneObject> plate, done;                       // `done` in its place, where the last win has brought all of it
+    Ref<SceneObject> plate, done;                       // `done` takes the plate's place once the last win has brought all of it
     FIELDS(count, plate, done)
     void Init(const App& app, ItemId material, int wonNow = 0);
 };
@@ -27,13 +27,13 @@ public:
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
-    std::vector<Ref<HouseNeed>> needs;                  // on each of them
-    Ref<SceneObject> crown;                             // it counts for a first try
-    Ref<Btn> chest;                                     // what a chest event gives for it now
+    std::vector<Ref<HouseNeed>> needs;                  // one on each material
+    Ref<SceneObject> crown;                             // the level counts for the event of first tries
+    Ref<Btn> chest;                                     // what the event of chests gives for the level now
     Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
     FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, chest, tutor, playBtn, closeBtn)
-    Listeners<> onPlay;                                 // at the tap: it still has to close
+    Listeners<> onPlay;                                 // called at the tap, before the popup has closed
 
     void Show(Callback onComplete = {}) override;
 

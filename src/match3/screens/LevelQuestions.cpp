@@ -25,7 +25,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // its designer pays nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
         price->object->SetActive(costsCoins);
-    // The button grows with its words, and then they shrink.
+    // The button grows with its text up to a limit; then the text shrinks.
     auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
     auto& buyBtnPlace = static_cast<RectTransform&>(*buyBtn->transform);
     Layout::RebuildNow(buyBtnRow);
@@ -49,7 +49,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
-    HideCloseButton();                                  // the quiet button says what it does
+    HideCloseButton();                                  // the button below does the same, and says what it does
     heart->Init(*app, *core);
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);

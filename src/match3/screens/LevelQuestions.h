@@ -16,7 +16,7 @@ public:
     Ref<TasksPanel> tasksPanel;
     Ref<Label> descriptionTxt, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
-    Ref<LineLayout> buyBtnHorizontal;                   // what it does, and for how much
+    Ref<LineLayout> buyBtnHorizontal;                   // the button's words and price
     Ref<Image> buyBtnCoin;
     Ref<Image> moves;                                   // "+5", "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that come along
@@ -34,7 +34,7 @@ public:
 private:
     void BuyClicked();
     void GiveUp();
-    double asksFrom = 0;                                // until then a tap beside it was meant for the board
+    double asksFrom = 0;                                // until then a tap beside the popup was meant for the board
     App* app = nullptr;
     GameCore* core = nullptr;
 };

@@ -19,10 +19,10 @@ public:
     void Show(const State& state);
     const State& Shown() const { return shown; }
     void SetOpacity(float opacity);                     // of all that belongs to it
-    void SetHiddenByMasks(bool isHidden);               // where it passes one
+    void SetHiddenByMasks(bool isHidden);               // where the thing passes a mask
 
     std::string look;
-    std::string effect;                                 // of content/art/motion/motion.json; "blast": it goes in one of its own
+    std::string effect;                                 // of content/art/motion/motion.json; "blast": the thing goes in the blast's own
     FIELDS(look, effect)
 
 private:

@@ -13,7 +13,7 @@ void Match3Background::AppearOverField(float duration) {
     canvas->sortingOrder = appearOverFieldOrder;
     place->Show("win");
     place->transform->SetLocalScale(1.07f);
-    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // one comes nearer, as before the level
+    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // the picture grows, as if one came nearer
     canvasGroup->alpha = 0;
-    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board is there until what follows it comes
+    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board stays in sight until the picture covers it
 }

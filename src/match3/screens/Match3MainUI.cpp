@@ -13,7 +13,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
-static constexpr float fastest = 5;                     // the last fireworks
+static constexpr float fastest = 5;                     // highest speed of the last fireworks, in times the normal one
 
 // ---- tricks
 
@@ -89,7 +89,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
         if (!core) return;                              // the level was left meanwhile
-        UpdateMovesCount();                             // who was hidden has forgotten that it pulsed
+        UpdateMovesCount();                             // the moves label stops pulsing when it is hidden
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
     OnUpdate();
@@ -147,7 +147,7 @@ void Match3MainUI::StandAbove(Vec2 board) {
     skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y / 2});
 }
 
-// What stood upright lies, its upper end at the left; and back again.
+// Lays an upright part of a card on its side, its upper end at the left, or stands it up again.
 static void Turn(RectTransform& part, bool lies) {
     const Vec2 size = part.Size(), anchor = part.AnchorMin(), at = part.AnchoredPosition();
     const Vec2 turned = lies ? Vec2{1 - anchor.y, anchor.x} : Vec2{anchor.y, 1 - anchor.x};
@@ -228,9 +228,9 @@ void Match3MainUI::SetEndLevelMode() {
     coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
 }
 
-// The big bang has its own time. What it sets off goes on for half a minute, so that becomes ever faster.
+// The first explosion of the fireworks plays at normal speed. What it sets off can take half a minute, so time runs ever faster.
 void Match3MainUI::HurryFireworks() const {
-    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;       // slower: by a developer
+    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;       // a developer slows the game down
     const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
     Clock::SetTimeScale(std::max(Clock::TimeScale(), std::min(1 + 0.45f * after, fastest)));
 }
@@ -247,7 +247,7 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
     const Vec2 start = Match3Utils::GridToScreen(from), way = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds, 0.35f);
-    // It swings out to the side that it comes from, first slowly, then fast.
+    // The icon swings out to the side that it comes from, first slowly, then fast.
     const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
     Tweens::Path(flying.transform, {bend, to}, lasts).SetEase(Ease::InOutQuad).OnComplete([object = Ref(flying), landed = std::move(onLanded)] {
         if (landed) landed();

@@ -66,8 +66,8 @@ public:
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
-    Ref<RectTransform> skipTxt;                         // what it does, in place of the tricks
-    Ref<SceneObject> skipHand;                          // for who hasn't found out yet
+    Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, in place of the tricks
+    Ref<SceneObject> skipHand;                          // points there until the player has skipped once
     Ref<Btn> crown;                                     // this level can still be won at the first try
     FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
@@ -99,5 +99,5 @@ private:
     static inline bool hasSkipped = false;              // in this run of the game
     std::optional<double> fireworksBegan;
     bool isTall = false;
-    Rect arrangedFor;                                   // the part of the screen that was there
+    Rect arrangedFor;                                   // the part of the screen that the cards were last arranged for
 };

@@ -111,7 +111,7 @@ void Match3Screens::CloseExitQuestion() {
     if (!exitQuestion) return;
     exitQuestion->CloseUI();
     exitQuestion = nullptr;
-    mainUi->settingsPanel->Close();                     // where it was asked for
+    mainUi->settingsPanel->Close();                     // the question may have been opened from there
 }
 
 // ---- the end

@@ -7,7 +7,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
-// Just above the screen, and well below it.
+// Where a strip is just above the screen, and well below it.
 static float ScreenHeight(const RectTransform& strip) { return static_cast<const RectTransform*>(strip.Parent())->Size().y; }
 static float Above(const RectTransform& strip) { return ScreenHeight(strip) / 2 + strip.Size().y; }
 static float Below(const RectTransform& strip) { return -ScreenHeight(strip) * 0.65f - strip.Size().y; }
@@ -110,7 +110,7 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, const Match3MainUI& newMa
     panel->SetAnchoredPosition(IsAbove() ? Vec2() : Vec2{-panel->Size().x, panel->AnchoredPosition().y});
     ComeIn(0.3f);
 }
-// Every cell can be a target.
+// The hint slides in beside or above the board, and never covers a cell: each one can be a target.
 void Match3TrickUsageHintUI::ComeIn(float seconds) {
     shownOn = Screen::Size();
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
@@ -121,7 +121,7 @@ void Match3TrickUsageHintUI::ComeIn(float seconds) {
 void Match3TrickUsageHintUI::OnUpdate() {
     if (!mainUi || shownOn == Screen::Size()) return;
     if (IsAbove() == mainUi->IsTall()) ComeIn(0);
-    else HideHint();                                    // there is no place for it any more
+    else HideHint();                                    // the hint has no place in the window's new shape
 }
 void Match3TrickUsageHintUI::HideHint() {
     mainUi = nullptr;

@@ -49,7 +49,7 @@ class Match3TrickUsageHintUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI",
                                                {"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI_Above"}};
-    static constexpr auto above = useTemplate.optionalPaths[0];     // the board
+    static constexpr auto above = useTemplate.optionalPaths[0];     // the variant that stands above the board
     Ref<Image> image;
     Ref<Label> title, description;
     Ref<RectTransform> panel;

@@ -25,7 +25,7 @@ void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
         *burst = there.Add<Particles>();
         (*burst)->playOnEnable = false;
         (*burst)->part = part;
-        (*burst)->Duration();                           // its numbers are read now
+        (*burst)->Duration();                           // reads the effect's numbers now, not in the middle of a level
     }
 }
 
@@ -94,7 +94,7 @@ void CacheOfReusableObjects::ReturnInstanceToCache(ReusableFx& instance) {
 
 ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("ReusableCache", &board).transform) {
     root->object->SetActive(false);
-    // As many as the busiest cascades take: a full board that goes at once, and a rainbow that makes a bonus of each piece of a colour.
+    // How many copies the busiest cascades take: a full board that goes at once; a rainbow that makes a bonus of each piece of a colour.
     constexpr int wholeBoard = 110, oneColor = 30;
     static constexpr std::pair<const char*, int> prepared[] = {
         {"PREF_FX_Burst", wholeBoard}, {"PREF_FX_SelectedChip", 1}, {"PREF_FX_TrickHandHint", 1}, {"PREF_FX_Hint", 1}, {"PREF_FX_ActivatePlane", oneColor},
@@ -103,7 +103,7 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
         {"PREF_FX_ExplodeBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBigBomb", 1},
         {"PREF_M2TO_doubleIcons", 10}, {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", oneColor}, {"Rainbow/RainbowDestroyTarget", oneColor}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
-    // What may fall in or come out of a match, and all that is heard of it.
+    // Reads now what may fall in or come out of a match, and all sounds.
     for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"}) LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
     for (BoardSound sound : EnumValues<BoardSound>())
         if (sound != BoardSound::none) AudioClip::Find(EnumName(sound));
