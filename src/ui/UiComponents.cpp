@@ -19,7 +19,7 @@
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 
-// Each in its own folder.
+// Each subfolder lists its own components.
 void AddRewardComponents();
 void AddTooltipComponents();
 void AddWidgetComponents();

@@ -10,7 +10,7 @@ public:
     Ref<RectTransform> pane;
     FIELDS(pane)
 
-    AdmBg& Init(const UITaskRef& parent = {});          // goes with its parent
+    AdmBg& Init(const UITaskRef& parent = {});          // closes together with `parent`
     void SetActive(bool isActive) { object->SetActive(isActive); }
     AdmBg& SetSize(Vec2 size, const GUIScale& scale);   // in units of the controls
     AdmBg& SetSize(float width, float height, const GUIScale& scale) { return SetSize({width, height}, scale); }

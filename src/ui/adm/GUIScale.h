@@ -1,7 +1,7 @@
 #pragma once
 #include <limits>
 
-// How large the developers' controls are: as large as the screen's pixels are small.
+// How large the developers' controls are drawn: the smaller the screen's pixels, the larger.
 class GUIScale {
 public:
     GUIScale(float min, float max) : min(min), max(max) {}

@@ -57,7 +57,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     if (source.hideSource) source.hideSource->SetActive(false);
     heldBack -= std::clamp(source.delta, 0, heldBack);
     const int items = std::clamp(itemsFromDelta ? itemsFromDelta(source.delta) : 0, source.delta > 0 ? 1 : 0, maxItems);
-    if (!source.source || items == 0) {                 // nothing can fly: it is simply there
+    if (!source.source || items == 0) {                 // nothing can fly: the counter has the new amount at once
         number = number + source.delta;
         numberDouble = numberDouble + source.deltaDouble;
         return TaskTrigger::Complete();

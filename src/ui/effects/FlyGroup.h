@@ -95,7 +95,7 @@ private:
     std::vector<std::shared_ptr<Request>> requests;
 };
 
-// One on a pane. It shows what the player has, without what is still in the air.
+// A counter on a pane. It shows what the player has, without what is still in the air.
 class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
 public:
     Ref<Label> numberTxt;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
-// Marks the event that somebody hands on, so that it is ignored when it comes back to him on its way.
+// Marks the event that an object is handing on, so that the object ignores it when it comes back on its way.
 class EventInHand {
 public:
     // Runs the call, unless the event is the one in hand already. An error leaves the hand empty.

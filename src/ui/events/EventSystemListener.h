@@ -7,7 +7,7 @@ namespace UIEventUtils {
 // One finger, which stayed where it was.
 inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.button == 0 && Pointer::TouchCount() == 0; }
 
-// The box of a lamp or a tree holds much air, and what is seen through it was meant: the frontmost T that says `IsSeenAt`.
+// The frontmost T whose picture is solid at this point: the box of a lamp or a tree has gaps, and what is seen through them was meant.
 template<class T> T* SeenAt(Vec2 screenPoint) {
     for (BoxCollider* box : SceneDrawing::BoxesAt(screenPoint))
         if (auto* one = box->object->Get<T>(); one && one->IsSeenAt(screenPoint)) return one;

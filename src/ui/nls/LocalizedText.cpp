@@ -70,12 +70,12 @@ void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::mov
 void LocalizedText::LanguageChanged() {
     if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
     if (TextComponent().Text() == shown) SetTextFromData();
-    else data = {};                                     // somebody else writes here now
+    else data = {};                                     // other code writes this label by now
 }
 
 void LocalizedText::OnEnabled() {
     if (!textId.empty() && !shownIn) ShowTemplateText();
-    else LanguageChanged();                             // while it was hidden
+    else LanguageChanged();                             // the language may have changed while the label was hidden
     listening = NLS::onLocaleChanged.Add(this, [this] { LanguageChanged(); });
 }
 void LocalizedText::ShowTemplateText() {

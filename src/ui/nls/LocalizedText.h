@@ -18,7 +18,7 @@ struct TextDataBase {
 inline TextDataBase LocalizedTextData(std::string textId) { return {std::move(textId), true}; }
 inline TextDataBase ConstTextData(std::string text) { return {std::move(text), false}; }
 
-// What stands for a part of it.
+// What replaces a part of the text, such as {1}.
 struct ReplaceTextDataBase {
     std::string substringToReplace;
     TextDataBase newValue;

@@ -41,7 +41,7 @@ void RewardCounter::Receive(const Reward& reward, const Image& from, float delay
     flight->initialItemScale = isHeap ? Vec3{1, 1} : Vec3{size, size};
     flight->scatterItemScale = isHeap ? Vec3{1.5f, 1.5f} : Vec3{size * 1.1f, size * 1.1f};
     flight->animScatterRadius = isHeap ? height(*from.transform) * 0.7f : 0;
-    SceneObject& place = SceneObject::New("From", transform);       // the card goes with its screen
+    SceneObject& place = SceneObject::New("From", transform);       // an object of its own, since the card goes with its screen
     place.transform->SetPosition(from.transform->Position());
     FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .likeSeeds = true});
     flight->RunItemsAnim(group);

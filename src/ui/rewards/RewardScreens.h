@@ -25,7 +25,7 @@ private:
     std::optional<int> applyRewardTier;
 };
 
-// With a button. Something opens on a stage, and the slots fly out of it one after the other.
+// A reward screen with a button. A box or chest opens on a stage, and the slots fly out of it one after the other.
 class SimpleRewardsScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardsScreen"};
@@ -51,7 +51,7 @@ private:
     void Launch(SimpleRewardItem& slot);
 };
 
-// With a title; a tap anywhere goes on.
+// A reward screen with a title; a tap anywhere closes it.
 class EventStartRewardScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"EventStartRewardScreen"};

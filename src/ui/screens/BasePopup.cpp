@@ -54,7 +54,7 @@ void BasePopup::OnStartTask() {
     if (ArePicturesThere(*object)) Show();
     else Start(ShowWithPictures());
 }
-// In a browser some may be on their way still. What a slow line keeps back comes later.
+// In a browser some pictures may still be on their way: the popup waits for them, but not for long. The rest appears later.
 Task<> BasePopup::ShowWithPictures() {
     static constexpr double patience = 3;               // seconds
     const double begun = Clock::Time();

@@ -60,8 +60,8 @@ void CommonPopup::OnLateUpdate() {
     if (fittedTo != Screen::Size()) FitToScreen();
 }
 
-// What the window needs of the screen, as it counts itself: with its ribbon, its buttons and whoever stands beside it. Not so scenery,
-// which lets the finger through, a counter in the screen's corner, and what is far larger and only shines.
+// Widens the room that the window needs, in its own measure, by one part of it: ribbon, buttons and whoever stands beside it. Not
+// counted are scenery that lets the finger through, a counter in the screen's corner, and large things that only shine.
 static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Vec2& low, Vec2& high) {
     auto* group = part.Get<CanvasGroup>();
     if (!part.IsActive() || part.Get<ScreenCorner>() || (group && !group->blocksRaycasts)) return;

@@ -33,7 +33,7 @@ void UIPopupBase::TweenIn() {
     panelRoot->SetLocalScale(0);
     UIHelper::TweenUIElementScale(*panelRoot, initialScale, Ease::OutBack, tweenDuration, 0, [this] { SetInteractable(true); });
     UIHelper::TweenUIElementColor(veil, veilColor, tweenDuration);
-    Sounds::PlayWindowClose();                          // they sound better this way round
+    Sounds::PlayWindowClose();                          // the sounds of opening and closing are swapped on purpose
 }
 void UIPopupBase::TweenOut(std::function<void()> onClose) {
     SetInteractable(false);

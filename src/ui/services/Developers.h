@@ -15,7 +15,7 @@ class Transform;
 
 struct DevConsole {
     virtual ~DevConsole() = default;
-    // In the queue of the screen that asks for it. What it changes may need a refresh of the town, or all of it anew.
+    // Opens the console in the queue of the screen that asks for it. Its changes may need a refresh of the town, or a town made anew.
     virtual void Open(App&, UITaskManager&, std::function<void()> /*updateTown*/, std::function<void()> /*updateTownFull*/) {}
     virtual void AddCheatPane(App&, Transform& /*town*/) {}    // the way into the level editor, if there is one
 };

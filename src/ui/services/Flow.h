@@ -30,6 +30,6 @@ struct GameFlow {
     virtual void EnterRoom(const std::string& /*its scene*/) {}                // from the town, and from nowhere else
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
     virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
-    virtual bool IsLoading() const { return false; }    // a picture of that lies over everything
+    virtual bool IsLoading() const { return false; }    // a loading picture covers everything
     virtual void OpenLevelEditor() {}                   // its scene; a test play leads back without a picture between
 };

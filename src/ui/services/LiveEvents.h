@@ -31,7 +31,7 @@ struct LiveEventsInfo {
         return screen.object->Add<EventHub>();
     }
     virtual UITaskRef DailyGift(App&) { return {}; }
-    virtual UITaskRef HappyTimes(App&) { return {}; }   // for a room
+    virtual UITaskRef HappyTimes(App&) { return {}; }   // the popup of the event that doubles the coupons for rooms
     virtual UITaskRef LevelOfTheDayRetry(App&, int /*eventId*/) { return {}; }
     virtual void AddWheelBtn(App&, UITaskManager&, EventButtonsPane& /*right*/) {}
 };

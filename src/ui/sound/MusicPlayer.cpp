@@ -35,7 +35,7 @@ void MusicPlayer::FadeOut(float duration) {
 void MusicPlayer::TemporaryFadeOut(float volume, float duration) {
     StopAll();
     SetVolume(volume);
-    // Back to where the music belongs, not to where a fade or another dip has just put it.
+    // Back to the volume of the last fade-in, not to the present one: a fade or another jingle may just have changed that.
     Start([](MusicPlayer& self, float duration) -> Task<> {
         co_await Seconds(duration);
         co_await self.FadeTo(self.aimedVolume, 0.5f);

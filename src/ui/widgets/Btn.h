@@ -7,7 +7,7 @@
 //     buyBtn->onClick.Add(this, [this] { Buy(); });
 using Btn = Button;
 
-// One whose text the code sets.
+// A button whose text the code sets.
 class BtnTextRich : public Btn {
 public:
     Ref<Label> buttonText;

@@ -43,7 +43,7 @@ void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     const float rest = transform->LocalScale().x;
-    transform->SetLocalScale(rest * 1.08f);             // seen in the frame of the tap
+    transform->SetLocalScale(rest * 1.08f);             // a little larger at once, so that the tap is answered in its own frame
     Tweens::NewSequence(transform).Append(Tweens::Scale(transform, rest * 1.25f, 0.1f)).Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
     if (!app->Get<Shop>().HasBank()) ShowBubble(*hintPlace, TooltipArrowDirection::TopLeft, TextId::coin_earn, 4);
 }

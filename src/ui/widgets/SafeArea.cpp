@@ -10,7 +10,7 @@ Rect SafeAreaProxy::SafeArea() {
         r = {left * screen.x, bottom * screen.y, (1 - left - right) * screen.x, (1 - top - bottom) * screen.y};
     }
     if (mode != Mode::forceIos) return r;
-    const float x = 0.5f * r.x, y = 0.2f * r.y;         // that system leaves more room than is needed
+    const float x = 0.5f * r.x, y = 0.2f * r.y;         // iOS reports wider margins than the game needs
     return {x, y, screen.x - x - 0.5f * (screen.x - r.Right()), screen.y - y - 0.2f * (screen.y - r.Top())};
 }
 void SafeAreaProxy::SetMode(Mode newMode) {
@@ -27,7 +27,8 @@ void ScreenCorner::OnLateUpdate() {
     const float zoom = Screen::ZoomFor(mapRoom);
     transform->SetPosition(Vec2{safe.x, safe.Top()} + at * zoom);
     const float scale = zoom / transform->Root().LocalScale().x;
-    if (scale != fittedScale) transform->SetLocalScale(fittedScale = scale);        // else it may swell
+    // Set only when it changes: an animation may be scaling the counter.
+    if (scale != fittedScale) transform->SetLocalScale(fittedScale = scale);
 }
 
 void SafeAreaContainer::OnLateUpdate() {

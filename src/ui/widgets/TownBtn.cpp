@@ -22,7 +22,7 @@ void TownBtn::BaseInit(App& newApp) {
 void TownBtn::SetTextFont() {
     if (text) ResourcesHelper::SetDefaultRichFont(*text);
 }
-// Not for a pointer that only passes by.
+// Shows the name tag, but not for a pointer that only passes by.
 void TownBtn::OnUpdate() {
     if (!nameTag || !title) return;
     const auto state = rootClickable->CurrentState();
@@ -152,7 +152,7 @@ void EventButtonsPane::UpdateScales() {
     const float lost = height * (1 - scale);
     if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
     verticalLayout->spacing = *spacing - lost;
-    verticalLayout->padding[2] = -lost / 2;             // the first one's upper edge
+    verticalLayout->padding[2] = -lost / 2;             // moves the first button's upper edge to the top
     verticalLayout->MarkForRebuild();
 }
 
@@ -167,11 +167,11 @@ void EventButtonsPane::MoveNeighbour(float x) {
 // ---- full screen
 
 void FullScreenBtn::Init(const App& app) {
-    const Platform& platform = app.platform;             // some web pages forbid it; the desktop runs with the flags of Android
+    const Platform& platform = app.platform;             // some web pages forbid full screen; the desktop runs with the flags of Android
     if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
-    // A browser only allows it while the finger comes down.
+    // A browser only allows full screen while the finger comes down.
     btn->onPointerDown.Add(this, [] {
         Screen::SetFullScreen(!Screen::IsFullScreen());
         Pointer::Select(nullptr);

@@ -51,7 +51,7 @@ private:
     float pointedAtFor = 0, heldFor = 0;                // seconds
 };
 
-// The one of a live event.
+// The button of a live event.
 class EventBtn : public TownBtn {
 public:
     Optional<SceneObject> exclamationMark;              // something waits to be taken, or is new
@@ -60,7 +60,7 @@ public:
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
     static std::string TokenOf(const BundleEventMeta& meta);           // the look of an event that counts points
-    // Its controller lives and goes with the button.
+    // The event's controller belongs to the button.
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
     virtual void UpdateFromAdm() {}
     virtual void Disable() {}                           // the screen is being left: nothing more opens
