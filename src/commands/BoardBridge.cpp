@@ -141,7 +141,7 @@ void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
 }
 
 void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
-    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // the choice has ended; the town makes the next one
+    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // ends the random choice of a building; the town makes the next one
     if (const NewItem* item = WinRewards::NewItemOf(levelNumber)) {
         commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item->itemId, NewItem::count)}});
         commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
@@ -159,7 +159,7 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
         isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
         if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0) {
-            return;                                    // who only looked at it keeps the try
+            return;                                    // a player who left without a move keeps the try
         }
         const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
         isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), isWon});

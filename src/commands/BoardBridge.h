@@ -3,7 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "match3/board/BoardWorld.h"
 
-// The level being played asks for its player and changes them in the board's own words; here stand the real ones behind.
+// The level being played asks for its player and changes them in the board's own words; these classes hand that on to the real player.
 
 class BoardPlayerBridge : public BoardPlayer {
 public:
@@ -35,7 +35,7 @@ private:
 
 class BoardCommandsBridge : public BoardCommands {
 public:
-    // Where a level leads is decided above; what is missing here does nothing.
+    // Where the game goes after a level; the app sets it. A way that isn't set does nothing.
     struct Ways {
         std::function<void(const GameStatistics&)> leaveToTown;
         std::function<void()> leaveToEditor;

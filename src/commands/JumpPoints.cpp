@@ -75,7 +75,7 @@ const JumpPoint& JumpPoints::Find(std::string_view name) {
     throw ArgumentError(fmt::format("There is no jump point {}, only {}", name, known));
 }
 
-// Everything up to the one that is to be restored next.
+// The buildings from the first to the one that is to be restored next.
 static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const GameDataModel& tables) {
     std::vector<PlayerBuilding> buildings;
     for (int id = ZqConstants::firstBuildingId; id <= point.lastAvailable; ++id) {
@@ -92,7 +92,7 @@ static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const Gam
     return buildings;
 }
 
-// Whoever arrives so early has seen no later town.
+// Forgets what the player has seen of towns that come later in the story.
 static void ForgetLaterTowns(Player& player, int townId) {
     if (townId == TownInfos::firstTownId) {
         player.tutorial.backToFirstTownShown = false;

@@ -30,7 +30,7 @@ void AtomicWrite(const std::string& path, std::string_view content, Flush flush,
     std::error_code ignored;                            // opening the file tells what went wrong
     std::filesystem::create_directories(folder, ignored);
 
-    if (readers == Readers::owner) unlink(temporary.c_str());           // an old one may be open to others
+    if (readers == Readers::owner) unlink(temporary.c_str());           // a .tmp left over from before may be readable by others
     int code = 0;
     if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::owner ? 0600 : 0666); file < 0) {
         code = errno;

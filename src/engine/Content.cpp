@@ -40,7 +40,7 @@ static void Tell(const std::string& message) {
     else EngineLog::Write(LogLevel::error, "Content", message);
 }
 
-// The way there: a frame at least, or as long as the test's script says.
+// Plays the way from a far address: it takes a frame at least, or as long as the test's script says.
 static Task<> Travel(std::string address, LoadState& state) {
     Answer answer = script ? script(address) : Answer{};
     const double begun = Clock::Time();

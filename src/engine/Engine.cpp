@@ -63,8 +63,8 @@ bool Engine::Turn() {
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
     if (isSeen) Window::Present();
-    // The display sets the pace; this only lets it miss a beat. Batteries care: who has touched nothing for a while sees every second
-    // frame, and while the window is put away only downloads and clocks go on.
+    // The display sets the pace; this wait only leaves out frames, to spare the battery: every second one when nobody has touched
+    // anything for a while. While the window is hidden, only downloads and clocks go on.
     const double seconds = !isSeen ? 0.1 : (now - touched > std::chrono::seconds(15) ? 1.8 : 0.8) / Screen::RefreshRate();
     HoldBack(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;

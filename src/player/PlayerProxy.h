@@ -14,7 +14,7 @@
 class PlayerWriteKey {
     friend class CommandsModule;
     friend class CommandsOldModule;
-    friend class PlayerChanges;                        // what both share
+    friend class PlayerChanges;                        // writes for both runners
     PlayerWriteKey() {}
 };
 

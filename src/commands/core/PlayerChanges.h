@@ -28,7 +28,7 @@ public:
     bool ResetPlayer();
     const Player& Kept() const { return next ? *next : game.player(); }            // who is played after a restart
 
-    // Will the next start find it? States are counted by their saves.
+    // Each save has a number. A state is safe once its save is on the disk: the next start will find it.
     int LatestState() const { return latestState; }
     bool IsSafe(int state) const { return writtenState >= state; }
 

@@ -20,7 +20,7 @@ using ApplyGemFeverRewardCommand =
 using ApplyGemRiverRewardCommand =
     GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemRiverRewardCommand", StatRewardType::gemRiverReward>;
 
-// Rewards of any screen; an empty list is its mistake.
+// Rewards of any screen. An empty list fails: the screen has made a mistake.
 struct TransferRewardsCommand {
     static constexpr CommandName name{"Core.Commands.Shared.TransferRewardsCommand"};
     std::vector<Reward> rewards;
@@ -33,7 +33,7 @@ struct TransferRewardsCommand {
     }
 };
 
-// After a week away.
+// The gift for coming back after a week.
 struct AppPlayerReturnRewardCommand {
     static constexpr CommandName name{"Core.Commands.Commands.AppPlayerReturnRewardCommand"};
     std::vector<Reward> rewards;

@@ -15,7 +15,7 @@ namespace Leagues {
 const League* Find(const Tournament& tournament, int leagueNum);           // its highest one, if it hasn't this; null: it has none
 }
 
-// What the leaderboard has shown last. They do nothing for a tournament without a score.
+// These note what the leaderboard has shown last. They do nothing for a tournament without a score.
 struct UpdatePlayerPositionCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdatePlayerPositionCommand"};
     int position = 0;

@@ -20,7 +20,7 @@ struct StartMatch3Command {
     static bool IsCanStartLevel(const CommandContext& game, const std::vector<BoosterId>& selectedBoosters, bool removeLife);
 };
 
-// It ended, however.
+// A level has ended, however: won, lost or left.
 struct FinishMatch3ZqCommand {
     static constexpr CommandName name{"Core.Commands.Match3.FinishMatch3ZqCommand"};
     const GameStatistics& stats;

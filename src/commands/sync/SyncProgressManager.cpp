@@ -124,7 +124,7 @@ template<class T> static std::optional<T> ReadSigned(const std::optional<SignedD
     }
 }
 
-// Whatever id each of them has.
+// Whether two players have the same progress, whatever their ids.
 static bool IsSame(const Player& a, const Player& b) {
     PlayerDto one = PlayerPatchManager::GetPlayerForPatchDto(a), other = PlayerPatchManager::GetPlayerForPatchDto(b);
     one.userId = other.userId;
@@ -347,7 +347,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
-    if (queue.Count() > 0) {                           // written anew, without the entries that have arrived
+    if (queue.Count() > 0) {                           // the waiting state is made anew, without the entries that have arrived
         queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->changes.Kept().ToDto())});
     }
     ProcessResponsePayload(ReadSigned(answer.payload));

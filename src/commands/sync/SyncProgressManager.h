@@ -58,7 +58,7 @@ public:
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
-    // Has the game server got it? Without one every state is safe.
+    // Each state has a number. A state is safe once the game server has it; without a server every state is.
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
@@ -81,7 +81,7 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // Who began without the server may not be who it knows.
+    // A player who began without the server may not be the one that the server knows.
     enum class Acquaintance { known, unknown, somebodyElse };
 
     void ReadLocal();

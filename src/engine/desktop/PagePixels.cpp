@@ -37,7 +37,7 @@ void PagePixels::PutOnCard(Texture& texture, int strip) {
     if (!texture.handle) return;                                // without a window nobody looks
     const Pixels* pixels = Unpack(strip);
     if (!pixels) {
-        isOnCard.assign(isOnCard.size(), true);                 // told once
+        isOnCard.assign(isOnCard.size(), true);                 // so that the log hears of it only once
         return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + file);
     }
     texture.Update(0, strip * stripHeight, *pixels);

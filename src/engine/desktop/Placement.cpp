@@ -57,7 +57,7 @@ static SDL_Rect PlaceNow() {
     return now;
 }
 
-// By our own button, or by the system's, which nobody tells us of.
+// Whether the window fills the screen: by our own button, or by the system's, of which no event tells.
 static bool FillsScreen() {
     const SDL_Rect now = PlaceNow();
     SDL_Rect screen{};
@@ -72,7 +72,7 @@ static void Remember() {
     stored = now;
     try {
         Preferences::Set(preference, now);
-    } catch (const std::exception& error) {             // the next start opens it anew
+    } catch (const std::exception& error) {             // the next start uses the place that was stored before
         EngineLog::Write(LogLevel::warning, "Window", error.what());
     }
 }

@@ -152,8 +152,8 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
         if (page.pixels->IsWhole()) continue;
-        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // that took its time
-        isOnItsWay = true;                                  // the others may come along
+        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame: this took its time
+        isOnItsWay = true;                                  // still being fetched: look at the other pages meanwhile
     }
     return isOnItsWay;
 }

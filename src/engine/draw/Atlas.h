@@ -15,9 +15,9 @@ void Forget();                                                  // all pages, wh
 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
-const Texture& Page(int page, const Rect& part);                // with this part of it
+const Texture& Page(int page, const Rect& part);                // with at least this part of it filled
 bool IsThere(int page);                                         // else it is drawn empty for now
-Sprite::Source Grey(const Sprite::Drawn& look);                 // by itself
+Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one look
 Pixels Read(int page, const Rect& part);                        // unpacks them once more; in a browser none before the page is there
 float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
 

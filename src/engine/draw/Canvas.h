@@ -9,7 +9,7 @@ public:
     bool overrideSorting = false;               // a canvas inside another one with an order of its own
     Ref<Camera> camera;
     float planeDistance = 1;                    // from its camera
-    Vec2 room;                                  // what stands on it needs so much; on a larger screen it is drawn larger. 0: it never is
+    Vec2 room;                                  // the size that its contents need; drawn larger on a larger screen. 0: never
 
     void SetCamera(Camera* newCamera, float distance);
     bool IsTopmost() const;                     // stands in no other canvas

@@ -36,7 +36,7 @@ public:
     void PushClip(Clip clip) { clips.push_back(std::move(clip)); }
     void PopClip() { clips.pop_back(); }
 
-    // Before something without holes: if it covers the whole screen, what was drawn beneath is never sent.
+    // To be called before something without holes is drawn: if that covers the whole screen, what was drawn beneath is never sent.
     void Solid(const Rect& place, const Color& color);
     void Flush();                               // sends what has been collected
     static const Texture& White();

@@ -55,7 +55,7 @@ struct TweenState {
         Call(onUpdate);
         return ended;
     }
-    // The same for whoever moves it: it comes to its end, and an error ends only this one.
+    // Moves on like GoTo, and ends the tween when its time is over. An error ends only this tween.
     bool Advance(double time) {
         try {
             if (!GoTo(time)) return false;

@@ -14,7 +14,7 @@ const std::vector<Gui::Control>& Seen();                // by the last pass
 bool IsOver(uint64_t id);                               // the mouse, and nothing is pressed
 bool IsPressed(uint64_t id);
 bool TakeClick(uint64_t id);                            // it was tapped: answered once
-bool TookClick();                                       // somebody was, in this pass
+bool TookClick();                                       // some control was tapped in this pass
 Vec2 Mouse();                                           // in the game's pixels
 Vec2 TakeScroll(uint64_t view);                         // in the game's pixels: by wheel or finger
 

@@ -177,7 +177,7 @@ static void Mix(float* out, int frames) {
     for (auto& voice : voices) Add(*voice, out, frames);
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     now += frames;
-    // Down at once when it gets too loud, back up slowly.
+    // The limiter: down at once when it gets too loud, back up slowly.
     for (int i = 0; i < frames; ++i) {
         float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
         limiterGain = std::min(limiterGain + 0.00002f, 1.0f);

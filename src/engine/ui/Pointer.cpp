@@ -161,7 +161,7 @@ static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest,
     }
     for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, way);
 }
-// Who hits something else that is small means it.
+// What a tap is meant for: a button within a fingertip's reach, unless the tap exactly hits something else that is small.
 static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     SceneObject* taker = HandlerFor<PointerClickHandler>(exact);
     if (auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr) {

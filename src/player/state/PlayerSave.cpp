@@ -144,7 +144,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     return loaded;
 }
 
-// One that is whole; if there is none, what can still be read of one.
+// Loads a save file that is whole; if there is none, what can still be read of a damaged one.
 std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const {
     for (const bool isWhole : {true, false}) {
         for (const std::string& file : {path, previous}) {
@@ -166,7 +166,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
     return std::nullopt;
 }
 
-// A new save takes the old name and leaves this one.
+// Gives a save file a second name, which it keeps when a newer save takes the first.
 static std::error_code GiveSecondName(const std::string& file, const std::string& name) {
     std::error_code error;
     std::filesystem::create_hard_link(file, name, error);

@@ -37,7 +37,7 @@ public:
     bool Replace(const Player& player);                // by another one, who goes to the server only once he is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
-    // One that isn't played stays in a file of its own.
+    // A player who isn't played is kept in a file beside the save.
     void KeepBeside(const std::string& name, const Player& other, const std::string& reason) const;
 
     // Hears of each state that is to go to the game server. It decides whether and when.
