@@ -20,7 +20,7 @@ static CommonPopup* TopPopup() {
     return top;
 }
 
-// The cross, or the veil where that closes. What has neither waits for an answer.
+// The popup's cross, or its veil if a tap there closes it. A popup with neither waits for an answer.
 static Button* WayOutOf(const CommonPopup& popup) {
     for (auto* button : popup.object->GetAllInChildren<Btn>())
         if (button->object->name == "closeBtn" && button->object->IsActiveInTree() && button->IsInteractable()) return button;

@@ -40,7 +40,7 @@ Game::Game(StatsModule* listener)
     app.Plug<LiveEventsInfo>(liveEventsInfo);
     app.Plug<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
-    Features::PlugInto(app);                            // theirs take the place of these
+    Features::PlugInto(app);                            // the features' services replace those above
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
@@ -133,7 +133,7 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     signals.PlayerInitializedInvoke();
 }
 
-// With what a developer has switched on and should not forget.
+// Shows the loading picture, with a warning of each switch that a developer may have forgotten.
 void Game::ShowLoadingScreen() const {
     std::string warnings;
     if (OneBooleanFile(Files::DataFolder() + "/use-zero-player").Value()) warnings += "\nWARN: Using zero player";

@@ -14,7 +14,7 @@
 
 static const Log logger = Log::create("Loader");
 
-// The screens that follow show where the house stands that one plays for; what is played for none, the town's newest one.
+// The screens that follow show the surroundings of the house that the level is played for; without one, those of the town's newest house.
 static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}) {
     const PlayerBuilding* newest = player.buildings.GetMaxAvailable(player.ActiveTownId());
     PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId), player.buildings);

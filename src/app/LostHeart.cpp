@@ -9,7 +9,7 @@ static void Note(bool begins) {
     isUnderWay = begins;
     try {
         begins ? Preferences::Set(preference, 1) : Preferences::Remove(preference);
-    } catch (const std::exception& error) {             // the level matters more
+    } catch (const std::exception& error) {             // a note that can't be written must not stop the level
         EngineLog::Write(LogLevel::warning, "LostHeart", error.what());
     }
 }

@@ -50,7 +50,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());
         HideAndClose(onAccepted);
     });
-    HideCloseButton();                                  // nothing else leads on
+    HideCloseButton();                                  // only the button below leads on
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::FadeLogo(false);
     Initialized();
@@ -65,19 +65,19 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     skipTutorialBtn->object->SetActive(app->Get<AdmModule>().IsAdm() && app->player().CampaignProgress() < 2);
     for (auto [button, way] : {std::pair(playBtn.get(), &Ways::onPlayClicked), {levelEditorBtn.get(), &Ways::onLevelEditorClicked}, {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
         button->onClick.Add(this, [this, way] {
-            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // one way only
+            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // the first tap decides
             (std::exchange(ways, {}).*way)();
         });
     facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
     Initialized();
     StartTask();
-    canvasGroup->alpha = 0;                             // before the same picture
+    canvasGroup->alpha = 0;                             // fades in over the loading screen, which shows the same picture
     Tweens::Fade(canvasGroup.get(), 1, 0.2f);
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         PopIn(playBtn->transform).AppendCallback([this] {
-            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // unless a finger was quicker
+            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // a tap may have been quicker
         });
     } else {
         ways.onPlayClicked();

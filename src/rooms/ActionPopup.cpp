@@ -60,7 +60,7 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
-// Its own place in the room, or the other side of the ring where the window ends there.
+// Where the card with words and price opens: at its own place in the room, or on the other side of the ring if the window ends there.
 Vec2 ActionPopup::CardPlace() const {
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
     const float half = static_cast<RectTransform*>(popupBody->transform)->Size().x / 2 * transform->LocalScale().x + 10;
@@ -176,7 +176,7 @@ void ActionPopup::AllowDrag() {
     actionIcon->AllowDragToCircle(CanvasPoint(actionPoint), dragTargetCircleRadius * transform->LocalScale().x);
 }
 
-// It glides from the popup to the ring, and fades on the way.
+// The arrow glides from the popup to the ring, and fades on the way.
 void ActionPopup::AnimateArrow() {
     StopArrowAnim();
     const Vec2 from = CardPlace(), to = CanvasPoint(actionPoint), way = to - from;
@@ -203,7 +203,7 @@ void ActionPopup::OnIconDragEnd(bool success) {
         return;
     }
     Hide();
-    actionIcon->transform->SetLocalScale(0);            // used up where it was dropped
+    actionIcon->transform->SetLocalScale(0);            // the icon disappears where it was dropped
     onActionSuccess();
 }
 void ActionPopup::OnCancel() {

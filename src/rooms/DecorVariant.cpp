@@ -8,7 +8,7 @@ bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
-    if (event.dragging) return;                         // the room, in a narrow window
+    if (event.dragging) return;                         // in a narrow window a drag moves the camera
     if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 
@@ -24,7 +24,7 @@ void DecorVariant::PlaySelectScaleAnim() {
 void DecorVariant::PlaySelectColorAnim() {
     auto* renderer = object->Get<SpriteRenderer>();
     if (!renderer) return;
-    select.Kill(true);                                  // its own colour first, not one on the way there
+    select.Kill(true);                                  // ends the last flash, so that the picture has its own colour
     const Color own = renderer->color;
     renderer->color = {0.9f, 0.9f, 0.9f, 1};
     select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);

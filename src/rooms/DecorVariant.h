@@ -20,7 +20,7 @@ private:
     Tween select;
 };
 
-// The same as a button in the chooser.
+// A variant's button in the chooser.
 class DecorVariantIcon : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Decor/DecorVariantIcon"};

@@ -38,7 +38,7 @@ void RoomCamera::Drag() {
     if (Pointer::WentDown()) {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
-        if (!pressed) glidesTo.reset();                 // a circle opens
+        if (!pressed) glidesTo.reset();                 // the finger is on a ring or a button: the camera stops gliding
         heldPlace = cam->ScreenToWorld(finger).x;
     } else if (!Pointer::IsDown()) {
         pressed.reset();

@@ -17,7 +17,7 @@ private:
     void Fit();
     void Drag();
     void MoveTo(float x);                               // never beyond the picture
-    float HalfView() const;                             // its width
+    float HalfView() const;                             // half the width that the camera sees
     Camera* cam = nullptr;
     Vec2 fittedTo;
     std::optional<float> glidesTo;

@@ -58,7 +58,7 @@ void RoomDecorScene::Init(App& newApp) {
     adm.Init(*app);
 }
 
-// A week begins and coupons are spent in here: only if everything is there.
+// Throws if a part of the room is missing: in here a week begins and coupons are spent, so everything must be there.
 void RoomDecorScene::CheckContent() const {
     for (const DecorStep* step : decorStepList->AllSteps()) step->Validate();
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
@@ -193,7 +193,7 @@ void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
     UITaskTools::AndThenNullableFn(asked, [this] { return CouponsPopup(true); });
     taskManager.Enqueue(asked);
 }
-// They have a second to make up their mind.
+// Asks for a personal offer. The service has a second to answer.
 Task<> RoomDecorScene::TellOffers(std::function<void()> finished) {
     const Pending<> told = app->Get<DuvadeModule>().TrackGameplayMarkerAsync(noCoupons);
     const double latest = Clock::Time() + 1;

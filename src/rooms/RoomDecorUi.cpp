@@ -49,7 +49,8 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
-    decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});         // no way back: its place is free
+    // The first time there is no cancel button: the chooser stands in its place.
+    decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();
     for (size_t i = 0; i < decorStep.decorIcons.size(); ++i)

@@ -6,7 +6,7 @@
 // How the room looked long ago: a photo with a line below it.
 class RoomIntroPopup : public CommonPopup {
 public:
-    static constexpr float forbidClickCooldown = 2;     // seconds: it shall be seen
+    static constexpr float forbidClickCooldown = 2;     // seconds in which no tap closes it
     Ref<Btn> rootBtn;
     Ref<Label> text;
     FIELDS_ON(CommonPopup, rootBtn, text)
@@ -29,5 +29,5 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> titleText;
     FIELDS_ON(CommonPopup, okBtn, titleText)
-    DecorCouponsPopup& Init(bool needCoupons);          // or was it only asked for?
+    DecorCouponsPopup& Init(bool needCoupons);          // false: the player has enough, and only asked
 };

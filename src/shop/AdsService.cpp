@@ -43,7 +43,7 @@ bool AdsService::CanShowAd() const {
 }
 bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > Constants::minProgressForRewardAds; }
 
-// With the music off until the result has come.
+// Shows a film with the music off until its result has come.
 template<class Show> static bool InSilence(Show&& show, AdsProvider::OnResult onResult) {
     const bool hadMusic = Sounds::IsMusicEnabled();
     const bool started = show([hadMusic, onResult = std::move(onResult)](bool result) {

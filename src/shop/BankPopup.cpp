@@ -78,7 +78,7 @@ void BankPopup::OnUiEvent(const UIEvent& event) {
     if (bought->rewards && bought->rewards->front().IsCoins()) FlyCoins(bought->inAppProductId, bought->rewards->front().amount);
 }
 
-// They are the player's already: the counter begins at what was there before.
+// The coins are the player's already: the counter begins at what was there before.
 void BankPopup::FlyCoins(const std::string& productId, int coins) {
     const int before = app->player().items.GetCoins() - coins;
     for (auto* slot : object->GetAllInChildren<BankIapSlot>())

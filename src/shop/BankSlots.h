@@ -8,7 +8,7 @@
 
 // What lies on the shelves of the bank.
 
-// It grows out of its board when its turn has come, and takes no taps before.
+// A place on a shelf. It grows out of its board when its turn has come, and takes no taps before.
 class BankSlotBase : public UIEventComponent {
 public:
     Ref<CanvasGroup> group;
@@ -54,7 +54,7 @@ private:
     std::string cause;
 };
 
-// The way to the whole list.
+// The button that leads to the whole list.
 class BankButtonNextSlot : public BankSlotBase {
 public:
     Ref<Btn> btnNext;

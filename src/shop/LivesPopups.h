@@ -26,7 +26,7 @@ private:
     void Refresh();
 };
 
-// Some are left.
+// Some lives are left.
 class CommonLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"CommonLivesPopup"};
@@ -40,7 +40,7 @@ protected:
     bool UpdateValues() override;
 };
 
-// All are there, or they are endless for a time.
+// All lives are there, or they are unlimited for a time.
 class MaxLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"MaxLivesPopup"};
@@ -58,7 +58,7 @@ private:
     bool isUnlimited = false;
 };
 
-// None is left: wait, or refill them for coins. It closes with the first life that comes back.
+// No life is left: wait, or refill them for coins. It closes with the first life that comes back.
 class NoLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"NoLivesPopup"};

@@ -22,7 +22,7 @@ void RoomDecorBtn::UpdateState() {
 }
 
 void RoomDecorBtn::UpdateTimer() {
-    UpdateState();                                      // one may have begun meanwhile, or be gone by a developer's hand
+    UpdateState();                                      // a room may have begun meanwhile, or a developer may have removed it
     if (activeRoomDecor) TownBtn::UpdateTimer();
     else if (text) text->SetText("");
 }

@@ -22,7 +22,7 @@ struct TownMain::AutoTask {
     const char* name;
     UITaskRef (TownMain::*make)();
     enum Kind { opening, story, house, popup } kind;
-    bool once = false;                                  // each time the town opens: nothing else remembers that it was shown
+    bool once = false;                                  // shown at most once while the town is open: nothing else remembers it
     bool IsStory() const { return kind == story || kind == house; }
 };
 const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
@@ -80,7 +80,7 @@ void TownMain::RunAutoTasksLoop() {
         });
 }
 
-// One that fails is told once, and all behind it still come.
+// A maker that fails is logged once, and those behind it are still asked.
 UITaskRef TownMain::Ask(const AutoTask& maker) {
     if (std::ranges::find(over, &maker) != over.end()) return nullptr;
     try {

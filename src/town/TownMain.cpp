@@ -64,7 +64,7 @@ void TownMain::InitTaskManager() {
     taskManager.onEndQueue.Add(this, [this](auto&) { ShowUI(true); });
 }
 void TownMain::ShowUI(bool show, bool anim) {
-    if (activityStopped && show) return;                // on the way out
+    if (activityStopped && show) return;                // the town is being left
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, anim);
@@ -95,7 +95,7 @@ void TownMain::InitButtons() {
     });
     console.AddCheatPane(*app, *transform);
 
-    // What others hang in here must not keep the town shut.
+    // An error in another feature's buttons must not keep the town from opening.
     auto& liveEvents = app->Get<LiveEventsInfo>();
     TryToOpen([&] { liveEvents.AddWheelBtn(*app, taskManager, *eventRightButtonsPane); });
     eventHub = liveEvents.AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, false);
@@ -138,7 +138,7 @@ void TownMain::PlaceCamera() {
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
 }
 
-// The first tap on a house looks into the levels of all houses, and into the next one: nobody shall wait for that.
+// Reads the levels of all houses, and the next one, before they are needed: the first tap on a house shall not wait for them.
 void TownMain::PreloadSomeLevels() {
     const Player& player = app->player();
     for (int levelNum : player.buildings.GetWithAlreadyAssignedLevels()) app->levels->GetLevelStructure(levelNum);

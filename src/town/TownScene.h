@@ -13,7 +13,7 @@ public:
     static const TownSceneInfo& GetTownSceneInfo(int townId);       // throws for an unknown town
     static std::optional<int> GetTownIdFromScene();                 // none: no town is open
 
-    // Of the player's town. However many wait for it, it is loaded once; the player is asked until it is there.
+    // Loads the scene of the player's town: once, however many wait for it. If it can't be loaded the player is asked to try again.
     Pending<> LoadSceneIfNotLoaded();
     static Task<> Load(std::string path);
 
@@ -22,7 +22,7 @@ private:
     std::optional<Pending<>> load;
 };
 
-// For those who stand outside of the open town.
+// The open town, for code that doesn't belong to it.
 namespace TownSceneHacks {
 TownMain& FindTownMain();                                           // made when it is first asked for; throws when no town is open
 }

@@ -63,7 +63,7 @@ void LessonExecutor::OnStepFinished() {
     if (!NextStep()) return Finish();
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
-    // The board comes to rest by itself, all else is the player's turn: he gets back the tools where somebody stood and spoke.
+    // Unless the next step waits for the board to come to rest, it is the player's turn: the tools return to where the speaker stood.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }
 void LessonExecutor::LogWaiting() const {
@@ -100,7 +100,7 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     }
 }
 
-// The screen that comes when the level is over.
+// The lesson's screen outlives the level, and then stands above all popups.
 void LessonExecutor::StandAbove() {
     auto& canvas = object->Need<Canvas>();
     canvas.mode = Canvas::Mode::onTop;

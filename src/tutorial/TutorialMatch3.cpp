@@ -60,7 +60,8 @@ void TutorialMatch3::EnterStep() {
     UIEventManager::OnEvent(Match3TutorLoaded(button || IsTrick()));
     app->Get<StatsModule>().OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
     if (button) button->SetLit(true);
-    if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;         // Mila says it, in the same place
+    // Mila explains the trick, in the place where its hint stands otherwise.
+    if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;
     core->SetDoubleClickSuppressed(move.action != "double");
     Arrange();
     picture->Show(LocalizedTextData(texts.at(current)));

@@ -12,7 +12,7 @@ struct ExtraPanelProvider;
 
 // What a tap on a house opens: by its state, one of these three.
 
-// The house's next level.
+// For a restored house: its next level.
 class BuildingAvailablePopup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingAvailablePopup"};
@@ -42,7 +42,7 @@ private:
     bool isComplete = false;
 };
 
-// What the house still needs, and the button that restores it.
+// For a broken house: what it still needs, and the button that restores it.
 class BuildingBrokenPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingBrokenPopup"};
@@ -54,8 +54,8 @@ public:
     Ref<ComixPane> dark;                                // Mila explains the search, once
     Ref<FlyTextAnimator> flyText;
     FIELDS_ON(CommonPopup, closeBtn, restoreBtn, info, titleTxt, disenchantedTimesTxt, descriptionTxt, progressCountTxt, house, materialSlots, progressBar, dark, flyText)
-    Listeners<ItemId> onSearchMaterial;                 // once it is closed
-    Listeners<int> onRestore;                           // the same
+    Listeners<ItemId> onSearchMaterial;                 // called once the popup has closed
+    Listeners<int> onRestore;                           // called once the popup has closed
     Listeners<> onInfo;
 
     BuildingBrokenPopup& Init(App& newApp, int newBuildingId);
@@ -70,7 +70,7 @@ private:
     int buildingId = 0;
 };
 
-// Another house comes first.
+// For a locked house: another one must be restored first.
 class BuildingLockedPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingLockedPopup"};

@@ -17,7 +17,7 @@ void TutorialRepairHouses::Appear(Transform& part, float delay, float duration) 
     part.SetLocalScale(0);
     Tweens::Scale(&part, 1, duration).SetDelay(delay).SetEase(Ease::OutBack);
 }
-// It swings into its place.
+// The arrow swings into its place.
 void TutorialRepairHouses::AppearMove(Image& arrow, float delay, float duration) {
     static constexpr float swing = 36;                  // degrees
     const float angle = arrow.transform->LocalAngle();

@@ -3,8 +3,7 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// How houses are mended: win levels, bring home materials, repair. Pictures, arrows and words come one after another, and the
-// whole street is glad.
+// How houses are mended: win levels, bring home materials, repair. Pictures, arrows and words come one after another.
 class TutorialRepairHouses : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TutorialRepairHouses"};

@@ -106,7 +106,7 @@ void DragZoom2dCamera::OnLateUpdate() {
         if (fitToBounds) FitToBounds();
     }
     fingers.NextFrame();
-    // Whoever moves it, and whatever becomes of the window: nothing beyond the picture is ever seen.
+    // Nothing beyond the map's picture is ever seen, whoever moves the camera and whatever shape the window has.
     camera->orthographicSize = std::min(camera->orthographicSize, LargestSize());
     SetPosition(Restricted(Position(), softBorderWidth, camera->orthographicSize));
 }

@@ -185,7 +185,7 @@ UITaskRef TownManager::MaybeOpenRegionTask() {
     return regionId == player().towns.ActiveTown().regionId ? nullptr : OpenRegionTask(regionId);
 }
 
-// A light leads there. The camera follows it and goes out, the bridge closes, and all comes back. Only then the region counts as open.
+// A light leads to the new region, and the camera follows it. The bridge is mended. Only when the camera is back the region counts as open.
 UITaskRef TownManager::OpenRegionTask(int regionId) {
     return SimpleUITask::New([this, regionId](SimpleUITask::Finished finished) {
         TownRegion& region = GetRegionOrFail(regionId);
@@ -263,7 +263,7 @@ void TownManager::OnUpdate() {
     Clock::SetTimeScale(4);
 }
 
-// To where the camera may stand when it has arrived: it never waits at the map's edge.
+// Moves the camera as near to this place as it may stand: the way ends there, and not early at the map's edge.
 Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
     Transform* camera = scrollView->camera->transform;
     return Tweens::Move(camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()}, seconds);

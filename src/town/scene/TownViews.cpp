@@ -18,7 +18,7 @@ void TownTapTarget::OnCreated() {
     boxCollider = object->Need<BoxCollider>();
 }
 
-// Twice the same changes nothing, as long as no order is negative.
+// Lifts all pictures into the orders from `sortingOrder` on, or puts them back. A second call changes nothing: no order is negative.
 void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
     for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true)) {
         if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
@@ -31,7 +31,7 @@ void TownTapTarget::Highlight(bool show) {
     highlight->SetActive(show);
     transform->SetLocalPosition({Vec2(defaultPos), show ? Constants::HighlightedBuildingZ : defaultPos.z});
     if (show) ShowArrowContainer(false);
-    SetInteractable(show);                              // it waits for one tap: the next one must not find it again
+    SetInteractable(show);                              // a lit thing waits for one tap: the next one must not find it again
     ScrollView().SetTakesDrags(!show);
 }
 
@@ -62,8 +62,8 @@ void TownBuildingObject::ShakeOffDust() {
     TryToOpen([&] { Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos()); });
 }
 
-// It stands before the town meanwhile, between the light behind it and the sparks before it. The times are those of the
-// animation "house-whole".
+// The house stands before the town meanwhile, between the light behind it and the sparks before it. The times are those
+// of the animation "house-whole".
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
     static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
     transform->SetLocalPosition({Vec2(defaultPos), Constants::HighlightedBuildingZ});
@@ -84,7 +84,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, TownContent::Loader(*this)); }
 
-// In the dust of the planks that fly in.
+// Mends the bridge: the whole one takes the place of the broken one in the dust of the planks that fly in.
 void TownBridge::Close() {
     Invoke(0.55f, [this] {
         Restored(true);

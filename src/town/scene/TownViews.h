@@ -75,14 +75,14 @@ public:
     FIELDS_ON(TownTapTarget, id)
 };
 
-// What leads into a region, broken until it opens.
+// The bridge into a region, broken until the region opens.
 class TownBridge : public Component {
 public:
     Ref<AssetSelectorTemplate> selector;
     Ref<SceneObject> particles;
     FIELDS(selector, particles)
     void Restored(bool restored);
-    void Close();                                       // for all to see
+    void Close();                                       // mends it, with an animation
     void EnableParticles(bool enable) { particles->SetActive(enable); }
 };
 
