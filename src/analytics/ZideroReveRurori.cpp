@@ -44,7 +44,7 @@ WebRequest ZideroReveRurori::MakeRequest(const Message& message) const {
     return request;
 }
 
-// What can't be used costs no report.
+// An answer that can't be used is only logged: the report has arrived.
 void ZideroReveRurori::OnReply(const std::string& body, const Message& message) {
     try {
         TakeOffer(body, message);

@@ -3,7 +3,7 @@
 
 struct App;
 
-// To the service that makes personal offers. It hears the same reports, signed, and may answer a gameplay moment with an offer.
+// Sends the reports to the service that makes personal offers, signed. It may answer a gameplay moment with an offer.
 class ZideroReveRurori : public BatchUploader {
 public:
     ZideroReveRurori(App& app, std::string url, std::string signatureKey);

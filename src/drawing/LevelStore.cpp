@@ -133,7 +133,7 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     Stored stored;
     const int id = std::max(firstDraft, levels.empty() ? 0 : levels.rbegin()->first) + 1;
     const std::string data = JsonHelper::SerializeToString(record), name = fmt::format("{}/levels/{}-v{}-{}", folder, request.levelNum, request.version, author.login);
-    for (auto& [there, other] : levels)                 // her next draft of the same version takes its place
+    for (auto& [there, other] : levels)                 // a designer's next draft of the same version replaces the last
         if (other.file == name + ".json") {
             levels.erase(there);
             break;

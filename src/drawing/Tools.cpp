@@ -59,7 +59,7 @@ LEAction SetModifier(ModifierType type, int level = 1) {
                 else grid.AddModifier(p, {.Type = type, .Level = level});
             }, "put or take away", "the same"};
 }
-// One after the other; a form that isn't among them counts as none, and makes way.
+// Each click puts the next of these forms into the cell, and the last is followed by none. Another form of the same type is replaced.
 LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
     const ModifierType type = forms[0].Type;
     return {[=](LEGrid& grid, Point p, bool isRight) {

@@ -4,7 +4,7 @@
 
 class GridCtl;
 
-// The way of the one who explores. She slows down as she arrives.
+// Walks the explorer over the map. She slows down as she arrives.
 class PlayerMovementCtl : public Component {
 public:
     float movementSpeed = 1;                            // units in a second

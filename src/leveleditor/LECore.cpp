@@ -290,7 +290,7 @@ LECore::Upload LECore::StartUpload() {
 void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced) {
     const Source there{"draft", upload.level.LevelId, upload.level.GroupId};
     if (replaced) replaced->ownText = "";
-    if (upload.openedCount != openedCount) {            // she draws another one by now
+    if (upload.openedCount != openedCount) {            // another drawing has been opened meanwhile
         if (!replaced) return;
         KeptDrawing kept = Kept(there).value_or(KeptDrawing{*replaced, true, {}});
         kept.others.push_back(*replaced);
@@ -304,7 +304,7 @@ void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing
         drawing.Saved(upload.level);
         MoveTo(there, formerText);
     } else {
-        Changed();                                      // she has drawn on
+        Changed();                                      // the drawing has been changed meanwhile
     }
 }
 
@@ -329,7 +329,7 @@ void LECore::Play() {
 void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place,
                       std::shared_ptr<const GameStatistics> statistics) {
     result = std::move(statistics);
-    if (level && level != played) {                     // she went on to another one there
+    if (level && level != played) {                     // the test play led on to another level
         const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
         const bool isCampaigns = !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
         isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place);

@@ -51,7 +51,7 @@ public:
     std::string TakeTrouble() { return std::exchange(trouble, {}); }           // what went wrong while no screen was there
     void SetTrouble(const std::string& what) { trouble = what; }
 
-    // A level on its way to the server. She may draw on, or open another one, before the answer comes.
+    // A level on its way to the server. The designer may draw on, or open another one, before the answer comes.
     struct Upload {
         LevelStructure level;
         int openedCount = 0, changes = 0;

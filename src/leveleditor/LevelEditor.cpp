@@ -44,7 +44,7 @@ struct HarbourLevelEditor : AdmLevelEditor {
     }
 
 private:
-    // She goes on to another level while she plays.
+    // A test play can lead on to another level.
     void StartOn(const LevelDto& level) {
         tasks.Start([](HarbourLevelEditor* editor, LevelDto level) -> Task<> {
             std::shared_ptr<const LevelStructure> record;
@@ -69,7 +69,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // where the level lies that she has gone on to
+    std::string playedStage;                            // where the level lies that the test play has led on to
     Owner tasks;
 };
 

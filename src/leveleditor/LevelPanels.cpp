@@ -195,7 +195,7 @@ Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
         co_return;
     }
     if (!row) co_return;
-    Empty(*row->transform, 1);                          // all but its caption: she may be typing in another one
+    Empty(*row->transform, 1);                          // all but its caption: the designer may be typing in another row
     FillGroups(*row);
 }
 

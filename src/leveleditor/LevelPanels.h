@@ -6,7 +6,7 @@
 class TaskListPanel : public LEPanel {                  // goals
 public:
     void Fill() override;
-    void OnUpdate() override;                           // how many there are to do, as she draws
+    void OnUpdate() override;                           // follows the drawing: how many there are to do
 
 private:
     std::vector<Ref<Label>> amounts;

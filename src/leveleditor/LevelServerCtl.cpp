@@ -90,9 +90,9 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
 
 Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
-    const LECore::Upload upload = core.StartUpload();           // as it is now, whatever she does next
+    const LECore::Upload upload = core.StartUpload();           // as it is now, whatever the designer does next
     const LevelStructure& level = upload.level;
-    const std::string picture = ToBase64(LevelPicture(level));  // no board can be painted while she plays
+    const std::string picture = ToBase64(LevelPicture(level));  // painted now: during a test play no other board can be built
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");
     if (level.GroupId == 0) throw Error("Set level group");
@@ -101,7 +101,7 @@ Task<> LevelServerCtl::Save0(int replaces) {
     const OtherDraft other = co_await FindOtherDraft(upload);
     if (other.id != replaces && other.id != 0) {
         const std::string question = fmt::format("There is another draft of level {}, version {}.", level.LevelId, level.Version);
-        if (!messagePanel) throw Error(question);       // she plays
+        if (!messagePanel) throw Error(question);       // a test play is under way: there is no screen to ask on
         co_return messagePanel->Ask(question + "\n" + LECore::takesPlace, "Replace it", [this, id = other.id] { Save(id); });
     }
     lost = upload;

@@ -9,7 +9,7 @@ static const Log logger = Log::create<ServerOpenLevelPanel>();
 
 void ServerLoginPanel::Ask(LevelServerCtl& newCtl, LevelServerCtl::Action afterLogin) {
     ctl = &newCtl;
-    actionAfterLogin = std::move(afterLogin);           // she may be typing already
+    actionAfterLogin = std::move(afterLogin);           // the panel may be open already, with something typed
 }
 void ServerLoginPanel::Fill() {
     auto& service = LevelServerService::Instance();

@@ -30,7 +30,7 @@ void EditProfilePopup::FillDefaultAvatars() {
     }
     Choose(avatarId);
 }
-// From a network, which alone can change it.
+// The picture from a social network. It can only be changed there.
 void EditProfilePopup::SetSocialAvatar(OwnFace& face) {
     SceneObject& entry = AddEntry();
     face.ShowIn(*app, entry.Find("image")->Need<Image>());

@@ -4,11 +4,11 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
-// The player's identity at Facebook: her name and picture, and the gift for the first login. Everything that it changes in the
+// The player's identity at Facebook: the name and picture, and the gift for the first login. Everything that it changes in the
 // player's state is a command; the picture is a file of its own.
 class FacebookModuleImpl : public FacebookModule, public Owner {
 public:
-    static constexpr float longestLogin = 60;           // seconds; then she isn't logged in
+    static constexpr float longestLogin = 60;           // seconds; then the login has failed
 
     explicit FacebookModuleImpl(App& app);
     ~FacebookModuleImpl() override { StopAll(); }

@@ -10,7 +10,7 @@
 
 // What the popups about the player share.
 
-// Her own face, wherever it comes from; a downloaded one is kept.
+// The player's own face, wherever it comes from; a downloaded one is kept.
 class OwnFace {
 public:
     void ShowIn(App& app, Image& image);
@@ -19,6 +19,6 @@ private:
     AvatarCache cache{1};
 };
 
-std::string SupportId(const App& app);                  // what helps who helps: the player's number, and the build's name if it has one
+std::string SupportId(const App& app);                  // what support asks for: the player's id, and the build's name if it has one
 const char* OwnName(Lang lang);                         // as its speakers call it
 void CopyAndTell(const std::string& text, FlyTextAnimator& flyText);

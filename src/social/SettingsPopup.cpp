@@ -59,7 +59,7 @@ Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }
 
-// After a login the picture comes when it likes.
+// After a login the network's picture arrives at some later moment.
 void SettingsPopup::OnUiEvent(const UIEvent& event) {
     if (app && event.Is<PlayerAvatarChangedEvent>()) ShowMe();
 }
