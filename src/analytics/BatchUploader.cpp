@@ -62,7 +62,7 @@ Pending<> BatchUploader::SendMarker(GameplayMarkerData marker) {
 
 void BatchUploader::RunScheduleNow() {
     if (IsRunning(sending)) return;
-    answered.Set();                                     // whoever still waits for an older run
+    answered.Set();                                     // lets go of those who still wait for an older run
     answered = {};
     sending = Start(SendStuff());
 }

@@ -35,7 +35,7 @@ static Task<> OpenCurtain() {
 }
 
 Task<> ToMatch3LoaderState::Load() {
-    const bool isTest = start.reason == Match3GameReason::LevelEditor;             // its designer waits for nothing
+    const bool isTest = start.reason == Match3GameReason::LevelEditor;             // a designer's test play needs no curtain
     if (!isTest) GoToPlaceOf(game.playerProxy.Get(), start.buildingId);
     if (!isTest) co_await CloseCurtain(game, start.level->LevelId);
     const bool hasScene = co_await Addrs::LoadSceneUnlessBroken(Constants::Match3SceneName);

@@ -39,7 +39,7 @@ void AdmEventsTab::GuiEventRow(const BundleEventMetaStatus& status) {
     const EventState* state = app.player().bundleEvents.GetOrNull(meta.id);
     {
         Gui::Row row;
-        auto show = [](bool isOn) { Gui::Toggle(isOn, "", {.width = 30}); };        // they can't be switched here
+        auto show = [](bool isOn) { Gui::Toggle(isOn, "", {.width = 30}); };        // only shows a value
         Gui::Label(std::to_string(meta.id), {.width = idWidth});
         Gui::Label(EnumName(meta.tpe), {.width = typeWidth});
         Gui::Label(meta.name, {.width = 150});

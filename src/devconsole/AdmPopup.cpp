@@ -50,7 +50,7 @@ void AdmPopup::ReadState() {
 void AdmPopup::SaveState() const {
     try {
         AtomicWrite(StateFilePath(), JsonHelper::SerializeToString(st), Flush::later);
-    } catch (const IoError& error) {                    // it opens on another tab the next time
+    } catch (const IoError& error) {                    // the console opens on another tab the next time
         logger.warn(error.what());
     }
 }

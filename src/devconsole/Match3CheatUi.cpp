@@ -57,7 +57,7 @@ void Match3CheatUi::SetBoardCheats() {
     Control("Reshuffle").SetCallback([this] { Match3CheatHelper(*core).CheatReshuffle(); });
 }
 
-// These outlive the level.
+// Switches that outlive the level.
 void Match3CheatUi::SetGlobalCheats() {
     auto speed = [this](const char* name, float (*change)(float)) {
         Control(name).SetCallback([change] { Clock::SetTimeScale(change(Clock::TimeScale())); });

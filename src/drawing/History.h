@@ -22,7 +22,8 @@ public:
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cheap to ask in each frame
     std::vector<LevelDrawing> UnsavedHere() const;              // without what has been replaced elsewhere
-    // The others belong to that file, too; `formerText` is what they were drawn on, if it isn't there any more.
+    // The drawings behind other steps belong to that file now, too; `formerText` is the text they were drawn on, if it isn't there any
+    // more.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
 
 private:

@@ -8,7 +8,7 @@ struct LevelDrawing {
     LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
     LevelStructure opened;                      // its board is empty: the level is new
     Point corner;                               // of the opened board in the grid
-    std::optional<std::string> ownText;         // another level has taken its place: this was its file, empty on the level server
+    std::optional<std::string> ownText;         // the text of its file, which another level has replaced; empty on the level server
 
     static LevelStructure CreateDefaultLevelStructure();
     static LevelDrawing New();
@@ -19,8 +19,8 @@ struct LevelDrawing {
     void CountInOnes();                         // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
-    void Saved(const LevelStructure& record);   // that is what was opened from now on
-    void Follow(const LevelDrawing& saved);     // it has the place of that one, and its file unless it has a text of its own
+    void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
+    void Follow(const LevelDrawing& saved);     // takes over the place of that drawing, and its file unless this one has a text of its own
 
     FIELDS(Grid, Settings, opened, corner, ownText)
 

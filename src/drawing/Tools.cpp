@@ -113,7 +113,7 @@ LEAction Ivy() {
 }
 LEAction Wall() {
     return {[](LEGrid& grid, Point p, bool isRight) {
-                constexpr int unbreakable = 999;                // the others come from text files
+                constexpr int unbreakable = 999;                // walls that break can only be written in the level's text
                 auto& wall = grid.At(p).Wall;
                 if (wall && wall->Level != unbreakable) return;
                 const int next = Step(wall ? static_cast<int>(wall->Orientation) + 1 : 0, 4, isRight);

@@ -63,7 +63,7 @@ private:
 class WheelOfFortuneEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"WheelOfFortuneBtn"};
-    void Init(App& newApp, const WheelOfFortuneCtl& ctl);           // it is seen while a spin is possible
+    void Init(App& newApp, const WheelOfFortuneCtl& ctl);           // the button is seen while a spin is possible
 
 private:
     void UpdateVisible(const WheelOfFortuneCtl& ctl);

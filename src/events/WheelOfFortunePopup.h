@@ -29,7 +29,7 @@ public:
     std::vector<Ref<WheelOfFortuneSector>> sectors;
     std::vector<Ref<Image>> shells;                     // the five steps to the box
     Ref<SceneObject> giftBox;
-    Ref<Transform> boxContents;                         // what the box holds
+    Ref<Transform> boxContents;
     Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
     FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors), ("shell", shells), ("nextIn", nextInTxts), giftBox, boxContents, lanterns)
 

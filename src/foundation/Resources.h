@@ -40,7 +40,7 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 namespace Addrs {
 
 using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
-void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup stands higher up
+void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup belongs to a higher folder
 Pending<> AskToRetry();                                                     // done when the player wants to
 
 template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {

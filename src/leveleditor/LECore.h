@@ -9,7 +9,7 @@ struct App;
 
 // What nobody has saved yet of a level: the drawing that was seen last, and others that an undo or another level has put aside.
 struct KeptDrawing : LevelDrawing {
-    bool isSaved = false;                               // this one is: by the level server
+    bool isSaved = false;                               // the level server has this drawing
     std::vector<LevelDrawing> others;
     std::vector<LevelDrawing> Unsaved() const;          // the oldest first
     FIELDS_ON(LevelDrawing, isSaved, others)
@@ -57,7 +57,8 @@ public:
         int openedCount = 0, changes = 0;
     };
     Upload StartUpload();
-    void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});           // it is the level server's draft
+    // The level has become a draft on the level server.
+    void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});
 
     // ---- saving, into the campaign or as a copy. What would go is told first, and is one undo away then.
     static constexpr const char* takesPlace = "This drawing would take its place. Undo brings it back.";
@@ -90,7 +91,7 @@ private:
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
     void Replace(const Source& there, std::optional<LevelDrawing> stored);                      // the drawing will lie there
-    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // it is saved there
+    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing was saved there
     void FollowText();
 
     App& app;

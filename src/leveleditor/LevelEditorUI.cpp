@@ -231,7 +231,7 @@ void LevelEditorUI::ShowValues() {
         if (panel->IsShowed() && panel != messagePanel.get()) panel->Refill();
     if (surprizeChipSettingsPanel->IsShowed()) surprizeChipSettingsPanel->Refill();
     moves->SetValue(std::to_string(core->Settings().MovesCount));
-    noteEnds = 0;                                       // it was about the drawing before
+    noteEnds = 0;                                       // the note was about the drawing before
 }
 
 // "Level 48, version 1  ·  copy  ·  not saved yet"

@@ -79,7 +79,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
     const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
     try {
         other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
-    } catch (const std::exception& error) {             // nobody could draw on it
+    } catch (const std::exception& error) {             // a draft that can't be read can't be edited either
         logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
         co_return other;
     }
@@ -160,7 +160,7 @@ Task<> LevelServerCtl::LoadList() {
         if (ServerOpenLevelPanel::Shown().empty()) ServerOpenLevelPanel::Show(answer.levels);
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {             // nobody has asked for it
+    } catch (const std::exception& error) {             // the designer hasn't asked for this list: no message
         logger.info(std::string("No list of levels yet: ") + error.what());
     }
 }

@@ -47,7 +47,7 @@ void RoomDecorScene::Init(App& newApp) {
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
     roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
     roomDecorUi->onCouponPaneClicked.Add(this, [this] {
-        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // else it slides away just now
+        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // while something is open, the pane is on its way out
     });
     decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
     decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
@@ -212,7 +212,7 @@ static TutorialComix& Speaker(std::string_view path, const TextId0& text) {
     return Templates::Create<TutorialComix>(path).Init(text, TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
 }
 
-// Who speaks of something new stands aside, so that it is seen: on the floor, and on the side where it isn't.
+// Puts the speaker where the new thing stays in sight: on the floor, at the side where it isn't.
 static TutorialComix& SpeakerBeside(const DecorVariant& thing, const TextId0& text) {
     const Rect place = thing.ScreenRect();
     TutorialComix& wide = Speaker(remark, text);

@@ -24,7 +24,7 @@ private:
     bool tweenInFinished = false;
 };
 
-// One reward in it: its picture, and how many.
+// One reward in a slot: its picture, and how many.
 class BankRewardItem : public Component {
 public:
     Ref<Image> Icon;

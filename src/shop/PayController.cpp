@@ -41,7 +41,7 @@ void PayControllerImpl::BuyProductIdAsync(const InAppProduct& iap, const std::st
     const auto older = std::exchange(buyProductIdOnInit, request);
     if (older && older->iap != &iap) Refuse(*older, "Replaced");
     if (IsInitialized()) MaybeBuyProductIdAsync();
-    else TryInitialize();                               // it may have failed since the screen was opened
+    else TryInitialize();                               // the store may have failed to start since the screen was opened
 }
 
 void PayControllerImpl::MaybeBuyProductIdAsync() {

@@ -12,6 +12,6 @@ public:
     void TrackStorePurchase(SimpleProduct sp);
 
 private:
-    void CorrectWindowsPrice(SimpleProduct& sp) const;              // that store tells none that could be compared
+    void CorrectWindowsPrice(SimpleProduct& sp) const;              // the Windows store tells no price that can be compared
     App& app;
 };

@@ -12,7 +12,7 @@ struct StoreScript {
     using Purchase = std::vector<Answer>;              // empty: never an answer
 
     float ready = 0.5f;                                // seconds until it opens
-    std::optional<StoreFailure> fails;                 // it never does
+    std::optional<StoreFailure> fails;                 // the store never opens
     std::string currency = "USD";
     std::map<std::string, Decimal> prices;             // by the products' own part of their id
     std::vector<Purchase> purchases;

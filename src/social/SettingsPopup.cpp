@@ -54,7 +54,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     return *this;
 }
 
-// All of them at once would stop the picture as the profile opens.
+// Loads the faces page by page: all at once would make the screen stutter as the profile opens.
 Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }

@@ -18,5 +18,5 @@ protected:
     void OnZeroTimer() override;                        // the room's week is over
 
 private:
-    std::optional<int> activeRoomDecor;                 // its id
+    std::optional<int> activeRoomDecor;                 // id of the room being decorated
 };

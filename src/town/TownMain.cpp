@@ -75,7 +75,7 @@ void TownMain::ShowUI(bool show, bool anim) {
 void TownMain::InitButtons() {
     livesPane->Init(*app);
     livesPane->onClick.Add(this, [this] {
-        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // else it lies below the overlay
+        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // the popup would lie below the overlay
     });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
     coinsPane->onClick.Add(this, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });

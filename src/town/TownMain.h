@@ -36,7 +36,7 @@ public:
 
     Pending<> LoadResources(App& newApp);               // done when every house is there; the town stays hidden
     Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen
-    void StopTownActivity();                            // it is being left: nothing more opens
+    void StopTownActivity();                            // the town is being left: nothing more opens
     void UpdateTown();                                  // something has changed from outside
     void UpdateTownFull();                              // maybe the player himself: what was shown once may come again
 

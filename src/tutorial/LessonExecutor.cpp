@@ -83,7 +83,8 @@ void LessonExecutor::OnUpdate() {
 
 void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     const TutorialTriggerId trigger = event.triggerId;
-    if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();           // one teacher is enough
+    // The lesson is showing a move already.
+    if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();
     const StepInfo* next = NextStep();
     const bool isAwaited = next && next->triggerId == trigger;
     if (lesson->preCompleteTriggers.contains(trigger) && !isAwaited) return Finish();
@@ -94,7 +95,7 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
         Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
         SwitchToNextStep("TRIGGER", event.capturedData);
     } else if (isLevelOver) {
-        module->StopLesson();                           // it ends with its level, unless that is what it waited for
+        module->StopLesson();                           // a lesson ends with its level, unless it waited for the level's end
     } else if (overlay->EndsWithMove()) {
         overlay->Hide();                                // what ends one step doesn't begin the next
     }

@@ -92,7 +92,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");
 }
 
-// It grows upwards with its words.
+// The speech bubble grows upwards with its text.
 void LessonPicture::FitBubble() {
     constexpr float lowest = 330;
     struct Look {

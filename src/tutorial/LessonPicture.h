@@ -35,7 +35,7 @@ public:
     void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; the goals stand beside them
 
     bool IsInPlace() const;                             // false: the window has changed its shape
-    void Arrange(const Grid& grid, bool isLeft);        // who speaks stands on that side and covers no cell
+    void Arrange(const Grid& grid, bool isLeft);        // the speaker stands at that side, and covers no cell
     void ShowSwipe(Vec2 from, Vec2 to);                 // places on the screen
     void ShowTaps(Vec2 place, int count);
     void HideHand() { hand->SetActive(false), swipe->SetActive(false); }

@@ -31,7 +31,7 @@ public:
         : lessonId(lessonId), lessonContext(std::move(lessonContext)), preCompleteTriggers(std::move(preCompleteTriggers)), interruptTriggers(std::move(interruptTriggers)) {}
     virtual ~TutorialLesson() = default;
     void Step(StepInfo step);
-    virtual void OnPostAction(App&) {}                  // it has finished
+    virtual void OnPostAction(App&) {}                  // called when the lesson has finished
     virtual void AdmSetup(App&) {}                      // leads a developer to where it is played
 
     const LessonId lessonId;

@@ -33,8 +33,8 @@ static HeadlessGame::Entry MoveOf(const LessonStep& step) {
 
 bool TutorialMatch3::IsOffered() const {
     if (IsRead()) return true;
-    if (button) return button->countRoot->IsActive();            // who has none would be led into the shop
-    const Point from = move.cells.front(), to = move.cells.back();          // one and the same, but for a swap
+    if (button) return button->countRoot->IsActive();            // a player without this trick would be led into the shop
+    const Point from = move.cells.front(), to = move.cells.back();          // the same cell, unless the move is a swap
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
     if (move.action == "pick") return tricks.IsInTrickMode() && tricks.CanUseTrickPickOnPos(from);
@@ -111,7 +111,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
         return;
     case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
-        if (core->LevelTasksProgress.IsComplete()) Exit();          // nobody talks into the fireworks
+        if (core->LevelTasksProgress.IsComplete()) Exit();          // no lesson during the fireworks
         else if (!isShown) EnterStep();
         return;
     case Match3Event::OnHintShown: return core->HintManager.HideHint();

@@ -90,7 +90,7 @@ void TutorialModuleImp::OnLessonFinished() {
 
 void TutorialModuleImp::OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event) {
     executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId), AutoStartEnabled() ? "True" : "False"));
-    auto lesson = std::exchange(waiting, nullptr);      // another level than its own is none of its business
+    auto lesson = std::exchange(waiting, nullptr);      // a waiting lesson starts in its own level, or never
     TryStartTutorial(event.triggerId, event.ctx);
     if (lesson && LessonsMeta::Find(lesson->lessonId)->condition.IsLevelMatch()) StartLesson(std::move(lesson));
 }
@@ -101,7 +101,7 @@ void TutorialModuleImp::OnTutorialTriggerEvent(const TutorialTriggerEvent& event
         executor->OnTrigger(event);
     } catch (...) {
         logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)), std::current_exception());
-        StopLesson();                                   // nobody is left behind its shade
+        StopLesson();                                   // the shade must not stay over the screen
     }
 }
 

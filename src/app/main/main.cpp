@@ -33,7 +33,7 @@ static int Fail(const std::exception& error) {
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // the other one is about to write the first
+    } catch (const std::exception&) {                   // no save yet: the other window is about to write the first
         return LangUtils::GetSystemLanguage();
     }
 }

@@ -12,7 +12,7 @@ struct UpdateTOScoreCommand {
 };
 
 namespace Leagues {
-const League* Find(const Tournament& tournament, int leagueNum);           // its highest one, if it hasn't this; null: it has none
+const League* Find(const Tournament& tournament, int leagueNum);           // else the tournament's highest one; null: it has no leagues
 }
 
 // These note what the leaderboard has shown last. They do nothing for a tournament without a score.

@@ -25,7 +25,7 @@ public:
 
     Vec2 PreferredSize(float room = 1e9f) const;            // of the text at its full size
     float ShownSize() const { return Layout().size; }       // after shrinking
-    bool Overflows() const;                                 // it is larger than its rectangle even so
+    bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
 
     void Draw(Painter& painter) override;

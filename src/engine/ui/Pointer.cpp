@@ -43,7 +43,7 @@ static struct {
     };
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // in this frame
-    std::optional<int> shownButton;                 // that is down
+    std::optional<int> shownButton;                 // the button that the game sees as pressed
 } first;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }

@@ -21,7 +21,7 @@ GroupTable StoredTable(const EventState* state);        // as the last refresh l
 std::optional<int> PrizePlace(const EventState* state, const std::string& ownId);
 bool IsPlaceOpen(const EventState* state);              // the player has arrived, and no table has told the place yet
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
-GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // who has arrived keeps the place
+GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // a boat that has arrived keeps its place
 
 float Progress(int score);                              // of the way to the finish, which is 1; who has arrived sails on to 2
 

@@ -92,7 +92,7 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     for (Component* onDeck : std::initializer_list<Component*>{winPlate.get(), ownPlace.get()})
         if (onDeck) moveY(*onDeck->transform, deck * factor + (onDeck->transform->LocalPosition().y - deck) * growth);
 
-    constexpr float larger = 1.2f, toTheRight = 25;     // so that the names stay inside
+    constexpr float larger = 1.2f, toTheRight = 25;     // moved so that the names stay inside the lane
     Transform& plate = *placeMarker->transform->Parent();
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});

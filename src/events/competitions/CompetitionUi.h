@@ -15,7 +15,7 @@ namespace CompetitionUi {
 // A face and a name for a row; while a picture is on its way something else is shown.
 PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon);
 
-// Who hasn't begun has no place yet.
+// A player who hasn't begun has no place yet.
 std::string PlaceText(const CompetitionTableRow& row, int place);
 
 // Only somebody with a name competes. True: the popup waits while the player chooses one.

@@ -29,7 +29,7 @@ public:
     // Purchases whose offer has no button any more are handed over in town, while nothing else is shown.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef OwedInTown();
-    bool IsBehindPersonalButton(const OfferPlace& place) const;     // that offer is still there
+    bool IsBehindPersonalButton(const OfferPlace& place) const;     // the personal offer is still there
 
 private:
     // Seconds in town in which events and profile should be loaded. Offers without a button by then get none.

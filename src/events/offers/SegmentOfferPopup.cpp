@@ -106,7 +106,7 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();
-        // All windows open, and the gift box shut: another row was shown when the last one was taken.
+        // All windows can be open and the gift box still shut, if another row of windows was shown when the last one was taken.
         if (!isGiving && OffersDesk::Of(*app).owed.TakeGiftBox(event.id)) {
             SetGiving(true);
             OpenGiftBox();

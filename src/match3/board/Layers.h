@@ -19,7 +19,7 @@ public:
     // ---- hits: the top layer decides, then does it
     virtual HitResultType CheckHit(const HitReason&) { return HitResultType::None; }
     virtual void OnHit(const HitReason&) {}     // it takes the hit and stays
-    virtual void OnDestroy(const HitReason&) {} // it goes
+    virtual void OnDestroy(const HitReason&) {}
 
     virtual ChipColor GetColor() const { return ChipColor::NONE; }
     virtual int GetLevel() const { return 0; }

@@ -7,7 +7,7 @@
 void Match3ProcessManager::StartLogicProcess(LogicProcessBase& first) {
     LogicProcessBase* process = &first;
     while (!process->CheckPreconditions()) {
-        process->isCompleteSelf = true;                     // who waits for it waits no longer
+        process->isCompleteSelf = true;                     // processes that wait for this one go on
         if (process->HasChildren()) {
             StartChildProcesses(*process);
             return;

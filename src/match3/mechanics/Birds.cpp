@@ -41,7 +41,7 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         cell.Chip = bird;
         bird->AddState(ChipState::FREEZED);
         bird->AddState(ChipState::PROTECTED_FROM_HIT);
-        Birds(core).Reset();                                // these feathers were for the last one
+        Birds(core).Reset();                                // the feathers collected so far were for the last bird
     }
     void DoOnExit() override {
         bird->RemoveState(ChipState::FREEZED);

@@ -12,7 +12,7 @@ public:
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();
     bool TakesTooLong() const;                              // boards with few colours can go on matching for ever
-    void OnContinueClicked();                               // its button
+    void OnContinueClicked();
 
 private:
     GameCore& core;

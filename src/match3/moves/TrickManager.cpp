@@ -55,7 +55,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         core.InputManager.SetIsSwapping(false);
         cell1.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
         cell2.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
-        core.FallManager.FallFlag = true;                   // one of them may stand over an empty cell now
+        core.FallManager.FallFlag = true;                   // one of the pieces may stand over an empty cell now
         core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }

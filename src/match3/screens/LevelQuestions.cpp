@@ -22,7 +22,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     ShowHardness(*object, core->LevelStructure.HardnessType);
     LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
     buyBtnCost->SetText(std::to_string(offer.coins));
-    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // its designer pays nothing
+    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test play costs nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
         price->object->SetActive(costsCoins);
     // The button grows with its text up to a limit; then the text shrinks.

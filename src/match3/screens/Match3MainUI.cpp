@@ -262,7 +262,7 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
-    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // one that was left became a bonus
+    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // a move that was left became a bonus
         movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {

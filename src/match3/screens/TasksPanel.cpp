@@ -27,7 +27,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (slot.checkMark) slot.checkMark->SetActive(isComplete);
         if (slot.openMark) slot.openMark->SetActive(!isComplete);
         if (!slot.count) continue;
-        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // it has the whole slot
+        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture stands in the middle
             static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount != Amount::none && goal.NeedAmountDigitInUI() && !(isComplete && amount == Amount::left));
         const int gathered = goal.InitialAmount - goal.CurrentAmount;

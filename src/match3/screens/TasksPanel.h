@@ -16,7 +16,7 @@ class TasksPanel : public Component {
 public:
     enum class Amount { left, gathered, none };         // "18", "12/30", or only the marks
     Amount amount = Amount::left;
-    bool isLarge = false;                               // so are its pictures
+    bool isLarge = false;                               // shows large pictures
     Ref<TaskSlot> slotTemplate;                         // hidden; its copies stand beside it
     FIELDS(amount, isLarge, slotTemplate)
 

@@ -4,7 +4,7 @@
 // What a town is made of, waited for until it is there. A damaged file is no trouble with the connection, and the player is told so.
 namespace TownContent {
 
-void SetDamagedPopup(std::function<void(std::function<void()> onRetry)> popup);         // it stands higher up
+void SetDamagedPopup(std::function<void(std::function<void()> onRetry)> popup);         // the popup belongs to a higher folder
 Pending<> TellDamaged();                                // done when the player wants to try again
 
 template<class HandleFn> auto LoadUntilThere(HandleFn handleFn) -> Task<std::invoke_result_t<HandleFn>> {

@@ -116,7 +116,7 @@ struct AdmLessons : AdmService {
 struct AdmLevelEditor : AdmService {
     // With the level that was just tried and how that went, or empty.
     virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
-    virtual void Enter(App&) {}                                                        // its scene is there
+    virtual void Enter(App&) {}                                                        // the editor's scene is there
     virtual void Update() {}                                                           // each frame until it is left
     virtual void Leave() {}
     virtual LevelsDictionary Levels() { return {}; }                                   // a test play can go on through them

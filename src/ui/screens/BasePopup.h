@@ -75,5 +75,5 @@ private:
     Tween anim;
     Callback animWaiter;
     std::shared_ptr<Listeners<>> childEnd;              // told once the child has ended; none is open: null
-    Callback whenChildEnds;                             // it was closed meanwhile
+    Callback whenChildEnds;                             // what follows, if the popup was closed while a child was open
 };

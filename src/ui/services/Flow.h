@@ -31,5 +31,5 @@ struct GameFlow {
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
     virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
     virtual bool IsLoading() const { return false; }    // a loading picture covers everything
-    virtual void OpenLevelEditor() {}                   // its scene; a test play leads back without a picture between
+    virtual void OpenLevelEditor() {}                   // a test play leads back to the editor without a loading picture
 };

@@ -3,5 +3,5 @@
 // Lessons beside those of the campaign's own levels.
 struct TutorialModule {
     virtual ~TutorialModule() = default;
-    virtual bool IsBusy() const { return false; }       // one runs: that of the level itself stays away
+    virtual bool IsBusy() const { return false; }       // a lesson runs: the level's own one stays away
 };
