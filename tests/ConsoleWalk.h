@@ -64,7 +64,7 @@ public:
 
     void PressAll() {
         OpenConsole();
-        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" ends the player
+        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" is last: it can end the player
             ++tabs;
             PressAllOf(tab);
         }

@@ -26,7 +26,7 @@ public:
         LeaveRoom();
     }
 
-    // Begins one and comes back when its week is over.
+    // Begins a room and comes back when its week is over.
     void LetRoomRunOut() {
         EnterRoom(RoomDecors::firstRoomId);
         WatchIntro();
@@ -135,7 +135,7 @@ public:
 private:
     static constexpr int giftedSteps = 6, shownSteps = 3;
 
-    // In a narrow window others may lie beyond it.
+    // A circle that can be seen: in a narrow window others may lie beyond the edge.
     static ActionPopup* Circle() {
         const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
         for (ActionPopup* popup : World::FindAll<ActionPopup>())

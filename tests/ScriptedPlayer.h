@@ -54,7 +54,7 @@ public:
 
 protected:
     virtual void GoOn(TownMain& town);                  // nothing opens by itself any more
-    virtual void Leave(const BasePopup& popup);         // it has opened by itself
+    virtual void Leave(const BasePopup& popup);         // closes a popup that has opened by itself
     static const BasePopup* Opened();
     void ReadComic(TutorialComix& comix);
 

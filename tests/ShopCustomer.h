@@ -18,7 +18,7 @@ struct ShopCustomer : ScriptedPlayer {
         Rest();
         onShow = show;
     }
-    // Her levels are played from there.
+    // This customer's levels are played from the hotel.
     void TapHotel() { Town().OpenBuildingAvailablePopup(TownInfos::firstBuildingId); }
     LevelPopup& OpenLevelPopup() {
         TapHotel();

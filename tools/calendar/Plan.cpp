@@ -67,7 +67,7 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
 
 static std::string HourOf(DateTime time) { return time.ToString().substr(0, 16); }
 
-// Whichever was planned last: all of them are named, with their places.
+// A fault names all events that it concerns, with their places: any of them may be the wrong one.
 static std::string NamesOf(const std::vector<const Plan::Event*>& events) {
     std::string names;
     for (auto* event : events) names += fmt::format("\n    {}{}", event->place, event->meta.name);

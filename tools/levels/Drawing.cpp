@@ -129,7 +129,7 @@ private:
         }
         return cells;
     }
-    // Or in whole rows from the ground up. A wall with holes is no wall, but one may be low.
+    // About so many cells in whole rows, from the ground up: a wall may be low, but has no holes.
     static std::vector<Point> Low(const std::vector<Point>& all, int wanted) {
         std::vector<Point> cells(all.rbegin(), all.rend());
         size_t end = std::min(cells.size(), static_cast<size_t>(wanted));
@@ -179,7 +179,7 @@ private:
     }
     std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
 
-    // Thicker towards the middle, the ground or the right; or thin on one side, for who finds it.
+    // How many layers a cell gets: more towards the middle, the ground or the right; or few on one side, for players who find it.
     int Strength(Point p, const std::vector<Point>& cells, int strongest, size_t index) const {
         if (strongest == 1) return 1;
         if (Is("thin") && index == 1) return 2 * p.X > width ? 1 : strongest;
@@ -356,7 +356,7 @@ private:
         }
         if (letter == 'a') NoRoomFor("a river");
     }
-    // In the midst of their webs.
+    // Spiders sit in the midst of their webs.
     void Spiders() {
         const auto cells = Cells("t");
         if (cells.empty()) NoRoomFor("a spider");

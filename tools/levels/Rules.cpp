@@ -116,7 +116,7 @@ private:
             Fail(p, fmt::format("a wall breaks after 1 to {} hits, like walls 1, or never", highestWall));
     }
 
-    // Nobody could clear what lies there.
+    // Nobody could clear what lies in a hole.
     void Holes() {
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
@@ -200,7 +200,7 @@ private:
                 if (layer.Type == ModifierType::LOCKKEY) key = 1;
             }
             locks += lock;
-            if (lock == 0) keys += key;                 // a locked one opens nothing
+            if (lock == 0) keys += key;                 // a key under a lock opens nothing
         });
         if (locks > keys && !Covers(ModifierType::LOCKKEY)) Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
         if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
@@ -224,7 +224,7 @@ private:
             if (piece && piece->Type == "HOURGLASS" && !FindsExit(p)) Fail(p, "this ladybug finds no exit; draw one further down");
         });
     }
-    // She falls, and players swap her to the sides.
+    // Whether a ladybug finds an exit from here: it falls, and players swap it to the sides.
     bool FindsExit(Point from) const {
         std::set<std::pair<int, int>> seen;
         std::vector<Point> open = {from};
