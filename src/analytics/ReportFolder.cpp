@@ -73,8 +73,8 @@ bool ReportFolder::TryWrite(const std::string& file, const std::string& text, bo
     }
 }
 
-// Over what stands there, if it is as long: one small write, which no end of the program tears. A file of its own for each report
-// would cost as much as the report itself.
+// Writes over the file's old text, if that is as long: one small write, which no end of the program tears. A file of its own for
+// each report would cost as much as the report itself.
 static bool Overwrite(const std::string& file, const std::string& text) {
     const int out = open(file.c_str(), O_WRONLY | O_CLOEXEC);
     if (out < 0) return false;

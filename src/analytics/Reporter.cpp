@@ -42,7 +42,7 @@ static std::string ClientDT() {
     const TimeSpan time = now.TimeOfDay();
     return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}", now.Year(), now.Month(), now.Day(), time.Hours(), time.Minutes(), time.Seconds(), time.Milliseconds());
 }
-// Of this moment, with daylight saving: "-05:30".
+// The time zone at this moment, with daylight saving: "-05:30".
 static std::string ClientTZ() {
     const auto minutes = static_cast<int>(std::lround(static_cast<double>(Device::LocalTicks() - Device::UtcTicks()) / (60.0 * Device::ticksPerSecond)));
     return fmt::format("{}{:02}:{:02}", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);

@@ -60,7 +60,7 @@ void SdkManager::OnPlayerLoaded() {
     if (app.player().lastVisitActionDate == 0) SendEvent("first_open");
     SendEvent("af_login");
 }
-// What developers do is no success of an advert.
+// Developers' events aren't sent: they are no success of an advert.
 void SdkManager::SendEvent(const std::string& name, const std::map<std::string, std::string>& values) {
     if (app.platform.isDev) return;
     if (hasBegun) app.Get<AttributionSdk>().SendEvent(name, values);

@@ -81,8 +81,8 @@ void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 
 // ---- the town
 
-// From a level it is already there; from the start screen it appears as the black screen goes, unless the player has gone on
-// meanwhile.
+// After a level the town is there already; from the start screen it appears as the black screen goes, unless the player has
+// gone on meanwhile.
 void TownState::OnEnter() {
     game.app.Get<PayController>().TryInitialize();      // what is still owed arrives now
     auto* black = UiManager::GetUI<BlackScreen>();

@@ -30,7 +30,7 @@ static std::string TextFrom(const OrderedMap<std::string, std::string>& texts) {
     return texts.Contains(own) ? texts.At(own) : texts.Contains("en") ? texts.At("en") : "";
 }
 
-// Until it has arrived there is no picture; if it never does, the template's own is shown.
+// Shows a downloaded picture: nothing until it has arrived, and the template's own if it never does.
 static Task<> ShowPicture(Ref<Image> image, std::string url) {
     image->object->SetActive(false);
     WebReply reply{.result = WebResult::connectionError, .error = "not an https address"};

@@ -8,7 +8,7 @@
 
 // What stands between the start of the program and the game.
 
-// There is one at a time, and it outlives scenes.
+// The loading picture. There is one at a time, and it outlives scenes.
 class AppLoadingScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AppLoadingScreen", {"TownLoadingScreen"}};
@@ -28,7 +28,7 @@ private:
     static inline Ref<AppLoadingScreen> instance;
 };
 
-// Before the very first game: terms and privacy. Nothing else leads on.
+// Asks to accept terms and privacy, before the very first game. Nothing else leads on.
 class AppStartGDPRScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartGDPRScreen"};

@@ -26,7 +26,7 @@ public:
     void OnEnter() override;
 };
 
-// Behind the loading picture, so that the town is there at once after "play".
+// Loads the town behind the loading picture, so that it is there at once after "play".
 class InitialTownLoaderState : public BaseState {
 public:
     using BaseState::BaseState;
@@ -87,7 +87,7 @@ private:
     const StartLevel start;
 };
 
-// From a level behind the curtain; from the other town by train.
+// Leads to a town: from a level behind the curtain, from the other town by train.
 class ToTownLoaderState : public BaseState {
 public:
     enum class Way { curtain, train };

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "foundation/JsonRecord.h"
 
-// As the text would have it: ends of teleports without a partner are no part of a step.
+// A step leaves out ends of teleports that have no partner, as a level's text does.
 LEGrid LEHistory::Clone(LEGrid grid) {
     grid.RemoveInvalidTeleports();
     return grid;

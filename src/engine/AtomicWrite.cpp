@@ -17,7 +17,7 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
     if (flush == Flush::later) return 0;
     return fsync(file) == 0 ? 0 : errno;                // without it a power cut could leave the new name without its content
 }
-// Without it a power cut brings the old file back. The new one is in place by now: an error here changes nothing.
+// Without this flush a power cut brings the old file back. The new one is in place by now: an error here changes nothing.
 static void FlushFolder(const std::string& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return;

@@ -22,7 +22,7 @@ static bool IsTiny(std::string_view text) {
     return static_cast<int64_t>(point) - static_cast<int64_t>(first) + exponent < 0;
 }
 
-// Not every standard library can do it yet; the other way reads the same numbers, as long as nobody sets a language.
+// Not every standard library has from_chars for floating numbers yet. strtod reads the same numbers, as long as nobody sets a language.
 template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
 #ifdef __cpp_lib_to_chars
     auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -5,7 +5,7 @@
 
 struct App;
 
-// While it runs, won levels bring twice as many coupons for a room.
+// While this event runs, won levels bring twice as many coupons for a room.
 namespace HappyTimesEvents {
 std::optional<ActiveEventMeta> GetActiveSimple(const App& app);
 bool IsActiveAndHasRoom(const App& app);

@@ -3,7 +3,8 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "ui/screens/CommonPopup.h"
 
-// Before the level of the day, and beside the board after a lost one: it rises from the sea with three lifebelts, one for each try.
+// The popup before the level of the day, and beside the board after a lost try. It rises from the sea with three lifebelts, one for each
+// try.
 class LevelOfTheDayStartMatch3Popup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStartMatch3Popup"};

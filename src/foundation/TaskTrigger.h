@@ -18,7 +18,7 @@ public:
     Pending<> Task() const;                             // the next signal; all who ask before it comes get the same one
     void SetResult() const;
     void SetCancel() const;                             // whoever asks from now on is cancelled too, until a signal comes
-    // After this time whoever waits then goes on, whatever happened meanwhile.
+    // After this time all who wait by then go on, whatever has happened meanwhile.
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 

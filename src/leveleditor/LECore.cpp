@@ -70,7 +70,8 @@ static std::optional<LevelDrawing> ReadText(const std::string& text, const std::
 }
 static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) { return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings); }
 
-// What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is shown.
+// Opens a level. What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is
+// shown.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
     if (!begins) Keep();                                // what leaves the screen comes back with its level

@@ -210,7 +210,7 @@ void LevelEditorUI::Save(const std::string& trouble, const std::function<std::st
     });
 }
 
-// What lies over the board has the keys.
+// Keys go to the panel that lies over the board, if there is one.
 void LevelEditorUI::UseKeys() {
     if (Pointer::WasKeyPressed("Escape")) {
         CloseAllPanels();

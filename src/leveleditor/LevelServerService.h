@@ -14,7 +14,7 @@ struct ForbiddenException : IoError {
     explicit ForbiddenException(const std::string& message) : IoError(message) {}
 };
 
-// For as long as it lives.
+// Keeps a flag set for as long as it lives.
 struct Busy {
     explicit Busy(bool& is) : is(is) { is = true; }
     ~Busy() { is = false; }

@@ -52,7 +52,7 @@ public:
     FIELDS(steps)
     Listeners<DecorStep&> onStepAction, onDecorVariantClicked;
 
-    // Of the room's outermost list. The provider gives the player's state of the room.
+    // For the room's outermost list only. The provider gives the player's state of the room.
     void Init(std::function<const PlayerRoomDecor&()> provider, App& app);
     const std::vector<DecorStep*>& AllSteps();          // those of groups too; the save counts in this order
     std::vector<int> GetAvailableStepIndices();

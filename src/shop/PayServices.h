@@ -32,7 +32,7 @@ struct PayService {
     virtual bool IsSupportPayWindowCloseCallback() const = 0;
 };
 
-// Where nothing is sold for money.
+// For platforms where nothing is sold for money.
 struct StubPayService : PayService {
     bool HasStore() const override { return false; }
     void Initialize(PayControllerForService&, const std::vector<const InAppProduct*>&) override {}

@@ -94,7 +94,7 @@ struct WheelOfFortuneProgressResetCommand {
     void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
 };
 
-// Once a start. A week away earns the gift of return.
+// Runs once at each start. A week away earns the gift of return.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
     int64_t currentTime = 0;                           // Unix milliseconds

@@ -3,7 +3,7 @@
 
 // ---- one visit
 
-// What the visit left alone stands as before; what was written in it counts as written now.
+// Moves the dates of a visit by so much. What the visit left alone stands as before; what was written in it counts as written now.
 struct Shift {
     TimeSpan by;
     bool isSure = true;
@@ -16,11 +16,11 @@ struct Shift {
             moment = *moment + by;
         }
     }
-    // The end of something unlimited, or of a wait: what was left of it isn't lost.
+    // For the end of something unlimited, or of a wait: what was left of it isn't lost.
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
         seconds = seconds == began ? before : std::max(before, seconds + (int64_t)by.TotalSeconds());
     }
-    // What can be done once a day. If that date was right after all, it was yesterday's, and nothing was done today.
+    // For what can be done once a day. If the visit's date was right after all, it was done yesterday, and not yet today.
     template<class T> void MoveLastTime(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
         if (isSure) {
             Move(moment, began, before);

@@ -27,7 +27,7 @@ public:
     const HeardAnswers& Heard() const { return heard; }
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
 
-    // With the player's block, where the request has a place for it. All that fails, fails in the task.
+    // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.
     template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
         if constexpr (std::derived_from<Request, BaseAuthReq>) {
             request = WithAuth(std::move(request));

@@ -19,7 +19,7 @@ public:
     void SetSpace(const Matrix& toDevice) { space = toDevice; }
     const Matrix& Space() const { return space; }
 
-    // What lies between them is drawn with this opacity, and only inside these clips.
+    // All triangles are drawn with this opacity, and only inside the clips below.
     float opacity = 1;
 
     void Quad(const Texture& texture, const Rect& place, const Rect& uv, const Color& color);

@@ -118,7 +118,7 @@ template<class T> const ComponentType& DescribeComponent() {
     return type;
 }
 
-// Of all that is copied at this moment (World.cpp).
+// The object's copy, if it is among those that are being copied at this moment (World.cpp).
 SceneObject* TwinOfObject(SceneObject* object);
 Component* TwinOfComponent(Component* component);
 

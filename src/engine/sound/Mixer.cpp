@@ -210,7 +210,7 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
-// What is ordered before its sound is there: music waits until all of it can begin at once, an effect has had its moment.
+// The ordered voices whose sound has arrived. While one is missing, music waits until all of it can begin at once; an effect is dropped.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });

@@ -33,7 +33,7 @@ void Dropdown::Open() {
         });
         copy.SetActive(true);
     }
-    // Over everything, below the caption or, where there is no room, above it.
+    // The list opens over everything, below the caption or, where there is no room, above it.
     const auto* own = static_cast<RectTransform*>(transform);
     const Rect place = own->WorldRect();
     const float whole = height * static_cast<float>(options.size()), room = std::min(longest, Screen::Size().y - 40);

@@ -54,7 +54,7 @@ void ScrollView::OnBeginDrag(PointerEvent&) {
 void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
     Vec2 before = Beyond(), after = Beyond(way);
-    // Over its end it follows the finger only half as far.
+    // Beyond its end the content follows the finger only half as far.
     auto slower = [](float way, float before, float after) { return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way; };
     MoveBy({slower(way.x, before.x, after.x), slower(way.y, before.y, after.y)});
 }

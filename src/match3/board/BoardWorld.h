@@ -80,7 +80,7 @@ public:
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
-    virtual void ShowWin() {}                                                   // already stored; EndLevelManager::OnContinueClicked follows
+    virtual void ShowWin() {}                                                   // stored by now; EndLevelManager::OnContinueClicked is next
     virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}

@@ -5,7 +5,7 @@
 
 class Cell;
 
-// Lies on the ground and stays. Hits that start on it carry it to the cells they clear.
+// Jam lies on the ground and stays. Hits that start on it carry it to the cells they clear.
 class JamManager {
 public:
     explicit JamManager(const LevelStructure& level);
@@ -21,7 +21,7 @@ private:
     int count = 0;
 };
 
-// Not into holes, and never under a tile.
+// Spreads jam to a cell, but not into holes, and never under a tile.
 struct CreateJam_LogicProcess : ImmidiateProcessBase {
     CreateJam_LogicProcess(GameCore& core, Point pos, float visualDelay = 0) : ImmidiateProcessBase(core), pos(pos), visualDelay(visualDelay) {}
     bool CheckPreconditions() override;

@@ -13,7 +13,7 @@ struct DebugCellInfoVisualizer : Component {
     void OnUpdate() override;
 };
 
-// Where it stands, and whether it is being born (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
+// Where a piece stands, and whether it is being born (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
 struct DebugChipVisualizer : Component {
     Ref<Label> Text;
     const Chip* Root = nullptr;

@@ -9,7 +9,7 @@
 
 // What a level asks while it is played: go on for coins? leave already?
 
-// Out of moves: more of them, and sometimes boosters, for coins.
+// The moves have run out: offers more of them, and sometimes boosters, for coins.
 class PreDefeatPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"PreDefeatPopup"};

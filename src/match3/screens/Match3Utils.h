@@ -2,7 +2,8 @@
 #include "engine/draw/Camera.h"
 #include "match3/board/Point.h"
 
-// Between the board and the world. A cell is one unit wide; rows grow downwards, the world upwards. Smaller z lies nearer.
+// Turns places on the board into places in the world, and back. A cell is one unit wide; rows grow downwards, the world upwards. Smaller z
+// lies nearer.
 namespace Match3Utils {
 
 namespace Depth {

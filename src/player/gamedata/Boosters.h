@@ -13,6 +13,6 @@ std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the pi
 }
 
 namespace PriceHelper {
-// After so many purchases in one level. Behind the last attempt of the table the dearest row goes on.
+// What more moves cost after so many purchases in one level. Behind the last attempt of the table the dearest row goes on.
 const RebuyMovesMeta& GetBuyExtraTurnsRebuyMoves(const GameDataModel& model, int continuedTimes);
 }

@@ -14,7 +14,7 @@ public:
     void OnPointerUp(const PointerEvent& event);
     void Clear() { all.clear(); }
 
-    // Of the first two, since the last frame: how much closer they came, and how far both went together.
+    // Of the first two fingers, since the last frame: how much closer they came, and how far both went together.
     float Closer() const { return (all.at(0).before - all.at(1).before).Length() - (all.at(0).now - all.at(1).now).Length(); }
     float Drift() const { return (all.at(0).now - all.at(0).before + all.at(1).now - all.at(1).before).Length() / 2; }
     bool HaveMoved() const;

@@ -120,8 +120,8 @@ void TownManager::OnBuildingClick(int buildingId) {
     }
 }
 
-// To the broken house, or to the one that an arrow shows because it gives what is missing there. A finished town keeps offering the
-// same house, picked at random.
+// Goes to the broken house, or to the one that an arrow shows because it gives what is missing there. A finished town keeps
+// offering the same house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     std::optional<int> id;
@@ -152,8 +152,8 @@ void TownManager::ArrowToBuilding(int buildingId) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
 }
 
-// Where the player goes on: to the broken house if it can be restored now, else to whoever gives what it still needs, the house
-// that was just played first.
+// The house where the player goes on: the broken one if it can be restored now, else one that gives what it still needs, the
+// house just played first.
 std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int playedBuildingId) const {
     const int town = player().towns.ActiveTown().id;
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(town);
@@ -283,7 +283,7 @@ UITaskRef TownManager::AnimateBuildingRestoration(int buildingId, bool isWhole) 
     });
 }
 
-// Near enough to feel the house land; back before somebody speaks of it.
+// The camera comes near as the house lands, and is back before somebody speaks of it.
 void TownManager::LookClosely(const TownBuildingObject& building) {
     Transform* camera = scrollView->camera->transform;
     const Vec2 place = building.transform->Position(), from = camera->Position();

@@ -114,7 +114,7 @@ struct AdmLessons : AdmService {
     virtual void AdmStartCustomLevelLesson(const std::string& /*lessonId*/) {}         // goes to its level
 };
 struct AdmLevelEditor : AdmService {
-    // With the level that was just tried and how that went, or empty.
+    // Opens the editor, after a test play with its level and how that went.
     virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
     virtual void Enter(App&) {}                                                        // the editor's scene is there
     virtual void Update() {}                                                           // each frame until it is left

@@ -32,7 +32,7 @@ public:
     static const std::string& GetTextOrWarn(std::string_view key);
     static bool HasText(std::string_view key);
 
-    // Of a downloaded table: language code → text. The current language's, else the English one, else nothing.
+    // A text of a downloaded table (language code → text): in the current language, else in English, else none.
     static std::optional<std::string> GetTextFromHashtable(const JsonValue& table);
     static std::optional<std::string> GetEnTextFromHashtable(const JsonValue& table);
 

@@ -27,7 +27,7 @@ public:
 #undef TEXT_ID
 
 protected:
-    // As it stands in a text of the current language: 2,5 in German, 2.5 in English.
+    // A number as it stands in a text of the current language: 2,5 in German, 2.5 in English.
     static std::string TextForm(double value);
     static std::string TextForm(float value);
     template<class T> requires std::is_integral_v<T> static std::string TextForm(T value) { return std::to_string(value); }

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-// As the built-in faces are drawn.
+// The size and circle of the built-in faces, in pixels.
 static constexpr int side = 256;
 static constexpr float middleX = 128, middleY = 132, inner = 97, outer = 105;
 

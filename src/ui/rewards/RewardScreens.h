@@ -40,8 +40,8 @@ public:
 
     // What opens: "PrizeBox", "PrizeChest" or "PrizeLantern", and its skin.
     SimpleRewardsScreen& OutOf(std::string_view templatePath, const std::string& skin);
-    // In place of the table a copy of something in the popup below, which so stays in sight. It glides to where it shall
-    // stand, counted from the middle.
+    // Shows a copy of something in the popup below in place of the table, so that it stays in sight. It glides to where
+    // it shall stand, counted from the middle.
     SceneObject& Keep(SceneObject& seen, Vec2 to, float scale);
 
 protected:

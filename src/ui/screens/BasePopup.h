@@ -18,7 +18,7 @@ public:
     using Callback = std::function<void()>;
     using Anim = std::function<void(BasePopup&, Callback onComplete)>;
 
-    // How it comes and goes. Derived popups set their own in InitBindings.
+    // How the popup comes and goes. Derived popups set their own in InitBindings.
     std::function<void(BasePopup&)> initialState = DefaultInitialState;
     Anim showAnim = DefaultShowAnim, hideAnim = DefaultHideAnim;
     static void DefaultInitialState(BasePopup&) {}

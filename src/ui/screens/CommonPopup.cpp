@@ -166,7 +166,7 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.ShowRaw();
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
-// Else the bright town would flash up between a present and the next popup's veil.
+// Keeps the screen dark for a moment: else the bright town would flash up between a present and the next popup's veil.
 static void UncoverInDusk() {
     auto& dusk = Templates::Create<CanvasGroup>("Dusk");
     Tweens::Fade(&dusk, 0, 0.3f).SetDelay(0.4f).OnComplete([&dusk] { dusk.object->Destroy(); });

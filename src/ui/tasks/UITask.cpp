@@ -35,7 +35,7 @@ void UITask::StartBehind(const UITaskRef& task) const {
     task->StartTask();
 }
 
-// Of the queue that it runs in or, in a chain, will run in; null: none yet.
+// The queue that the task runs in or, in a chain, will run in; null: none yet.
 const UITaskLine* UITask::FindLine() const {
     const UITask* first = this;
     while (!first->line && first->previous) first = first->previous;

@@ -85,7 +85,7 @@ public:
     virtual void ShowAnimated(bool show) = 0;           // from the opposite end, whatever is shown now
 };
 
-// By its pivot: one lowered by 1 moves it by its own size towards the upper or right side.
+// Moves an element out by its pivot: one lowered by 1 moves it by its own size towards the upper or right side.
 class MoveOffScreenByPivot : public MoveOffScreenBase {
 public:
     Vec2 offPivotByNegated;
