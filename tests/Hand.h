@@ -19,7 +19,7 @@
 //     hand.Show("bought");                             // ./run shot draws it; elsewhere nothing happens
 class Hand {
 public:
-    // Where it lives: the game's next frame and a finger on its screen are made here, or by a browser (tests/web).
+    // Where the hand lives: the game's next frame and a finger on its screen are made here, or by a browser (tests/web).
     struct Body {
         virtual ~Body() = default;
         virtual void Frame() { Engine::Frame(1.0 / 60); }

@@ -64,7 +64,7 @@ public:
         }
     }
 
-    // Until that moment, or until it has played to its end.
+    // Runs a copy until that moment, or until it has played to its end.
     Copy Run(const std::function<void()>& play, Moment moment) const {
         using Time = std::chrono::steady_clock;
         std::filesystem::create_directories(folder);
@@ -111,7 +111,7 @@ private:
         std::fflush(stdout);
         for (;;) pause();
     }
-    // Until it says or writes something. False: it has ended.
+    // Waits until the copy says or writes something. False: it has ended.
     static bool Hear(int speech, int watch, Copy& copy) {
         pollfd waits[] = {{speech, POLLIN, 0}, {watch, POLLIN, 0}};
         poll(waits, 2, -1);

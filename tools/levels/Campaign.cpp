@@ -118,7 +118,7 @@ std::string Campaign::NameOf(LevelHardnessType hardness) {
     return name;
 }
 
-// After a hard level the player takes a breath.
+// The band of a level. A normal level after a hard one counts as easy: the player takes a breath.
 Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
     std::string kind = NameOf(hardness);
     if (hardness == LevelHardnessType::NORMAL && number > 1 && HardnessOf(number - 1) != LevelHardnessType::NORMAL) kind = "easy";

@@ -24,7 +24,7 @@ const char* NameOf(CommonCellContentType content) {
     return names[static_cast<size_t>(content)];
 }
 
-// By the name that stands in the level; 0: it takes no number.
+// The highest level of a thing, by its name in the level's text; 0: it takes no number.
 int HighestOf(std::string_view name) {
     if (name == "STONE_WITH_CHIP") name = "STONE";              // a sack's word
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
@@ -245,7 +245,7 @@ private:
         }
         return false;
     }
-    // Of two neighbours.
+    // The wall between two neighbouring cells.
     std::optional<WallInfo> WallBetween(Point a, Point b) const {
         auto wall = record.GetWallInfo(std::min(a.X, b.X), std::min(a.Y, b.Y));
         const bool isAcross = wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (a.Y == b.Y));
@@ -297,7 +297,7 @@ private:
         if (Layers(ModifierType::FOXMOVE) < length && !Covers(ModifierType::FOXMOVE)) Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
     }
 
-    // What spreads or falls in comes to lie on others later.
+    // Things that spread or fall in would come to lie on others, with which they can't share a cell.
     void Neighbours() {
         const bool hasIvy = record.CountCells([&](int x, int y) { return record.GetTunerIvy(x, y) > 0; }) > 0;
         const bool hasJam = record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) > 0;
