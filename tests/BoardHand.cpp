@@ -24,7 +24,10 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
         } else if (IsMyTurn()) {
             if (auto move = ChooseMove(*core, badly)) {
                 Play(*move);
-                if (++moves == 3) Frames(0.45f), Show("board");
+                if (++moves == 3) {
+                    Frames(0.45f);
+                    Show("board");
+                }
             }
         }
         body->Frame();

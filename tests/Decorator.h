@@ -118,7 +118,10 @@ public:
         auto icons = ui.decorVariants->object->GetAllInChildren<DecorVariantIcon>();
         for (size_t i = 0; i < icons.size(); ++i) {
             Tap(*icons[(i + static_cast<size_t>(steps)) % icons.size()]->button);
-            if (steps < shownSteps) Frames(0.5f), Show(fmt::format("choice-{}", i + 1));
+            if (steps < shownSteps) {
+                Frames(0.5f);
+                Show(fmt::format("choice-{}", i + 1));
+            }
         }
         Tap(*ui.decorOkBtn);
     }

@@ -14,7 +14,10 @@ class GameSession {
 public:
     GameSession(const std::string& folder, int64_t utcTicks) {
         former = EngineLog::SetListener([this](const LogLine& line) {
-            if (line.level == LogLevel::error) ++errors, std::fprintf(stderr, "%s\n", line.ToString().c_str());
+            if (line.level == LogLevel::error) {
+                ++errors;
+                std::fprintf(stderr, "%s\n", line.ToString().c_str());
+            }
         });
         Files::SetDataFolder(folder);
         Clock::Reset();

@@ -46,7 +46,10 @@ static double FlickThroughTable(Game& game, UITaskManager& tasks) {
     double slowest = 0;
     for (int flick = 0; flick < 100 && table.scroll->content->AnchoredPosition().y > 0; ++flick) {
         Pointer::Down(middle + Vec2(0, 250));
-        for (int i = 1; i <= 5; ++i) Pointer::Move(middle + Vec2(0, 250 - 100.0f * static_cast<float>(i))), slowest = std::max(slowest, SilentWindow::Frame());
+        for (int i = 1; i <= 5; ++i) {
+            Pointer::Move(middle + Vec2(0, 250 - 100.0f * static_cast<float>(i)));
+            slowest = std::max(slowest, SilentWindow::Frame());
+        }
         Pointer::Up(middle - Vec2(0, 250));
         for (int i = 0; i < 20; ++i) slowest = std::max(slowest, SilentWindow::Frame());
     }

@@ -40,8 +40,14 @@ struct OneLine : benchmark::BenchmarkReporter {
 };
 
 int main(int count, char** words) {
-    if (count == 3 && std::string_view(words[1]) == "first-frame") return PlayFirstFrame(words[2]), 0;
-    if (count == 3 && std::string_view(words[1]) == "town-start") return PlayTownStart(words[2]), 0;
+    if (count == 3 && std::string_view(words[1]) == "first-frame") {
+        PlayFirstFrame(words[2]);
+        return 0;
+    }
+    if (count == 3 && std::string_view(words[1]) == "town-start") {
+        PlayTownStart(words[2]);
+        return 0;
+    }
     if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings() ? 0 : 1;
     if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay() ? 0 : 1;
     bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones

@@ -62,7 +62,8 @@ int main() {
     EngineLog::SetPrinting(false);
     Engine::Start();
     AddUiComponentTypes();
-    CopyPopup(), BuildPopup();
+    CopyPopup();
+    BuildPopup();
     double ours = 1e9, reference = 1e9;                 // the quietest of several rounds, taken in turn
     for (int round = 0; round < 9; ++round) {
         ours = std::min(ours, Microseconds(CopyPopup));

@@ -33,8 +33,14 @@ static bool AsksToGoOn(const CommonPopup& popup) {
 }
 
 bool BackKey::CloseInLevel() const {
-    if (auto* question = UiManager::GetUI<ExitLevel>()) return question->continueBtn->Press(), true;
-    if (UiManager::GetUI<Match3TrickUsageHintUI>()) return GameCore::Instance().TrickManager.CancelUseTrickMode(), true;
+    if (auto* question = UiManager::GetUI<ExitLevel>()) {
+        question->continueBtn->Press();
+        return true;
+    }
+    if (UiManager::GetUI<Match3TrickUsageHintUI>()) {
+        GameCore::Instance().TrickManager.CancelUseTrickMode();
+        return true;
+    }
     auto* ui = UiManager::GetUI<Match3MainUI>();
     if (!ui || !ui->settingsPanel->shadowBtn->object->IsActiveInTree()) return false;
     ui->settingsPanel->Close();

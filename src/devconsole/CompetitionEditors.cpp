@@ -56,7 +56,11 @@ void CompetitionEditors::GuiTournaments() {
 void CompetitionEditors::GuiTournament(const ActiveTournament& active) {
     const auto before = tournament.eventId;
     const BundleEventMeta* meta = GuiHead("Tournament", "edit tournament", active.id, active.groupId ? fmt::format("groupId: {}", *active.groupId) : "", tournament);
-    if (tournament.eventId != before) tournament.league.Reset(), tournament.nextLeagueAdd.Reset(), tournament.fakeGroupSize.Reset();
+    if (tournament.eventId != before) {
+        tournament.league.Reset();
+        tournament.nextLeagueAdd.Reset();
+        tournament.fakeGroupSize.Reset();
+    }
     if (!meta || !meta->tournament) return;
     tournament.score.RenderField(active.score, [&](int score) { Run(AdmSetTntScoreCommand{active.id, score}); }, {.width = 70});
     int highest = 0;

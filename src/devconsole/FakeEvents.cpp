@@ -176,7 +176,10 @@ void FakeEvents::GuiTimes() {
     auto in = [](TimeSpan span) { return Write(Now() + span); };
     Field("start", [&] {
         Gui::TextField(evt->start, {.width = 200});
-        if (evt->fake && Gui::Button("= - 1 day", {.width = 170})) evt->start = Write(DateTime::Parse(evt->start) - TimeSpan::FromDays(1)), Update();
+        if (evt->fake && Gui::Button("= - 1 day", {.width = 170})) {
+            evt->start = Write(DateTime::Parse(evt->start) - TimeSpan::FromDays(1));
+            Update();
+        }
     });
     if (!evt) return;
     if (!hasPass) evt->pass.clear();
@@ -211,9 +214,15 @@ void FakeEvents::GuiDuration() {
         std::string shown = fmt::format("{} min", minutes);
         Gui::TextField(shown, {.width = 200});          // only shown
         if (!evt->fake) return;
-        if (Gui::Button("= 1 hour", {.width = 120})) return evt->duration = {60, false}, Update();
+        if (Gui::Button("= 1 hour", {.width = 120})) {
+            evt->duration = {60, false};
+            return Update();
+        }
         for (auto& [caption, way] : {std::pair("+5min", 5), std::pair("+1min", 1), std::pair("-1min", -1), std::pair("-5min", -5)})
-            if (minutes + way > 0 && Gui::Button(caption, {.width = 120})) return minutes += way, Update();
+            if (minutes + way > 0 && Gui::Button(caption, {.width = 120})) {
+                minutes += way;
+                return Update();
+            }
     });
 }
 

@@ -37,7 +37,10 @@ WebReply LevelStore::Answer(const WebRequest& request) try {
     if (!staff) return Refuse(401, "log in first");
     if (path == "/project/1") {
         ProjectData project{.stages = {{Stage::Production.id, Stage::Production.name}}, .staffList = {Staff()[0]}, .bundleEvents = {{.id = Constants::campaignBundleEventId, .name = "campaign"}}};
-        if (!folder.empty()) project.stages.push_back({Stage::Draft.id, Stage::Draft.name}), project.staffList = Staff();
+        if (!folder.empty()) {
+            project.stages.push_back({Stage::Draft.id, Stage::Draft.name});
+            project.staffList = Staff();
+        }
         return Say(project);
     }
     if (path == "/level-query") return Query(JsonHelper::Deserialize<LevelQueryReq>(request.body));

@@ -190,9 +190,14 @@ std::string_view ReadNumberText(const char*& at, const char* end, bool& whole) {
     if (p + 1 < end && *p == '0' && p[1] >= '0' && p[1] <= '9') throw "a number can't begin with 0";
     digits();
     whole = true;
-    if (p < end && *p == '.') ++p, whole = false, digits();
+    if (p < end && *p == '.') {
+        ++p;
+        whole = false;
+        digits();
+    }
     if (p < end && (*p == 'e' || *p == 'E')) {
-        ++p, whole = false;
+        ++p;
+        whole = false;
         if (p < end && (*p == '+' || *p == '-')) ++p;
         digits();
     }

@@ -65,7 +65,10 @@ private:
         // Values come in the order of the text, so each place is counted from the last one.
         if (place < countedTo) countedTo = lineStart = start, line = 1;
         for (; countedTo < place; ++countedTo)
-            if (*countedTo == '\n') ++line, lineStart = countedTo + 1;
+            if (*countedTo == '\n') {
+                ++line;
+                lineStart = countedTo + 1;
+            }
         return {line, static_cast<int>(place - lineStart) + 1};
     }
 
@@ -150,7 +153,10 @@ JsonValue JsonValue::Parse(std::string_view text, std::string_view file, Dialect
 
 static void Append(std::string& out, const JsonValue& value, int indent) {
     auto newLine = [&](int depth) {
-        if (indent >= 0) out += '\n', out.append(static_cast<size_t>(depth) * 2, ' ');
+        if (indent >= 0) {
+            out += '\n';
+            out.append(static_cast<size_t>(depth) * 2, ' ');
+        }
     };
     auto list = [&](char open, char close, const auto& items, auto&& one) {
         out += open;

@@ -8,7 +8,10 @@ void JsonScanner::Fail(const std::string& reason) const {
     const char* lineStart = start;
     int line = 1;
     for (const char* p = start; p < at; ++p)
-        if (*p == '\n') ++line, lineStart = p + 1;
+        if (*p == '\n') {
+            ++line;
+            lineStart = p + 1;
+        }
     throw JsonError(fmt::format("{}:{}: {}", line, at - lineStart + 1, reason));
 }
 

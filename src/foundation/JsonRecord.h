@@ -112,7 +112,11 @@ public:
 private:
     template<class T> void Record(const T& value, std::string_view type) {
         sink.BeginObject();
-        if (!type.empty()) sink.Key("$type"), sink.Text(type), sink.EndItem();
+        if (!type.empty()) {
+            sink.Key("$type");
+            sink.Text(type);
+            sink.EndItem();
+        }
         T::EachField(value, [this]<class M>(const FieldKey& key, const M& member) {
             if constexpr (JsonOptional<M>)
                 if (!member && profile != JsonProfile::mapper) return;
@@ -140,15 +144,23 @@ private:
             sink.BeginArray();
             for (auto& [key, value] : map) {
                 sink.BeginObject();
-                sink.Key("Key"), Value(key), sink.EndItem();
-                sink.Key("Value"), Value(value), sink.EndItem();
+                sink.Key("Key");
+                Value(key);
+                sink.EndItem();
+                sink.Key("Value");
+                Value(value);
+                sink.EndItem();
                 sink.EndObject();
                 sink.EndItem();
             }
             sink.EndArray();
         } else {
             sink.BeginObject();
-            for (auto& [key, value] : map) sink.Key(JsonText::FromKey(key)), Value(value), sink.EndItem();
+            for (auto& [key, value] : map) {
+                sink.Key(JsonText::FromKey(key));
+                Value(value);
+                sink.EndItem();
+            }
             sink.EndObject();
         }
     }

@@ -41,10 +41,16 @@ LECore& LECore::Instance() {
 // ---- steps
 
 void LECore::InputHistoryStepBack() {
-    if (history.StepBack(drawing)) Changed(), onOpened();
+    if (history.StepBack(drawing)) {
+        Changed();
+        onOpened();
+    }
 }
 void LECore::InputHistoryStepForward() {
-    if (history.StepForward(drawing)) Changed(), onOpened();
+    if (history.StepForward(drawing)) {
+        Changed();
+        onOpened();
+    }
 }
 void LECore::ClearLvl() {
     const LEGrid cleared = LevelDrawing::New().Grid;

@@ -165,7 +165,10 @@ void LevelEditorUI::AddCommands() {
     moves = object->Find("column/moves")->GetInChildren<TextInput>();
     moves->kind = TextInput::Kind::whole;
     moves->onChanged.Add(this, [this](const std::string& text) {
-        if (auto number = TextParser::Int(text)) core->Settings().MovesCount = *number, core->Changed();
+        if (auto number = TextParser::Int(text)) {
+            core->Settings().MovesCount = *number;
+            core->Changed();
+        }
     });
 }
 

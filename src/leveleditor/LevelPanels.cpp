@@ -181,9 +181,15 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
     }
     std::vector<int> ids;
     std::vector<std::string> names;
-    for (auto& group : ctl->projectData->bundleEvents) ids.push_back(group.id), names.push_back(group.name);
+    for (auto& group : ctl->projectData->bundleEvents) {
+        ids.push_back(group.id);
+        names.push_back(group.name);
+    }
     if (ids.empty()) return;
-    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0], Changed();
+    if (PlaceOf(ids, Settings().GroupId) < 0) {
+        Settings().GroupId = ids[0];
+        Changed();
+    }
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId), [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }
 Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {

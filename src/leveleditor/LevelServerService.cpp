@@ -60,7 +60,9 @@ void LevelServerService::ReadState() {
         if (token.empty() && state.token) token = *state.token;
     } catch (const std::exception& error) {
         logger.warn(std::string("The stored login is lost: ") + error.what());
-        login.clear(), token.clear(), staffId.reset();
+        login.clear();
+        token.clear();
+        staffId.reset();
     }
     SaveState();
 }
@@ -81,7 +83,9 @@ Task<> LevelServerService::Authorize(std::string newLogin, std::string newPasswo
     co_await DoAuthRequest();
 }
 void LevelServerService::Logout() {
-    token.clear(), login.clear(), password.clear();
+    token.clear();
+    login.clear();
+    password.clear();
     SaveState();
     onAuth();
 }

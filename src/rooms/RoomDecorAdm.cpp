@@ -27,7 +27,10 @@ void RoomDecorAdm::Draw() {
     const int done = state.CompletedStepCount(), all = room.StepCount(), coupons = app->player().items.GetAmount(ItemId::decorCoupon);
     {
         Gui::Row row;
-        if (Gui::Button("Close", {.width = 50})) isAdm = false, Expand(false);      // until the room is opened again
+        if (Gui::Button("Close", {.width = 50})) {      // until the room is opened again
+            isAdm = false;
+            Expand(false);
+        }
         if (Gui::Button("Collapse Adm", {.width = 150})) Expand(false);
     }
     {

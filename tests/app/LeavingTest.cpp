@@ -37,12 +37,18 @@ TEST_CASE("Escape closes what lies on top, and never gives a level up") {
     hand.Tap(*settings.exit);
     hand.Frames(0.6f);
     REQUIRE(UiManager::GetUI<ExitLevel>());
-    for (int i = 0; i < 2; ++i) hand.Press("Escape"), hand.Frames(0.6f);        // the question, then the settings
+    for (int i = 0; i < 2; ++i) {        // the question, then the settings
+        hand.Press("Escape");
+        hand.Frames(0.6f);
+    }
     CHECK_FALSE(UiManager::GetUI<ExitLevel>());
     CHECK_FALSE(settings.panelOpen->object->IsActive());
     core.OnPreDefeat(DefeatReason::NO_TURNS);
     hand.Wait<PreDefeatPopup>();
-    for (int i = 0; i < 2; ++i) hand.Press("Escape"), hand.Frames(0.6f);
+    for (int i = 0; i < 2; ++i) {
+        hand.Press("Escape");
+        hand.Frames(0.6f);
+    }
     CHECK(World::FindFirst<PreDefeatPopup>());
     CHECK(core.GameStatistics.gameResultState == Match3GameResult::GameOn);
 }

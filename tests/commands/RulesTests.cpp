@@ -316,7 +316,12 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 0);
     won.turnsLeft = 4;
     auto score = [&](EvtType type, int value) { won.eventScores.Add((int)type, value); };
-    score(EvtType::firstTry, 1), score(EvtType::boatRace, 1), score(EvtType::tournament, 12), score(EvtType::bracelet, 3), score(EvtType::hourCompetition, 8), score(EvtType::piggy, 150);
+    score(EvtType::firstTry, 1);
+    score(EvtType::boatRace, 1);
+    score(EvtType::tournament, 12);
+    score(EvtType::bracelet, 3);
+    score(EvtType::hourCompetition, 8);
+    score(EvtType::piggy, 150);
     won.eventScores.Add(99, 5);                        // gone from the file meanwhile
 
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);

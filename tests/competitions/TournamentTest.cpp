@@ -211,7 +211,10 @@ TEST_CASE("Whoever reaches the first goal on the last evening gets its gift and 
     auto& board = world.Wait<TntLeaderboardPopup>();
     CHECK(world.ctl->LeagueNum() == 1);
     world.Run(20);
-    while (world.Running() && world.Running() != &board) world.TakeBox(), world.Run(12);
+    while (world.Running() && world.Running() != &board) {
+        world.TakeBox();
+        world.Run(12);
+    }
     board.closeBtn->onClick();
     CHECK(world.State().finished);
 }
@@ -219,7 +222,8 @@ TEST_CASE("Whoever reaches the first goal on the last evening gets its gift and 
 TEST_CASE("A tournament may lack goals for the player, for the group, and the first one") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     BundleEventMeta meta = world.ctl->eventMeta;
-    meta.tournament->personalGoals.clear(), meta.tournament->groupGoals.clear();
+    meta.tournament->personalGoals.clear();
+    meta.tournament->groupGoals.clear();
     meta.tournament->minGoal = GoalReward{1, {}};               // as it is read where the file names none
     world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
     world.Score(1);

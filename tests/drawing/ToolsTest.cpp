@@ -20,8 +20,14 @@ static std::string Of(const LEGrid& grid, Point p = here) {
     if (cell.Wall) add(true, fmt::format("wall{}{}", EnumName(cell.Wall->Orientation), cell.Wall->Level));
     if (cell.Undertile) add(true, fmt::format("gold{}x{}", cell.Undertile->Width, cell.Undertile->Height));
     add(cell.FoxRoad != FoxDirectionType::NONE, "road" + EnumName(cell.FoxRoad));
-    add(cell.Jam, "jam"), add(cell.Water, "water"), add(cell.HourglassExit, "exit"), add(cell.BirdBornPoint, "birds"), add(cell.BornPoint, "spawn");
-    add(cell.Nm, "quiet"), add(cell.BonusPlus, "plus"), add(cell.BonusMinus, "minus");
+    add(cell.Jam, "jam");
+    add(cell.Water, "water");
+    add(cell.HourglassExit, "exit");
+    add(cell.BirdBornPoint, "birds");
+    add(cell.BornPoint, "spawn");
+    add(cell.Nm, "quiet");
+    add(cell.BonusPlus, "plus");
+    add(cell.BonusMinus, "minus");
     for (auto& end : grid.Teleports())
         if (end.Pos == p) add(true, fmt::format("{}{}", EnumName(end.Type), end.Index));
     return text;
@@ -126,7 +132,8 @@ TEST_CASE("undo and redo") {
     LEHistory history(drawing);
     auto edit = [&](const char* click) { Do(drawing.Grid, click), history.AddInputAction(drawing.Grid); };
     for (const char* click : {"_tile l", "_tile l", "_stone +", "_jam l"}) edit(click);         // the wheel does nothing to a crate
-    history.StepBack(drawing), history.StepBack(drawing);
+    history.StepBack(drawing);
+    history.StepBack(drawing);
     CHECK(Of(drawing.Grid) == "turf1");
     edit("nm l");
     CHECK(history.Count() == 3);
@@ -157,18 +164,21 @@ TEST_CASE("undo takes the last click back, whatever it was") {
     edit("_teleport l", in);                            // a way in alone is no part of the level yet
     history.StepBack(drawing);
     CHECK(seen() == "STONE1//");
-    edit("_teleport l", in), edit("_teleport l", out);
+    edit("_teleport l", in);
+    edit("_teleport l", out);
     CHECK(seen() == "STONE1/In0/Out0");
     history.StepBack(drawing);                          // the way in can't stay without it
     CHECK(seen() == "STONE1//");
     history.StepBack(drawing);
     CHECK(seen() == "//");
-    history.StepForward(drawing), history.StepForward(drawing);
+    history.StepForward(drawing);
+    history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
     // Clearing is no step: back and forth brings the board again, and a board that was only opened comes at once.
     drawing.Grid = LevelDrawing::New().Grid;
-    history.StepBack(drawing), history.StepForward(drawing);
+    history.StepBack(drawing);
+    history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
     history = LEHistory(drawing);
     drawing.Grid = LevelDrawing::New().Grid;

@@ -105,7 +105,10 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     Pointer::Up({500, 500});
     stage.world.Frame();
     CHECK(taps == 0);
-    for (int i = 0; i < 2; ++i) Pointer::Down({50, 50}), Pointer::Up({50, 50});           // quicker than a frame
+    for (int i = 0; i < 2; ++i) {           // quicker than a frame
+        Pointer::Down({50, 50});
+        Pointer::Up({50, 50});
+    }
     stage.world.Frame();
     CHECK(taps == 1);
 }
@@ -301,12 +304,19 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
         field.StartTyping();
         for (std::string key : keys) {
             const bool control = key[0] == '^', shift = key.starts_with("<Shift+");
-            if (control) key.erase(0, 1), Pointer::Press("Left Ctrl");
-            if (shift) key.erase(1, 6), Pointer::Press("Left Shift");
+            if (control) {
+                key.erase(0, 1);
+                Pointer::Press("Left Ctrl");
+            }
+            if (shift) {
+                key.erase(1, 6);
+                Pointer::Press("Left Shift");
+            }
             if (key[0] == '<') Pointer::Press(key.substr(1, key.size() - 2));
             else if (control) Pointer::Press(key);
             else Pointer::Type(key);
-            Pointer::Release("Left Ctrl"), Pointer::Release("Left Shift");
+            Pointer::Release("Left Ctrl");
+            Pointer::Release("Left Shift");
         }
         stage.world.Frame();
         CHECK(field.Value() == result);

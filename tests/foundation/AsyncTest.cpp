@@ -80,7 +80,8 @@ TEST_CASE("async: several at once") {
     open[0](Async<int>::Result::Right(1));
     CHECK(steps == Steps{"1/2", "2/2", "1,2"});
 
-    steps.clear(), open.clear();
+    steps.clear();
+    open.clear();
     Async<int>::WhenAll({later, later}, progress).AndThen(sum).Recover(failed).Run();
     open[1](Async<int>::Result::Right(2));
     open[0](Async<int>::Result::Left(Failure("first")));

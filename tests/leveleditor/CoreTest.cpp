@@ -106,7 +106,8 @@ TEST_CASE("what a save replaces is one undo away, and comes back to the letter")
     desk.Redo();
     desk.core->SaveText();
     CHECK(Files::ReadOrFail(desk.File(8)) == newer);
-    desk.Undo(), desk.Undo();
+    desk.Undo();
+    desk.Undo();
     CHECK(desk.Seen() == "8: 20 moves, GRANITE1");
 }
 
@@ -168,7 +169,8 @@ TEST_CASE("every drawing that nobody saved comes back") {
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
     }
     SUBCASE("after an undo to the one before, and another click there") {
-        desk.Undo(), desk.Undo();
+        desk.Undo();
+        desk.Undo();
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
         desk.Click("_flower", {1, 1});
         desk.StartAgain();
@@ -178,7 +180,8 @@ TEST_CASE("every drawing that nobody saved comes back") {
         desk.core->ClearLvl();
         desk.core->Keep();
         desk.StartAgain();
-        desk.Undo(), desk.Undo();
+        desk.Undo();
+        desk.Undo();
         CHECK(desk.Seen() == "7: 20 moves, GRANITE1");
     }
 }

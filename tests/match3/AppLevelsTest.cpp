@@ -35,7 +35,8 @@ TEST_CASE("what a designer has saved since the packs were made is played at once
         content.Write(AppLevels::TextFile(number), fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves));
     };
     content.Write(pack, LevelPackTools::WritePack({{.LevelId = 2, .MovesCount = 12}, {.LevelId = 3, .MovesCount = 13}}));
-    text(2, 22), text(3, 23);
+    text(2, 22);
+    text(3, 23);
     const auto made = std::filesystem::last_write_time(*Resources::FindFile(pack));
     std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(2)), made - std::chrono::seconds(1));
     std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(3)), made + std::chrono::seconds(1));

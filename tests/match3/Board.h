@@ -88,7 +88,10 @@ private:
         if (drawing.find("goal") == drawing.npos) text += "goal COLOR P 999\n";
         if (drawing.find("board") == drawing.npos) text += "board\n";
         auto level = std::make_shared<LevelStructure>(LevelText::Parse(text.append(drawing), "drawing").record);
-        if (drawing.find("spawns") == drawing.npos) level->BornPoints.reset(), level->CreateEmpty = true;
+        if (drawing.find("spawns") == drawing.npos) {
+            level->BornPoints.reset();
+            level->CreateEmpty = true;
+        }
         const size_t width = level->FieldValues.size() + hiddenColumns, height = level->FieldValues[0].size() + hiddenRows;
         LevelStructure::EachField(*level, [&](FieldKey, auto& member) { Grow(member, width, height); });
         for (size_t x = width - 1; x > width - hiddenColumns + 1; x -= 3) {

@@ -30,7 +30,10 @@ struct Visitor : ScriptedPlayer {
     void Stay() {
         for (int i = 0; i < 400; ++i) {                 // what time alone takes or ends, it does now
             if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
-                Frames(1), Tap(*gift->Cards()[0]->button), Frames(2), Tap(*gift->okBtn);
+                Frames(1);
+                Tap(*gift->Cards()[0]->button);
+                Frames(2);
+                Tap(*gift->okBtn);
                 WaitUntilGone<DailyGiftPopup>();
                 ++gifts;
             } else if (World::FindFirst<BasePopup>()) {
@@ -108,7 +111,10 @@ const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", 
         she.Visit(38);
         she.BeginAll();
         const float wrong = 24 * static_cast<float>(days);
-        if (days != 0) she.Visit(wrong), she.CloseLid(10);
+        if (days != 0) {
+            she.Visit(wrong);
+            she.CloseLid(10);
+        }
         she.Visit((days != 0 ? 3 - 1 / 6.f : 3) - wrong);
         const std::string seen = she.Look();
         she.gifts = 0;

@@ -41,8 +41,11 @@ struct Competitor : ScriptedPlayer {
     void Leave(const BasePopup& popup) override {
         if (!Look(popup)) return;
         if (dynamic_cast<const TntMinGoalTaskPopup*>(&popup)) TakeGoals([&] { Wait<BlueBoxRewardsScreen>(); });
-        else if (auto* profile = dynamic_cast<const EditProfilePopup*>(&popup)) Tap(*profile->input), Type("Clover"), Tap(*profile->okBtn);
-        else Unseen([&] { ScriptedPlayer::Leave(popup); });
+        else if (auto* profile = dynamic_cast<const EditProfilePopup*>(&popup)) {
+            Tap(*profile->input);
+            Type("Clover");
+            Tap(*profile->okBtn);
+        } else Unseen([&] { ScriptedPlayer::Leave(popup); });
     }
     void Unseen(const std::function<void()>& act) {     // other ways have pictures of it
         const auto show = std::exchange(onShow, {});

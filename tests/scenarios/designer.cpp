@@ -276,7 +276,9 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
     she.Frames(0.05f);
     // Copies that are none say why, and what is open stays.
     LevelStructure wide = LevelDrawing::CreateDefaultLevelStructure();
-    wide.FieldValues.resize(14, wide.FieldValues[0]), wide.TypePattern.resize(14, wide.TypePattern[0]), wide.ModifierPattern.resize(14, wide.ModifierPattern[0]);
+    wide.FieldValues.resize(14, wide.FieldValues[0]);
+    wide.TypePattern.resize(14, wide.TypePattern[0]);
+    wide.ModifierPattern.resize(14, wide.ModifierPattern[0]);
     const std::string copies = Files::DataFolder() + "/Match3Levels/", whole = Files::ReadOrFail(copies + "2100.bytes");
     AtomicWrite(copies + "7.bytes", whole.substr(0, whole.size() / 2));
     AtomicWrite(copies + "8.bytes", JsonHelper::SerializeToString(wide));
@@ -293,7 +295,10 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
     she.Tap("_serverOpenBtn");                          // asks who she is; without a server any password will do
     she.Write("Login", "designer");
     she.Write("Password", "designer");
-    if (!hasServer) she.Show("login"), ++she.panels;
+    if (!hasServer) {
+        she.Show("login");
+        ++she.panels;
+    }
     she.Tap("loginBtn");
     she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
 

@@ -178,7 +178,9 @@ void Buyer::BuyHouse() {
     Tap(*window(0).buyBtn);
     Frames(0.4f);
     Show("a-window-opens");
-    Receive(), --received, ++free;
+    Receive();
+    --received;
+    ++free;
     Wait<SegmentOfferPopup>();
     Tap(*window(1).buyBtn);
     Receive();
@@ -192,7 +194,8 @@ void Buyer::BuyHouse() {
     Receive();
     Frames(1.4f);
     Show("the-gift");
-    Receive(), --received;
+    Receive();
+    --received;
     Wait<SegmentOfferPopup>();
     Show("sold-out");
     Close<SegmentOfferPopup>();
@@ -334,10 +337,20 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
     buyer.Wait("the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
     buyer.Settle();
     const auto isOwed = [&](int id) { return OffersDesk::Of(buyer.game->app).OwedAt(id == house ? OfferKind::house : id == fever ? OfferKind::gemFever : OfferKind::gemRiver, id).has_value(); };
-    while (isOwed(house)) buyer.Open<SegmentOfferPopup>("SegmentOfferEventBtn"), buyer.Receive(), buyer.Wait<SegmentOfferPopup>(), buyer.Close<SegmentOfferPopup>();
+    while (isOwed(house)) {
+        buyer.Open<SegmentOfferPopup>("SegmentOfferEventBtn");
+        buyer.Receive();
+        buyer.Wait<SegmentOfferPopup>();
+        buyer.Close<SegmentOfferPopup>();
+    }
     if (isOwed(fever)) buyer.Open<GemFeverPopup>("GemFeverEventBtn"), buyer.Wait("the fever's step", [&] { return !isOwed(fever); }), buyer.Close<GemFeverPopup>();
     if (isOwed(river)) buyer.Open<GemRiverPopup>("GemRiverEventBtn"), buyer.Wait("the river's step", [&] { return !isOwed(river); }), buyer.Close<GemRiverPopup>();
-    if (OffersDesk::Of(buyer.game->app).OwedAt(OfferKind::personal, 0)) buyer.Open<DuvadeOfferPopup>("DuvadeEventBtn"), buyer.Receive(), buyer.Wait<DuvadeOfferPopup>(), buyer.Close<DuvadeOfferPopup>();
+    if (OffersDesk::Of(buyer.game->app).OwedAt(OfferKind::personal, 0)) {
+        buyer.Open<DuvadeOfferPopup>("DuvadeEventBtn");
+        buyer.Receive();
+        buyer.Wait<DuvadeOfferPopup>();
+        buyer.Close<DuvadeOfferPopup>();
+    }
     buyer.Wait("the end of all debts", [&] { return buyer.State().inAppProducts.delayed.empty(); }, 30);
 }
 std::string PaidAndReceived(ScriptedPlayer& player) {

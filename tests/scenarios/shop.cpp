@@ -146,7 +146,8 @@ void PayInTurns(ScriptedPlayer& player) {
     Customer customer(player);
     customer.GoToMap();
     for (int i = 0; i < 6; ++i) {
-        customer.Tap(*customer.Town().coinsPane->rootClickable), customer.Slot(0);
+        customer.Tap(*customer.Town().coinsPane->rootClickable);
+        customer.Slot(0);
         customer.AllOrNothing(i % 2 == 0 ? "a pack" : "coins", [&] {
             customer.Tap(*customer.Slot(i % 2 == 0 ? 1 : 3).btnBuy);
             customer.Frames(2);

@@ -187,7 +187,10 @@ void WeekPlayer::CollectKeys() {
         Show(today + "-chests");
         for (Ref<FirstTryPopup> open = chests; open;) {
             Frames(0.2f);
-            if (!TakePrize() && open && Open<FirstTryPopup>() && open->closeBtn->object->IsActiveInTree()) Tap(*open->closeBtn), Frames(0.5f);
+            if (!TakePrize() && open && Open<FirstTryPopup>() && open->closeBtn->object->IsActiveInTree()) {
+                Tap(*open->closeBtn);
+                Frames(0.5f);
+            }
         }
         Settle();
     }

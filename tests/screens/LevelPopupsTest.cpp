@@ -61,7 +61,10 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         int quits = 0;
         UIEventProxy::AddTo(SceneObject::New("ear"), [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
         HeadlessGame game(world.record, 5, {.player = &world, .liveEvents = &world});
-        while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) game.PlayHint(), game.WaitForRest();
+        while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) {
+            game.PlayHint();
+            game.WaitForRest();
+        }
 
         auto& question = UiManager::CreateUi<ExitLevel>(world.app);
         question.Initialize(game.core, {});

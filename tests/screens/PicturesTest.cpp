@@ -42,10 +42,16 @@ TEST_CASE("Everything on the board has its picture, at each level and in each co
         LevelGoal goal;
         goal.Type = type;
         if (type == LevelTaskType::REMOVE_COLOR) {
-            for (int color = 0; color < colorCount; ++color) goal.Color = static_cast<ChipColor>(color), check(goal);
+            for (int color = 0; color < colorCount; ++color) {
+                goal.Color = static_cast<ChipColor>(color);
+                check(goal);
+            }
         } else if (type == LevelTaskType::REMOVE_BONUS) {
             for (BonusType bonus : EnumValues<BonusType>())
-                if (bonus != BonusType::NONE) goal.Bonus = bonus, check(goal);
+                if (bonus != BonusType::NONE) {
+                    goal.Bonus = bonus;
+                    check(goal);
+                }
         } else {
             check(goal);
         }

@@ -140,7 +140,10 @@ TEST_CASE("a restored building gives three different things, drawn by weight") {
         for (int i = 0; i < 300; ++i) {
             auto rewards = BlueBoxRewardsScreen::GetBuildingRepairRewards(world.app);
             std::set<ItemId> kinds;
-            for (auto& reward : rewards) kinds.insert(reward.GetItemId()), drawn[ItemIdTools::Name(reward.GetItemId())].insert(reward.amount);
+            for (auto& reward : rewards) {
+                kinds.insert(reward.GetItemId());
+                drawn[ItemIdTools::Name(reward.GetItemId())].insert(reward.amount);
+            }
             REQUIRE(kinds.size() == 3);
         }
     };

@@ -40,7 +40,10 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     const float before = bank.storeContent->Position().x;
     Pointer::Down({1000, 500});
     world.Frame();
-    for (float x = 1000; x > 400; x -= 100) Pointer::Move({x, 500}), world.Frame();
+    for (float x = 1000; x > 400; x -= 100) {
+        Pointer::Move({x, 500});
+        world.Frame();
+    }
     Pointer::Up({400, 500});
     world.Frame();
     CHECK(bank.storeContent->Position().x < before - 300);

@@ -37,7 +37,10 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
                     CHECK((isHeldY || std::abs(off.y) < 0.1f));
                 }
                 Pointer::Up(from);
-                for (int i = 0; i < 90; ++i) town.Frame(1.0f / 60), CheckInside(town.View());
+                for (int i = 0; i < 90; ++i) {
+                    town.Frame(1.0f / 60);
+                    CheckInside(town.View());
+                }
             }
             // Both edges of that corner are reached, and the map has sprung back by half a unit.
             const Rect view = town.View();
@@ -92,7 +95,10 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
         }
         CHECK(town.manager->scrollView->camera->orthographicSize > size + 0.5f);
         for (int finger : {1, 2}) Pointer::Up(middle, finger);
-        for (int i = 0; i < 120; ++i) town.Frame(1.0f / 60), CheckInside(town.View());
+        for (int i = 0; i < 120; ++i) {
+            town.Frame(1.0f / 60);
+            CheckInside(town.View());
+        }
         CHECK(town.manager->scrollView->camera->orthographicSize == size);
     }
 }
@@ -103,7 +109,10 @@ TEST_CASE("town map: a tap hurries the opening of a region, and only that") {
         OpenTown town;
         const double began = Clock::RealTime();
         town.afterFrame = [&] {
-            if (isTapped && Clock::RealTime() > began + 1) Pointer::Down({400, 500}), Pointer::Up({400, 500});
+            if (isTapped && Clock::RealTime() > began + 1) {
+                Pointer::Down({400, 500});
+                Pointer::Up({400, 500});
+            }
         };
         town.RunTask(town.manager->OpenRegionTask(1));
         CHECK(Clock::RealTime() - began == doctest::Approx(isTapped ? 1 + 7.0 / 4 : 8).epsilon(0.05));

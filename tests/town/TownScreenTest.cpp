@@ -24,7 +24,12 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
     static inline Askers* now = nullptr;
     explicit Askers(App& app) {
         now = this;
-        app.Plug<LiveEventsInfo>(*this), app.Plug<WoodenLivesModule>(*this), app.Plug<ShellTasks>(*this), app.Plug<PaidOffers>(*this), app.Plug<DuvadeModule>(*this), app.Plug<ProfilePopups>(*this);
+        app.Plug<LiveEventsInfo>(*this);
+        app.Plug<WoodenLivesModule>(*this);
+        app.Plug<ShellTasks>(*this);
+        app.Plug<PaidOffers>(*this);
+        app.Plug<DuvadeModule>(*this);
+        app.Plug<ProfilePopups>(*this);
     }
     Texts asked;
     std::string broken;

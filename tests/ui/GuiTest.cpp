@@ -54,7 +54,10 @@ TEST_CASE("A press acts once, on the control that was seen there") {
             if (control.caption == "Reset") return control.place.Center();
         return Vec2{};
     }();
-    for (int i = 0; i < 2; ++i) Pointer::Down(at), Pointer::Up(at);
+    for (int i = 0; i < 2; ++i) {
+        Pointer::Down(at);
+        Pointer::Up(at);
+    }
     world.Frame();
     CHECK(asks);
     CHECK(resets == 0);
@@ -87,14 +90,16 @@ TEST_CASE("The game hears nothing of what happens on the controls, from the firs
     CHECK(Pointer::IsOverUi());
 
     const Vec2 field = Gui::Controls().front().place.Center();
-    Pointer::Down(field), Pointer::Up(field);
+    Pointer::Down(field);
+    Pointer::Up(field);
     world.Run(0.1f);
     Pointer::Press("x");
     Pointer::Type("x");
     world.Frame();
     CHECK_FALSE(Pointer::WasKeyPressed("x"));
     CHECK(text == "x");
-    Pointer::Down({1900, 20}), Pointer::Up({1900, 20});     // beside them: the game's again
+    Pointer::Down({1900, 20});     // beside them: the game's again
+    Pointer::Up({1900, 20});
     world.Run(0.1f);
     Pointer::Press("x");
     world.Frame();
@@ -112,7 +117,10 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
     });
     world.Run(0.1f);
     Pointer::Down({50, 1000});
-    for (int i = 1; i <= 5; ++i) Pointer::Move({50, 1000 + 10.0f * i}), world.Frame();
+    for (int i = 1; i <= 5; ++i) {
+        Pointer::Move({50, 1000 + 10.0f * i});
+        world.Frame();
+    }
     Pointer::Up({50, 1050});
     world.Run(0.1f);
     CHECK(scrolled.y == doctest::Approx(50));

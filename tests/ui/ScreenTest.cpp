@@ -106,10 +106,12 @@ TEST_CASE("A pause stops the game's time until a tap") {
     GamePauseScreen::CreateAndShow();
     CHECK(World::FindAll<GamePauseScreen>().size() == 1);
     const double before = Clock::Time();
-    world.Frame(), world.Frame();
+    world.Frame();
+    world.Frame();
     CHECK(Clock::Time() == before);
     Tap(Screen::Size() / 2);
-    world.Frame(), world.Frame();
+    world.Frame();
+    world.Frame();
     CHECK(Clock::Time() > before);
 }
 

@@ -66,7 +66,8 @@ TEST_CASE("What waits can be asked for, what runs not") {
     CHECK_FALSE(q.tasks->EnqueueUniqueType(q.Task("C")));
     CHECK(q.names[q.tasks->GetTask<SimpleUITask>()] == "B");
     CHECK_FALSE(q.tasks->HasTask<BasePopup>());
-    q.End("A"), q.End("B");
+    q.End("A");
+    q.End("B");
 }
 
 TEST_CASE("Tasks are chained, chosen late and run side by side") {

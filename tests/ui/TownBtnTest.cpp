@@ -33,7 +33,10 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     pane.defaultHeight = 200;
     pane.Init();
     std::vector<Ref<OfferBtn>> buttons;
-    for (int seconds : {3, 3600, 90061}) buttons.push_back(pane.CreateAndAddButton<OfferBtn>()), buttons.back()->Init(app, seconds);
+    for (int seconds : {3, 3600, 90061}) {
+        buttons.push_back(pane.CreateAndAddButton<OfferBtn>());
+        buttons.back()->Init(app, seconds);
+    }
     CHECK(buttons[0]->transform->LocalScale().x == 1);
     OfferBtn& piggy = pane.CreateAndAddButton<OfferBtn>();
     piggy.isPiggy = true;

@@ -67,7 +67,10 @@ static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
         HeadlessGame game(level, static_cast<uint32_t>(i));
         for (game.WaitForRest(); !game.IsOver() && game.PlayHint(); game.WaitForRest()) {}
         moves += game.core.TurnsManager.movesMade;
-        if (game.Result() == Match3GameResult::PlayerWin) ++wins, left += game.core.TurnsManager.turns;
+        if (game.Result() == Match3GameResult::PlayerWin) {
+            ++wins;
+            left += game.core.TurnsManager.turns;
+        }
     }
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     fmt::print("games {} wins {}\nmoves left {:.1f}\nmoves/s {:.0f}\n", games, wins, wins ? static_cast<double>(left) / wins : 0.0, moves / seconds);

@@ -40,7 +40,10 @@ bool Finger::Run(int actions) {
             Begin(0);
         }
         if (session.errors > errors) Tell(action, "an error is logged");
-        if (PlayerOrNull() && PlayerOrNull()->items.GetCoins() < 0) ++debts, Tell(action, "less than no coins");
+        if (PlayerOrNull() && PlayerOrNull()->items.GetCoins() < 0) {
+            ++debts;
+            Tell(action, "less than no coins");
+        }
         if (action % 10 == 0) CheckFrozen(action);
     }
     return thrown + frozen + debts == 0;
@@ -92,7 +95,10 @@ void Finger::PressKey() {
     static const char* const keys[] = {"Escape", "Return", "Space", "F1", "Tab", "Backspace", "Left", "Right"};
     const char* key = AnyOf(keys);
     Note(fmt::format("key {}", key));
-    Pointer::Press(key), Pass(1), Pointer::Release(key), Pass(1);
+    Pointer::Press(key);
+    Pass(1);
+    Pointer::Release(key);
+    Pass(1);
 }
 void Finger::Resize() {
     static const Vec2 sizes[] = {{1920, 1080}, {1280, 720}, {800, 600}, {1080, 1920}, {3840, 1080}, {320, 200}, {1, 1}, {0, 0}, {1920, 1}, {7680, 4320}};
@@ -114,16 +120,27 @@ void Finger::TypeText() {                               // into whatever was tap
         "\xFF\xFE", "-99999999999", "1e999", "2147483648", "\n\t", "<size=999999>a", "<b><i>", "{0}{1}{99}", ""};
     const std::string& text = AnyOf(texts);
     Note("type " + text.substr(0, 30));
-    Pointer::Type(text), Pass(1);
-    if (random.NextInt(0, 2)) Pointer::Press("Return"), Pass(1), Pointer::Release("Return"), Pass(1);
+    Pointer::Type(text);
+    Pass(1);
+    if (random.NextInt(0, 2)) {
+        Pointer::Press("Return");
+        Pass(1);
+        Pointer::Release("Return");
+        Pass(1);
+    }
 }
 void Finger::UseTwoFingers() {
     const Vec2 a = Anywhere(), b = Anywhere();
     Note(fmt::format("two {} {} {} {}", a.x, a.y, b.x, b.y));
-    Pointer::Down(a, 1), Pointer::Down(b, 2), Pass(2);
-    Pointer::Move(b, 1), Pass(1);
-    Pointer::Up(b, 1), Pass(1);
-    Pointer::Up(b, 2), Pass(1);
+    Pointer::Down(a, 1);
+    Pointer::Down(b, 2);
+    Pass(2);
+    Pointer::Move(b, 1);
+    Pass(1);
+    Pointer::Up(b, 1);
+    Pass(1);
+    Pointer::Up(b, 2);
+    Pass(1);
 }
 void Finger::ClosePopup() {
     for (auto* button : World::FindAll<Btn>()) {
@@ -135,7 +152,10 @@ void Finger::ClosePopup() {
 void Finger::TapEverything() {                          // within one frame
     const auto places = Buttons();
     Note(fmt::format("all {}", places.size()));
-    for (Vec2 at : places) Pointer::Down(at), Pointer::Up(at);
+    for (Vec2 at : places) {
+        Pointer::Down(at);
+        Pointer::Up(at);
+    }
     Pass(1);
 }
 void Finger::Restart() {
@@ -153,8 +173,10 @@ void Finger::Pass(int frames) const {
     for (int i = 0; i < frames; ++i) Engine::Frame(0.03);
 }
 void Finger::Poke(Vec2 at) const {
-    Pointer::Down(at), Pass(1);
-    Pointer::Up(at), Pass(1);
+    Pointer::Down(at);
+    Pass(1);
+    Pointer::Up(at);
+    Pass(1);
 }
 void Finger::Begin(int hoursLater) {
     session.StartAgain(static_cast<float>(hoursLater));

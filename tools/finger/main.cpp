@@ -56,7 +56,10 @@ int main(int count, char** values) {
     int result = 1;
     try {
         const auto wish = Read(std::vector<std::string>(values + 1, values + count));
-        if (!wish) return std::fputs(usage, stderr), 2;
+        if (!wish) {
+            std::fputs(usage, stderr);
+            return 2;
+        }
         EngineLog::SetPrinting(false);
         Engine::Start();
         Features::AddComponents();

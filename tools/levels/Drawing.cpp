@@ -428,7 +428,9 @@ private:
             }
         });
         if (bestWorth < 0) NoRoomFor("a fuse");
-        PutBonus("BOMB", best), PutBonus("LINE_V", turn), PutBonus("LINE_H", start);
+        PutBonus("BOMB", best);
+        PutBonus("LINE_V", turn);
+        PutBonus("LINE_H", start);
     }
     // Side by side, to be swapped together.
     void Pair() {
@@ -440,7 +442,8 @@ private:
             if (worth > bestWorth) bestWorth = worth, best = p;
         });
         if (bestWorth == -1000) NoRoomFor("a pair");
-        PutBonus("BOMB", best), PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best + Point(1, 0));
+        PutBonus("BOMB", best);
+        PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best + Point(1, 0));
     }
     // Four rockets around the middle of the picture; each aims past the next.
     void Pinwheel() {

@@ -59,7 +59,10 @@ static bool SurvivesItsText(int drawingNumber) {
 bool Roundtrip(int drawings) {
     int levels = 0, changed = 0, lost = 0;
     for (int number = 1; number <= AppLevelsMeta::levelNum; ++number)
-        if (Campaign::Has(number)) ++levels, changed += !IsKept(number);
+        if (Campaign::Has(number)) {
+            ++levels;
+            changed += !IsKept(number);
+        }
     fmt::print("{} levels opened and saved, {} files changed\n", levels, changed);
     for (int i = 0; i < drawings; ++i) lost += !SurvivesItsText(i);
     fmt::print("{} drawings of 200 clicks, {} changed by their text\n", drawings, lost);

@@ -40,7 +40,10 @@ int main(int argc, char** argv) {
         else if (is("record", 1)) isGood = Record(number());
         else if (is("take", 2)) isGood = Take(number(), words[2]);
         else if (is("roundtrip", 0)) isGood = Roundtrip(1000);
-        else return std::fputs(usage, stderr), 2;
+        else {
+            std::fputs(usage, stderr);
+            return 2;
+        }
         return std::fflush(stdout) == 0 && isGood ? 0 : 1;
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

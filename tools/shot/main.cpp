@@ -93,7 +93,10 @@ static void DrawList(const std::string& name, const Order& order) {
             Stage stage(one, order.sizes[0].first, order.sizes[0].second);
             Pixels picture = stage.PictureAt(order.moments[0]);
             if (stage.HasSomethingToSee()) sheet.Add(one, picture, stage.Subject());
-            for (auto& text : stage.TextsOutsideTheirBox()) std::printf("%s: %s\n", one.c_str(), text.c_str()), ++outside;
+            for (auto& text : stage.TextsOutsideTheirBox()) {
+                std::printf("%s: %s\n", one.c_str(), text.c_str());
+                ++outside;
+            }
         });
     Save(order.out, FileName(name, order), sheet.Draw());
     if (order.lang) std::printf("%s %s: %zu templates, %zu texts outside their box\n", name.c_str(), EnumName(*order.lang).c_str(), sheet.Count(), outside);

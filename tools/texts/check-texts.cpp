@@ -135,7 +135,10 @@ int main(int count, char** words) {
     std::map<std::string, size_t> column;
     for (size_t i = 0; i < rows.at(0).size(); ++i) column[rows[0][i]] = i;
     for (Lang lang : languages)
-        if (!column.contains(EnumName(lang))) return std::printf("texts.csv: there is no column %s\n", EnumName(lang).c_str()), 1;
+        if (!column.contains(EnumName(lang))) {
+            std::printf("texts.csv: there is no column %s\n", EnumName(lang).c_str());
+            return 1;
+        }
 
     Label& label = SceneObject::NewRect("label").Add<Label>();
     std::set<std::string> keys;

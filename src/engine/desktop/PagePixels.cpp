@@ -57,7 +57,10 @@ bool PagePixels::FillMore(Texture& texture) {
     constexpr int atOnce = 8 << 20;                             // bytes: two or three milliseconds
     int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
     for (int strip = 0; strip < Strips() && left > 0; ++strip)
-        if (!isOnCard[static_cast<size_t>(strip)]) PutOnCard(texture, strip), --left;
+        if (!isOnCard[static_cast<size_t>(strip)]) {
+            PutOnCard(texture, strip);
+            --left;
+        }
     return true;
 }
 

@@ -101,7 +101,9 @@ Texture& TextureOf(Page& page) {
 bool Load(Page& page, const Rect& part) { return page.isThere = page.pixels->Fill(TextureOf(page), part); }
 
 void Free(Page& page) {
-    page.plain.reset(), page.grey.clear(), page.isThere = false;
+    page.plain.reset();
+    page.grey.clear();
+    page.isThere = false;
     page.pixels->Free();
 }
 
@@ -144,7 +146,10 @@ static auto PagesOf(std::string_view group, bool isDense) {
 }
 float Atlas::Fetch(std::string_view group, bool isDense) {
     float all = 0, fetched = 0;
-    for (const ::Page& page : PagesOf(group, isDense)) ++all, fetched += page.isThere || page.pixels->IsFetched();
+    for (const ::Page& page : PagesOf(group, isDense)) {
+        ++all;
+        fetched += page.isThere || page.pixels->IsFetched();
+    }
     return all > 0 ? fetched / all : 1;
 }
 

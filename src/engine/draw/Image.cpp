@@ -4,7 +4,8 @@
 bool ArePicturesThere(const SceneObject& object) {
     bool areThere = true;
     auto ask = [&](auto* picture) { areThere &= !picture || !picture->sprite || picture->sprite->IsThere(); };
-    ask(object.Get<Image>()), ask(object.Get<SpriteRenderer>());
+    ask(object.Get<Image>());
+    ask(object.Get<SpriteRenderer>());
     for (const Transform* child : object.transform->Children())
         if (child->object->IsActive()) areThere &= ArePicturesThere(*child->object);
     return areThere;

@@ -100,7 +100,10 @@ bool BreakEvenly(const std::vector<Piece>& words, float blank, int lines, float 
     if (cost[static_cast<size_t>(lines)][count] >= never) return false;
     ends.clear();
     size_t i = count;
-    for (auto n = static_cast<size_t>(lines); n > 1; --n) i = from[n][i], ends.insert(ends.begin(), i);
+    for (auto n = static_cast<size_t>(lines); n > 1; --n) {
+        i = from[n][i];
+        ends.insert(ends.begin(), i);
+    }
     return true;
 }
 

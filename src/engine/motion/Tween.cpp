@@ -102,7 +102,10 @@ struct SequenceState : TweenState {
         elapsed = time;
         const double playing = Playing();
         if (playing < 0) return false;
-        if (!begun) begun = true, Call(onStart);
+        if (!begun) {
+            begun = true;
+            Call(onStart);
+        }
         if (!std::exchange(inOrder, true)) std::ranges::stable_sort(items, {}, &Item::at);
         for (size_t i = 0, count = items.size(); i < count; ++i) {     // what a call adds plays from the next frame on
             if (!active) return true;

@@ -108,7 +108,8 @@ void Begin() {
     tookClick = false;
     typedNow.reset();
     if (!typed.empty()) {
-        typedNow = typed.front(), typed.pop_front();
+        typedNow = typed.front();
+        typed.pop_front();
         return;
     }
     if (leavesField) GiveKeys(0);
@@ -125,7 +126,8 @@ void End(std::vector<Gui::Control> nowSeen) {
     if (field && std::ranges::none_of(seen, [](auto& control) { return control.id == field; })) GiveKeys(0);
 }
 void LetGo() {
-    seen.clear(), clicks.clear();
+    seen.clear();
+    clicks.clear();
     press.reset();
     GiveKeys(0);
 }

@@ -138,7 +138,10 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
             if (path.starts_with('/')) return Resources::LoadTemplate(path.substr(1));
             std::string_view rest = path;
             SceneObject* from = at;
-            while (rest.starts_with("../") && from->transform->Parent()) from = from->transform->Parent()->object, rest.remove_prefix(3);
+            while (rest.starts_with("../") && from->transform->Parent()) {
+                from = from->transform->Parent()->object;
+                rest.remove_prefix(3);
+            }
             if (rest == "..") return from->transform->Parent() ? from->transform->Parent()->object : nullptr;
             if (SceneObject* found = from->Find(rest)) return found;
             std::vector<SceneObject*> nearest;
@@ -274,7 +277,10 @@ SceneObject& TemplateReader::Build(const JsonValue& source, const std::string& d
 
 void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
     auto read = [&](const char* key, auto value, auto&& use) {
-        if (const JsonValue* there = node.Find(key)) ReadJson(*there, value), use(value);
+        if (const JsonValue* there = node.Find(key)) {
+            ReadJson(*there, value);
+            use(value);
+        }
     };
     Transform& transform = *object.transform;
     read("scale", Vec3::One(), [&](Vec3 v) { transform.SetLocalScale(v); });

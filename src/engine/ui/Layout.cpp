@@ -158,7 +158,10 @@ struct Fingerprint {
     void MixTree(const RectTransform& rect) {
         Mix(rect.Size());
         auto* group = rect.object->Get<LayoutGroup>();
-        if (group) Mix(group->changes), Mix(group->IsEnabled());
+        if (group) {
+            Mix(group->changes);
+            Mix(group->IsEnabled());
+        }
         for (Transform* child : rect.Children()) {
             auto* below = CastTo<RectTransform>(*child);
             if (!below || !below->object->IsActive()) continue;
@@ -166,7 +169,9 @@ struct Fingerprint {
             if (group || below->object->Get<ContentFitter>())
                 for (int axis : {0, 1}) {
                     const LayoutSizes wish = Layout::SizesOf(*below, axis);
-                    Mix(wish.minimum), Mix(wish.preferred), Mix(wish.flexible);
+                    Mix(wish.minimum);
+                    Mix(wish.preferred);
+                    Mix(wish.flexible);
                 }
             MixTree(*below);
         }

@@ -63,8 +63,10 @@ size_t TextEdit::Step(bool forward, bool wholeWord) const {
 
 bool TextEdit::Hear(const PointerInput& input) {
     if (input.kind == PointerInput::compose) composed = input.text;
-    else if (input.kind == PointerInput::type) composed.clear(), Insert(input.text);
-    else return input.kind == PointerInput::press && HearKey(input);
+    else if (input.kind == PointerInput::type) {
+        composed.clear();
+        Insert(input.text);
+    } else return input.kind == PointerInput::press && HearKey(input);
     return true;
 }
 

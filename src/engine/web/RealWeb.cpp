@@ -27,7 +27,10 @@ EM_JS(int, BeginFetch, (const char* method, const char* url, const char* headers
             }
             transfer.body = new Uint8Array(size);
             let at = 0;
-            for (const part of parts) transfer.body.set(part, at), at += part.length;
+            for (const part of parts) {
+                transfer.body.set(part, at);
+                at += part.length;
+            }
             end(1, "");
         } catch (error) {
             end(2, transfer.status ? "Failed to receive data" : "Cannot connect to destination host");

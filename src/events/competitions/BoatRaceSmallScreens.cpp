@@ -53,7 +53,10 @@ void BoatRaceEventBtn::UpdateTimer() {
     if (!state) return;
     const auto place = ctl->GetCachedPlayerPrizePlace();
     prizeBox->object->SetActive(place.has_value());
-    if (place) prizeBox->sprite = Chest(*place), text->SetText(TextId::text_open.GetText());
+    if (place) {
+        prizeBox->sprite = Chest(*place);
+        text->SetText(TextId::text_open.GetText());
+    }
     const auto shown = state->GetLastPopupShownTime();
     const auto& race = state->boatRace.currentSession;
     ShowMark(race && race->endTime && shown && *shown < *race->endTime);
@@ -92,8 +95,14 @@ void BoatRaceStartPopup::BeforeFirstShow() {
 void BoatRaceStartPopup::SetTexts() {
     titleTxt->SetText(TextId::BoatRace_title.GetText());
     const std::string rules = TextId::BoatRace_beatLevels.GetText();
-    if (type == BoatRaceStartType::info) return descriptionTxt->SetText(rules), startBtn->SetText(TextId::universal_playBtn.GetText());
-    if (type == BoatRaceStartType::end) return descriptionTxt->SetText(TextId::BoatRaceStartPopup_end.GetText()), startBtn->SetText(TextId::universal_continueBtn.GetText());
+    if (type == BoatRaceStartType::info) {
+        descriptionTxt->SetText(rules);
+        return startBtn->SetText(TextId::universal_playBtn.GetText());
+    }
+    if (type == BoatRaceStartType::end) {
+        descriptionTxt->SetText(TextId::BoatRaceStartPopup_end.GetText());
+        return startBtn->SetText(TextId::universal_continueBtn.GetText());
+    }
     const BoatRaceEventState& race = ctl->EventStateOrNull()->boatRace;
     startBtn->SetText(TextId::Universal_start.GetText());
     if (race.lastSessionPlace) descriptionTxt->SetText(TextId::BoatRaceStartPopup_congrats.GetText(TextIdFn::Place(*race.lastSessionPlace).GetText()));

@@ -109,7 +109,10 @@ static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) 
 
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
-    if (!TournamentRules::HasFirstGoal(meta)) return logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString())), true;
+    if (!TournamentRules::HasFirstGoal(meta)) {
+        logger.warn(fmt::format("Tournament {} has no first goal", meta.ToString()));
+        return true;
+    }
     if (meta.IsPassed(ServerTime::GetUtcNow())) {
         if (hub.IsWinScreen()) return true;
         if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;      // the player may still get a group

@@ -117,7 +117,8 @@ void HourCompetitionScreen::BeforeFirstShow() {
 HourCompetitionStartPopup& HourCompetitionStartPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl, bool newAutoOpen) {
     Dress(std::move(newCtl));
     autoOpen = newAutoOpen;
-    CloseWith(*closeBtn), CloseWith(*blackVeil);
+    CloseWith(*closeBtn);
+    CloseWith(*blackVeil);
     startBtn->onClick.Add(this, [this] { OnStartBtnClick(); });
     loadingIcon->SetActive(false);
     descriptionTxt->SetText(TextId::HourCompetition_startDescription.GetText());
@@ -143,7 +144,8 @@ Task<> HourCompetitionStartPopup::Begin() {
 
 HourCompetitionPopup& HourCompetitionPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl) {
     Dress(std::move(newCtl));
-    CloseWith(*closeBtn), CloseWith(*blackVeil);
+    CloseWith(*closeBtn);
+    CloseWith(*blackVeil);
     infoBtn->onClick.Add(this, [this] { GoIn(Templates::Create<HourCompetitionInfoScreen>().Init(HourCompetitionConfig::Of(ctl->eventMeta))); });
     Start(table->Load(ctl));
     InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });

@@ -100,7 +100,10 @@ void TntTable::FocusOnOwn() {
 }
 void TntTable::OnLateUpdate() {
     if (own < 0) return;
-    if (isClimbing) FocusOnOwn(), Render();
+    if (isClimbing) {
+        FocusOnOwn();
+        Render();
+    }
     const float middle = -static_cast<RectTransform&>(*Row(own).transform).AnchoredPosition().y - ScrolledBy();
     topItem->object->SetActive(middle < itemHeight / 2);
     botItem->object->SetActive(middle > scroll->viewport->Size().y - itemHeight / 2);

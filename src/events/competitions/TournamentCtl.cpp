@@ -134,7 +134,8 @@ void TournamentEventBtn::UpdateState() {
     const EventState* state = ctl->EventStateOrNull();
     if (!state || state->finished) return DestroySelf();
     const bool hasJoined = TournamentRules::HasJoined(*state);
-    tileContainer->SetActive(hasJoined), progressContainer->SetActive(!hasJoined);
+    tileContainer->SetActive(hasJoined);
+    progressContainer->SetActive(!hasJoined);
     if (!hasJoined) ShowProgress(std::min(ctl->Score(), Goal()), Goal());
 }
 void TournamentEventBtn::UpdateTimer() {

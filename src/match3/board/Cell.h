@@ -17,7 +17,8 @@ public:
     bool RemoveState(CellState state) {             // false: nobody held it
         int& count = states[static_cast<int>(state)];
         if (count == 0) return false;
-        return --count, true;
+        --count;
+        return true;
     }
     bool ContainsState(CellState state) const { return states[static_cast<int>(state)] > 0; }
 

@@ -77,9 +77,16 @@ void Chip::OnChangedPosition() {
 }
 
 void Chip::AddTo(BoardHash& hash) const {
-    hash.Add(LastTimeChangePos), hash.Add(ContiniousFallsCount), hash.Add(Color);
+    hash.Add(LastTimeChangePos);
+    hash.Add(ContiniousFallsCount);
+    hash.Add(Color);
     for (int state : states) hash.Add(state);
-    for (auto* model : Models) hash.Add(model->row.name), hash.Add(model->GetLevel()), hash.Add(model->GetColor()), hash.Add(model->answers ^ model->row.answers);
+    for (auto* model : Models) {
+        hash.Add(model->row.name);
+        hash.Add(model->GetLevel());
+        hash.Add(model->GetColor());
+        hash.Add(model->answers ^ model->row.answers);
+    }
 }
 
 void Cell::AddTo(BoardHash& hash) const {

@@ -164,7 +164,8 @@ uint64_t GameCore::Hash() const {
     hash.Add(Random.State());
     AddBoardTo(hash);
     LevelTasksProgress.AddTo(hash);
-    hash.Add(TurnsManager.turns), hash.Add(TurnsManager.movesMade);
+    hash.Add(TurnsManager.turns);
+    hash.Add(TurnsManager.movesMade);
     hash.Add(GameStatistics.gameResultState);
     ProcessManager.AddTo(hash);
     ChipGeneratorManager.AddTo(hash);
@@ -174,7 +175,10 @@ uint64_t GameCore::Hash() const {
     HourglassManager.AddTo(hash);
     auto& stable = OnGridStableManagers;
     hash.Add(stable.IsWaitingForStable);
-    stable.SimpleSpiderWebManager.AddTo(hash), stable.MetalSpiderWebManager.AddTo(hash), stable.FoxRoadManager.AddTo(hash), stable.BirdManager.AddTo(hash);
+    stable.SimpleSpiderWebManager.AddTo(hash);
+    stable.MetalSpiderWebManager.AddTo(hash);
+    stable.FoxRoadManager.AddTo(hash);
+    stable.BirdManager.AddTo(hash);
     return hash.Value();
 }
 

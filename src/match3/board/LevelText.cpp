@@ -33,9 +33,13 @@ public:
             size_t end = i + 1;
             while (end < lines.size() && !lines[end].empty()) ++end;
             const std::span section(lines.begin() + static_cast<ptrdiff_t>(i) + 1, lines.begin() + static_cast<ptrdiff_t>(end));
-            if (key.text == "board") Board(key, section), i = end;
-            else if (IsMap(key.text)) Map(lines[i], section), i = end;
-            else Setting(lines[i]);
+            if (key.text == "board") {
+                Board(key, section);
+                i = end;
+            } else if (IsMap(key.text)) {
+                Map(lines[i], section);
+                i = end;
+            } else Setting(lines[i]);
         }
         const Word end{"", std::max(lineCount, 1), 1};
         if (!hasBoard) Fail(end, "there is no board");

@@ -60,8 +60,15 @@ ChipColor NeedColor(const NameText& parts, bool anyAllowed) {
 
 LevelText::CellText LevelText::ParseCell(std::string_view text) {
     CellText cell;
-    if (text == "#") return cell.isCell = false, cell;
-    if (text == "~") return cell.isCell = false, cell.isWater = true, cell;
+    if (text == "#") {
+        cell.isCell = false;
+        return cell;
+    }
+    if (text == "~") {
+        cell.isCell = false;
+        cell.isWater = true;
+        return cell;
+    }
     if (text == ".") throw Error("a cell can't start empty; ? is any colour, # a hole");
     std::string_view rest = text;
     for (bool isPiece = true;; isPiece = false) {

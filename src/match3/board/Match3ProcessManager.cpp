@@ -88,7 +88,10 @@ std::string Match3ProcessManager::Describe() const {
 void Match3ProcessManager::AddTo(BoardHash& hash) const {
     auto add = [&](const LogicProcessBase& process) { hash.Add(std::string_view(typeid(process).name())), hash.Add(process.EndFrame()); };
     for (auto* process : running) add(*process);
-    for (auto& due : pending) hash.Add(due.startFrame), add(*due.process);
+    for (auto& due : pending) {
+        hash.Add(due.startFrame);
+        add(*due.process);
+    }
     for (auto* process : waitingForChildren) add(*process);
     hash.Add(std::max(busyUntil - core.Frame(), 0));
 }

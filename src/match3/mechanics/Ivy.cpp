@@ -103,8 +103,14 @@ std::vector<Point> IvyManager::GetAllGenerators() const {
 }
 void IvyManager::AddTo(BoardHash& hash) const {
     for (auto* list : {&newlyCreated, &affectedCells})
-        for (Point p : *list) hash.Add(p.X), hash.Add(p.Y);
-    for (Point p : GetAllGenerators()) hash.Add(p.X), hash.Add(p.Y);
+        for (Point p : *list) {
+            hash.Add(p.X);
+            hash.Add(p.Y);
+        }
+    for (Point p : GetAllGenerators()) {
+        hash.Add(p.X);
+        hash.Add(p.Y);
+    }
 }
 
 // ---- hits

@@ -164,7 +164,10 @@ PlaneTargetSelector* LevelTasksProgress::GetPetardTargetSelector() {
     return open[0];
 }
 void LevelTasksProgress::AddTo(BoardHash& hash) const {
-    for (auto& goal : Tasks) hash.Add(goal.CurrentAmount), hash.Add(goal.VisualAmount);
+    for (auto& goal : Tasks) {
+        hash.Add(goal.CurrentAmount);
+        hash.Add(goal.VisualAmount);
+    }
     for (auto& selector : selectors) selector.AddTo(hash);
 }
 

@@ -88,7 +88,10 @@ struct GrowMetalSpiderWeb_LogicProcess : GrowBase {
 };
 
 void AddMoves(BoardHash& hash, const std::vector<SpiderGrowMoveData>& moves) {
-    for (auto& move : moves) hash.Add(move.AnyGeneratorExistedOnStartMove), hash.Add(move.SpiderWebDestroyed);
+    for (auto& move : moves) {
+        hash.Add(move.AnyGeneratorExistedOnStartMove);
+        hash.Add(move.SpiderWebDestroyed);
+    }
 }
 
 }

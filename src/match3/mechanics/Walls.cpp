@@ -37,7 +37,10 @@ void WallManager::Remove(const Wall& wall) {
     ++version;
 }
 void WallManager::AddTo(BoardHash& hash) const {
-    for (auto& wall : walls) hash.Add(wall.Level), hash.Add(wall.IsHittingNow);
+    for (auto& wall : walls) {
+        hash.Add(wall.Level);
+        hash.Add(wall.IsHittingNow);
+    }
 }
 
 void HitWall_LogicProcess::DoOnEnter() {

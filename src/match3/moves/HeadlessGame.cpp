@@ -124,7 +124,10 @@ std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text,
         const size_t cells = entry.action == "swap" || isHand ? 2 : 1;
         if (cells == 1 && entry.action != "double" && entry.action != "tap" && entry.action != "hammer" && entry.action != "pick")
             fail(fmt::format("\"{}\" is unknown; entries are swap double tap hammer pick hand booster", entry.action));
-        if (isHand && words.size() == 4 && words.back() == "drag") entry.isDrag = true, words.pop_back();
+        if (isHand && words.size() == 4 && words.back() == "drag") {
+            entry.isDrag = true;
+            words.pop_back();
+        }
         if (words.size() != cells + 1) fail(fmt::format("{} needs {}, like 3,4", entry.action, cells == 1 ? "one cell" : "two cells"));
         for (size_t i = 1; i < words.size(); ++i) {
             const size_t comma = words[i].find(',');

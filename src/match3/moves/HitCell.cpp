@@ -38,8 +38,14 @@ void HitCell_LogicProcess::DoOnEnter() {
 
 void HitCell_LogicProcess::HitWalls() {
     auto strikes = [this](Orientation walls) { return (static_cast<int>(reason.Walls) & static_cast<int>(walls)) != 0; };
-    if (strikes(Orientation::HORIZONTAL)) HitWall(Direction::TOP), HitWall(Direction::DOWN);
-    if (strikes(Orientation::VERTICAL)) HitWall(Direction::RIGHT), HitWall(Direction::LEFT);
+    if (strikes(Orientation::HORIZONTAL)) {
+        HitWall(Direction::TOP);
+        HitWall(Direction::DOWN);
+    }
+    if (strikes(Orientation::VERTICAL)) {
+        HitWall(Direction::RIGHT);
+        HitWall(Direction::LEFT);
+    }
 }
 void HitCell_LogicProcess::HitWall(Direction dir) {
     const Cell* neighbour = core.Grid.GetNeighbourCell(cell.Pos, dir);

@@ -12,8 +12,13 @@ bool InputManager::IsInputAllowed() const {
     return IsActive && !isSwapping && core.TurnsManager.turns >= 1 && !core.LevelTasksProgress.IsComplete();
 }
 void InputManager::AddTo(BoardHash& hash) const {
-    hash.Add(IsActive), hash.Add(isSwapping), hash.Add(mode);
-    for (Point p : {selectedChip, handPos}) hash.Add(p.X), hash.Add(p.Y);
+    hash.Add(IsActive);
+    hash.Add(isSwapping);
+    hash.Add(mode);
+    for (Point p : {selectedChip, handPos}) {
+        hash.Add(p.X);
+        hash.Add(p.Y);
+    }
 }
 
 void InputManager::Update() {
@@ -157,8 +162,10 @@ void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
     else if (key == 'p') cheats.CheatCreateBonusPlane(selectedChip);
     else if (key == 'l') cheats.CheatCreateBonusLightning(selectedChip);
     else if (key == 'z') cheats.CheatReshuffle();
-    else if (key == ' ') core.MatchManager.Ask(), core.FallManager.FallFlag = true;
-    else if (key == '+')
+    else if (key == ' ') {
+        core.MatchManager.Ask();
+        core.FallManager.FallFlag = true;
+    } else if (key == '+')
         for (auto* cell : core.Grid.GetAllExistingCells())
             if (cell->Pos != pointer.cell) core.Start<DestroyChip_LogicProcess>(*cell);
 }

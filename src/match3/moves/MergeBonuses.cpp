@@ -13,11 +13,17 @@ void MergeBonuses_LogicProcess::DoOnEnter() {
     chip1 = cell1.Chip;
     chip2 = cell2.Chip;
     core.OnMoveMade(cell1.Pos, cell2.Pos);
-    for (ChipState state : held) chip1->AddState(state), chip2->AddState(state);
+    for (ChipState state : held) {
+        chip1->AddState(state);
+        chip2->AddState(state);
+    }
 }
 
 void MergeBonuses_LogicProcess::DoOnExit() {
-    for (ChipState state : held) chip1->RemoveState(state), chip2->RemoveState(state);
+    for (ChipState state : held) {
+        chip1->RemoveState(state);
+        chip2->RemoveState(state);
+    }
     if (cell1.Chip != chip1 || cell2.Chip != chip2) return EngineLog::Write(LogLevel::error, "", "Bonus Chip removed while merging");
     const BonusType b1 = chip1->GetBonusType(), b2 = chip2->GetBonusType();
     ChipModelBase &m1 = *chip1->TopModel, &m2 = *chip2->TopModel;

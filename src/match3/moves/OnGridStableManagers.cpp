@@ -95,6 +95,9 @@ void Reshuffle_LogicProcess::DoOnExit() {
 void Reshuffle_LogicProcess::Show(BoardViews& views) const {
     if (!canBeDone) return;
     Visual visual{.kind = Visual::Kind::shuffle, .frames = DurationFrames()};
-    for (auto& [number, pos] : pieces) visual.pieces.push_back(number), visual.cells.push_back(pos);
+    for (auto& [number, pos] : pieces) {
+        visual.pieces.push_back(number);
+        visual.cells.push_back(pos);
+    }
     views.Tell(visual);
 }

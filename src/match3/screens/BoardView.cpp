@@ -147,7 +147,10 @@ bool BoardView::Place(PieceView& view) {
     Vec2 place = view.rests, scale{1, 1};
     bool isBehindEdge = false;
     if (!view.steps.empty()) {
-        while (view.steps.size() > 1 && view.steps[1].start <= now) view.steps.erase(view.steps.begin()), view.isNew = false;
+        while (view.steps.size() > 1 && view.steps[1].start <= now) {
+            view.steps.erase(view.steps.begin());
+            view.isNew = false;
+        }
         const Step step = view.steps.front();
         const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
         float way = t;
