@@ -6,7 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ComponentFields.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "foundation/ServerTime.h"
 #include "player/state/Player.h"
 #include "ui/events/UIEventManager.h"

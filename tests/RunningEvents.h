@@ -1,6 +1,6 @@
 #pragma once
 #include "app/Game.h"
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "commands/families/EventLifecycle.h"
 #include "foundation/EvtType.h"
 

@@ -2,7 +2,7 @@
 #include <filesystem>
 #include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "foundation/GameSettings.h"
 #include "tests/SameDay.h"
 

@@ -2,10 +2,10 @@
 #include <cstdio>
 #include "bench/OwnWork.h"
 #include "commands/families/Adm.h"
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "commands/families/EventLifecycle.h"
 #include "commands/families/Leagues.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/Competitions.h"
 #include "events/competitions/TntLeaderboard.h"

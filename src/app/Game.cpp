@@ -13,7 +13,7 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/OneBooleanFile.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "foundation/Singletons.h"
 #include "town/scene/TownContent.h"
 #include "tutorial/TutorialEvents.h"

@@ -20,7 +20,7 @@
 #include "ui/AppSignals.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/services/Flow.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 
 class AppStartScreen;
 

@@ -3,7 +3,7 @@
 #include "app/States.h"
 #include "engine/Clock.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "player/state/Constants.h"
 #include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"

@@ -1,6 +1,6 @@
 #include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "player/state/ZqConstants.h"
 
 static constexpr int materialsOfEach = 99;

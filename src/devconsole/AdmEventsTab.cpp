@@ -3,7 +3,7 @@
 #include "foundation/EvtType.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 
 void AdmEventsTab::OnGuiTab() {
     GuiBundles();

@@ -1,6 +1,6 @@
 #include "devconsole/AdmMainTab.h"
 #include "commands/families/Adm.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "foundation/GameSettings.h"

@@ -13,7 +13,7 @@
 #include "foundation/Md5.h"
 #include "foundation/TextParser.h"
 #include "match3/board/AppLevels.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/LevelText.h"
 
 static const std::vector<StaffDto>& Staff() {

@@ -16,9 +16,9 @@
 #include "engine/scene/TemplateReader.h"
 #include "engine/scene/World.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/ui/ControlComponents.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/UiComponents.h"
 #include "engine/ui/WindowInput.h"
 
 void Engine::Start() {

@@ -9,7 +9,7 @@
 #include "events/BundleEventCtl.h"
 #include "events/Kinds.h"
 #include "foundation/TimeFormat.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"

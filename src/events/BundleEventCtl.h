@@ -3,7 +3,7 @@
 #include <set>
 #include "player/gamedata/LiveEvents.h"
 #include "ui/events/UIEventManager.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
 

@@ -3,7 +3,7 @@
 #include "events/BundleCache.h"
 #include "foundation/HttpRoutine.h"
 #include "player/gamedata/EventMetaDto.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 
 class JsonValue;
 struct App;

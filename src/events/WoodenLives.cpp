@@ -2,7 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
 #include "commands/families/Settings.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/Preferences.h"
 #include "engine/overlay/Gui.h"
 #include "foundation/TimeFormat.h"

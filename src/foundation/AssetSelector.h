@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Image.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 
 // Show one of several pieces of scenery, by number: a house locked, broken or restored. Each comes from far away when it is
 // asked for, and what was shown before stays until the next one is there. Who asks brings the loader, and so decides what a

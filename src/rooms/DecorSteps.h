@@ -1,5 +1,5 @@
 #pragma once
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "rooms/ActionPopup.h"
 #include "rooms/DecorVariant.h"
 

@@ -2,7 +2,7 @@
 #include "engine/Content.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "town/story/TutorialShade.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/UniversalButton.h"

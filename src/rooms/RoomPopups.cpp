@@ -1,6 +1,6 @@
 #include "rooms/RoomPopups.h"
 #include "engine/Clock.h"
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"

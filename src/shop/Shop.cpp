@@ -15,7 +15,7 @@
 #include "ui/App.h"
 #include "ui/Feature.h"
 #include "ui/rewards/PrizeBoxes.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 
 // "none", "scripted", or a script of one's own.
 static std::unique_ptr<PayService> MakePayService() {

@@ -1,6 +1,6 @@
 #include "town/RoomDecorBtn.h"
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "foundation/EvtType.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"

@@ -1,5 +1,5 @@
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "town/RoomDecorBtn.h"
 #include "town/TownScene.h"
 #include "town/buildings/TutorialRepairHouses.h"

@@ -1,5 +1,5 @@
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/Device.h"
 #include "engine/scene/World.h"
 #include "match3/board/GameStatistics.h"

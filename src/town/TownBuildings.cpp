@@ -1,7 +1,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/core/PlayerChanges.h"
 #include "commands/families/Bonuses.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "town/TownMain.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "ui/App.h"

@@ -6,7 +6,7 @@
 #include "town/story/TutorialShade.h"
 #include "ui/adm/AdmBg.h"
 #include "ui/services/Flow.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/services/Town.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/Panes.h"

@@ -15,7 +15,7 @@
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/PlacePicture.h"
 #include "ui/screens/TextMessagePopup.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 

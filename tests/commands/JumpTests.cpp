@@ -1,5 +1,5 @@
 #include "commands/JumpPoints.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "tests/commands/EventGame.h"
 
 static std::string Buildings(const Player& player) {

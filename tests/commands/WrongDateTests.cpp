@@ -1,9 +1,9 @@
 #include "commands/families/Adm.h"
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/EventLifecycle.h"
 #include "commands/families/ProgressEvents.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "commands/families/WrongDate.h"
 #include "tests/commands/EventGame.h"
 

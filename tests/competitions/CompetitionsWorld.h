@@ -1,7 +1,7 @@
 #pragma once
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "commands/families/EventLifecycle.h"
-#include "commands/families/HourCompetition.h"
+#include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "engine/Files.h"

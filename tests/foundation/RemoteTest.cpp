@@ -4,7 +4,7 @@
 #include "foundation/EngineHttpClient.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Requests.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"

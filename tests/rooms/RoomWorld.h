@@ -1,7 +1,7 @@
 #pragma once
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/scene/ComponentFields.h"
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "rooms/RoomDecorScene.h"
 #include "tests/ContentFolder.h"
 #include "tests/screens/ScreensWorld.h"

@@ -1,5 +1,5 @@
 #include "app/PlayerRights.h"
-#include "commands/families/HourCompetition.h"
+#include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/BoatRaceSmallScreens.h"

@@ -1,7 +1,7 @@
 #include <filesystem>
 #include "commands/families/Adm.h"
 #include "commands/families/EventLifecycle.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"

@@ -1,5 +1,5 @@
 #include "commands/families/Adm.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "events/Bracelet.h"
 #include "events/DailyGift.h"
 #include "events/FirstTryPopup.h"

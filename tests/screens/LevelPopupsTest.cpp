@@ -1,5 +1,5 @@
 #include "commands/families/Bonuses.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"

@@ -9,7 +9,7 @@
 #include "tests/town/OpenTown.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "ui/nls/TextId.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 #include "ui/widgets/ExtraPanel.h"

@@ -1,5 +1,5 @@
 #include "tools/levels/Bots.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 
 namespace {

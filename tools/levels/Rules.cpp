@@ -4,8 +4,8 @@
 #include <set>
 #include "engine/Files.h"
 #include "foundation/TextParser.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/Compatibility.h"
-#include "match3/board/Constants.h"
 #include "match3/board/HighestLevels.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"

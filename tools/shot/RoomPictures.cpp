@@ -1,6 +1,6 @@
 #include "tools/shot/RoomPictures.h"
 #include "app/Game.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/draw/SceneDrawing.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Drawable.h"
-#include "engine/scene/Layers.h"
+#include "engine/scene/SceneLayers.h"
 
 // Shows a part of the world on the whole screen: as much as fits into twice orthographicSize from top to bottom.
 class Camera : public Component {

@@ -22,7 +22,7 @@ public:
 
     std::string name;
     std::string tag;
-    int layer = 0;                                  // see Layers.h
+    int layer = 0;                                  // see SceneLayers.h
     Transform* transform = nullptr;                 // always there; a RectTransform for everything on a canvas
     std::string Path() const;                       // "Town/Popups/BankPopup"
 

@@ -6,8 +6,8 @@
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 #include "engine/scene/ComponentFields.h"
-#include "engine/scene/Layers.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneLayers.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "engine/Task.h"
-#include "events/competitions/BoatRace.h"
+#include "events/competitions/BoatRaceRules.h"
 #include "events/competitions/GroupService.h"
 #include "ui/people/AvatarCache.h"
 #include "ui/tasks/UITaskManager.h"

@@ -2,7 +2,7 @@
 #include "engine/draw/Screen.h"
 #include "events/competitions/CompetitionUi.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"

@@ -2,7 +2,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/Adm.h"
 #include "commands/families/EventLifecycle.h"
-#include "commands/families/HourCompetition.h"
+#include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"
 #include "commands/families/Settings.h"
 #include "commands/sync/ServerCommands.h"

@@ -1,7 +1,7 @@
 #include "events/competitions/GroupClient.h"
 #include <set>
 #include "commands/core/CommandsModule.h"
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "events/competitions/GroupRecords.h"
 #include "foundation/EvtType.h"

@@ -2,7 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "commands/families/EventLifecycle.h"
-#include "commands/families/HourCompetition.h"
+#include "commands/families/HourCompetitionCommands.h"
 #include "events/competitions/CompetitionUi.h"
 #include "events/competitions/Competitions.h"
 #include "events/competitions/HourScreens.h"

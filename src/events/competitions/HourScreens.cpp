@@ -2,7 +2,7 @@
 #include "events/competitions/CompetitionUi.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "foundation/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"

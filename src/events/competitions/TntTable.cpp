@@ -1,7 +1,7 @@
 #include "events/competitions/TntTable.h"
 #include "commands/families/Leagues.h"
 #include "events/competitions/CompetitionUi.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "ui/App.h"
 
 void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place) {

@@ -7,7 +7,7 @@
 #include "events/competitions/TntLeaderboard.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"

@@ -1,6 +1,6 @@
 #include "events/BundleEventCtl.h"
 #include "events/offers/DuvadeOfferPopup.h"
-#include "events/offers/Kinds.h"
+#include "events/offers/OfferKinds.h"
 #include "events/offers/PersonalOffers.h"
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"

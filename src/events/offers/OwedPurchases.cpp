@@ -1,7 +1,7 @@
 #include "events/offers/OwedPurchases.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
-#include "commands/families/Offers.h"
+#include "commands/families/OfferCommands.h"
 #include "commands/families/Purchases.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepLadders.h"

@@ -7,7 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
-#include "events/offers/Kinds.h"
+#include "events/offers/OfferKinds.h"
 #include "events/offers/OffersDesk.h"
 #include "foundation/TextParser.h"
 #include "foundation/TimeFormat.h"

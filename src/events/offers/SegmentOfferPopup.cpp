@@ -3,7 +3,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
-#include "events/offers/Kinds.h"
+#include "events/offers/OfferKinds.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepTab.h"

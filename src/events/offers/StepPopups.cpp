@@ -4,7 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
-#include "events/offers/Kinds.h"
+#include "events/offers/OfferKinds.h"
 #include "events/offers/OffersDesk.h"
 #include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"

@@ -3,9 +3,9 @@
 #include "foundation/ServerTime.h"
 #include "match3/board/BoardBuilder.h"
 #include "match3/board/BoardHash.h"
-#include "match3/moves/Boosters.h"
 #include "match3/moves/HitCell.h"
 #include "match3/moves/MergeBonuses.h"
+#include "match3/moves/StartBoosters.h"
 #include "match3/moves/Swap.h"
 
 static const Log logger = Log::create<GameCore>();

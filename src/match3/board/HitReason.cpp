@@ -1,5 +1,5 @@
 #include "match3/board/HitReason.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/GameCore.h"
 
 // Jam shows at once beside the cells that carry it, and spreads along the match one step for each further cell.

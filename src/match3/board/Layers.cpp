@@ -1,5 +1,5 @@
 #include "match3/board/Layers.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 

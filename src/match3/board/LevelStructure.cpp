@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 #include "foundation/CommonUtils.h"
 #include "foundation/JsonRecord.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/LayerRow.h"
 
 JSON_RECORD(LevelStructure)

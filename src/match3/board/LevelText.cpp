@@ -5,7 +5,7 @@
 #include "engine/Files.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/LayerRow.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
 

@@ -1,6 +1,6 @@
 #include <cmath>
 #include "engine/motion/Tween.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 

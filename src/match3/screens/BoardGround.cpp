@@ -1,6 +1,6 @@
 #include "match3/screens/BoardGround.h"
 #include "engine/draw/Label.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/screens/Templates.h"

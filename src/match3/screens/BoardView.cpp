@@ -3,7 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "match3/board/HighestLevels.h"
 #include "match3/board/Layers.h"
 #include "match3/mechanics/BoxesStonesChains.h"

@@ -1,6 +1,6 @@
 #include "match3/screens/BoosterPanel.h"
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "foundation/TimeFormat.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"

@@ -2,7 +2,7 @@
 #include "commands/core/CommandContext.h"
 #include "engine/motion/Tween.h"
 #include "foundation/EvtType.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "foundation/ServerTime.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"

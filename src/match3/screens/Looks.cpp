@@ -1,6 +1,6 @@
 #include "match3/screens/Looks.h"
 #include "engine/EngineLog.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "match3/screens/Match3Utils.h"
 
 static void Fill(std::string& text, std::string_view gap, const std::string& value) {

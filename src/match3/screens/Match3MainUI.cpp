@@ -9,7 +9,7 @@
 #include "match3/screens/Match3Utils.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 

@@ -9,7 +9,7 @@
 #include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 #include "ui/services/Shop.h"

@@ -1,5 +1,5 @@
 #include "match3/screens/TasksPanel.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 
 void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {

@@ -1,5 +1,5 @@
 #include "match3/screens/TournamentItemCollectedFxView.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 
 void TournamentItemCollectedFxView::Initialize(const Visual& newItem) {
     item = newItem;

@@ -4,7 +4,7 @@
 #include "player/rewards/WinRewards.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
 
 WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <list>
 #include "engine/Enums.h"
-#include "player/state/BoatRace.h"
+#include "player/state/BoatRaceState.h"
 
 // What the player has done in each live event that was activated for them. An event's own description comes from the
 // events file (BundleEventMeta); only the sub-state of the event's kind is used, the others stay empty and unsaved.

@@ -8,7 +8,7 @@
 #include "player/state/Levels.h"
 #include "player/state/Lives.h"
 #include "player/state/PatchInfo.h"
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "player/state/SmallStates.h"
 #include "player/state/Tournaments.h"
 #include "player/state/TownStates.h"

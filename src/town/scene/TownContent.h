@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 
 // What a town is made of, waited for until it is there. A damaged file is no trouble with the connection, and the player is told so.
 namespace TownContent {

@@ -1,6 +1,6 @@
 #include "town/scene/TownManager.h"
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "engine/Clock.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"

@@ -1,6 +1,6 @@
 #include "town/story/TutorialStory.h"
 #include "commands/core/CommandsModule.h"
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "foundation/Log.h"
 #include "town/scene/TownManager.h"
 #include "town/story/TownComix.h"

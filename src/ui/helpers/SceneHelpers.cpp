@@ -1,6 +1,6 @@
 #include "ui/helpers/SceneHelpers.h"
 #include "foundation/Base64.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"

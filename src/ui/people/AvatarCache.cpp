@@ -2,7 +2,7 @@
 #include "engine/Files.h"
 #include "engine/motion/Tween.h"
 #include "foundation/Log.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "player/state/SmallStates.h"
 #include "ui/people/RoundFace.h"
 

@@ -2,7 +2,7 @@
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "player/state/Buildings.h"
 
 static std::string place = "harbour";

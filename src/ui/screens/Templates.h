@@ -3,7 +3,7 @@
 #include "engine/Resources.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 
 // Where a type's template lies among the resources. Derived types inherit it.
 //

@@ -1,7 +1,7 @@
 #include "ui/widgets/Panes.h"
 #include "commands/core/CommandContext.h"
 #include "foundation/EvtType.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
 #include "player/PlayerProxy.h"
@@ -10,7 +10,7 @@
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/services/Shop.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 

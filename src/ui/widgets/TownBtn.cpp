@@ -10,7 +10,7 @@
 #include "foundation/TimeFormat.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/NLS.h"
-#include "ui/services/LiveEvents.h"
+#include "ui/services/LiveEventsInfo.h"
 
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;

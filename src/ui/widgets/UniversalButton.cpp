@@ -1,6 +1,6 @@
 #include "ui/widgets/UniversalButton.h"
 #include "engine/EngineLog.h"
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"

@@ -1,4 +1,4 @@
-#include "engine/ui/UiComponents.h"
+#include "engine/ui/ControlComponents.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/TemplateReader.h"
 #include "engine/ui/Dropdown.h"

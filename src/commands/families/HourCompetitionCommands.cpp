@@ -1,4 +1,4 @@
-#include "commands/families/HourCompetition.h"
+#include "commands/families/HourCompetitionCommands.h"
 
 // When the player started it; none while it isn't started, or not known.
 static std::optional<DateTime> GetStart(const CommandContext& game, int eventId) {

@@ -1,4 +1,4 @@
-#include "foundation/Resources.h"
+#include "foundation/ResourcesHelper.h"
 #include <fmt/format.h>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"

@@ -1,4 +1,4 @@
-#include "player/state/BoatRace.h"
+#include "player/state/BoatRaceState.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
 #include "foundation/Requirements.h"

@@ -1,4 +1,4 @@
-#include "match3/board/Constants.h"
+#include "match3/board/BoardConstants.h"
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
 

@@ -1,4 +1,4 @@
-#include "match3/moves/Boosters.h"
+#include "match3/moves/StartBoosters.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"

@@ -1,4 +1,4 @@
-#include "commands/families/BoatRace.h"
+#include "commands/families/BoatRaceCommands.h"
 
 static constexpr int scoreToWin = 15;
 static constexpr int finishersToEnd = 3;

@@ -1,4 +1,4 @@
-#include "commands/families/Town.h"
+#include "commands/families/TownCommands.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/ZqConstants.h"
 

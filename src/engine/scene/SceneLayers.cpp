@@ -1,4 +1,4 @@
-#include "engine/scene/Layers.h"
+#include "engine/scene/SceneLayers.h"
 #include <string>
 #include <vector>
 #include "engine/Errors.h"

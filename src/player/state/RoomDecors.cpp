@@ -1,4 +1,4 @@
-#include "player/state/Rooms.h"
+#include "player/state/RoomDecors.h"
 #include "engine/Errors.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"

@@ -1,4 +1,4 @@
-#include "events/competitions/BoatRace.h"
+#include "events/competitions/BoatRaceRules.h"
 
 const std::vector<Reward>& BoatRaceConstants::Rewards(int place) {
     using I = ItemId;
