@@ -23,7 +23,7 @@ endmacro()
 macro(feature folder)
   get_filename_component(name ${folder} NAME)
   list(APPEND FEATURES ${name})
-  library(${name} ${folder} screens ${ARGN})
+  library(${name} ${folder} match3-screens ${ARGN})
 endmacro()
 
 # The folder of the library that owns `path`: the innermost one, so that events/offers is no part of events.

@@ -9,7 +9,7 @@
 #include "events/competitions/Competitions.h"
 #include "foundation/EvtType.h"
 #include "tests/FakeWeb.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 Feature CompetitionsFeature();
 

@@ -5,8 +5,8 @@
 #include "engine/Clock.h"
 #include "match3/screens/Match3Utils.h"
 #include "tests/FreshDataFolder.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "tests/match3/Board.h"
-#include "tests/screens/ScreensWorld.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/widgets/UniversalButton.h"
 

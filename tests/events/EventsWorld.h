@@ -3,7 +3,7 @@
 #include "events/BundleEventManager.h"
 #include "events/EventKind.h"
 #include "tests/FakeWeb.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 inline constexpr const char* eventsUrl = "https://events";
 

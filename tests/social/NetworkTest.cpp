@@ -8,7 +8,7 @@
 #include "social/SocialUserModuleImpl.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 // A network that answers when the test wants it to.
 struct FakeFacebook : FacebookSdk {

@@ -3,7 +3,7 @@
 #include "social/EditProfilePopup.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/People.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 Feature TutorialFeature();
 Feature TownFeature();

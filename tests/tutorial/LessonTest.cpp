@@ -5,7 +5,7 @@
 #include "player/state/Constants.h"
 #include "tests/ContentFolder.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "tutorial/TutorialModule.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"

@@ -6,7 +6,7 @@
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/LevelQuestions.h"
 #include "match3/screens/WinScreen.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 
 namespace {

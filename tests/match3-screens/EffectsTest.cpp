@@ -2,7 +2,7 @@
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 #include "tests/BusyBoard.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 TEST_CASE("An effect is lent to one at a time, however often and early it is handed back") {
     TemplatesWorld world;

@@ -2,7 +2,7 @@
 #include "match3/board/HighestLevels.h"
 #include "match3/mechanics/LevelTasks.h"
 #include "match3/screens/Looks.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 // Whatever misses its picture is logged, and the world fails the test.
 TEST_CASE("Everything on the board has its picture, at each level and in each colour") {

@@ -1,5 +1,5 @@
 #include "commands/families/Bonuses.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardCounters.h"

@@ -3,7 +3,7 @@
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Screens.h"
 #include "match3/screens/WinScreen.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "ui/tasks/SimpleUITask.h"
 
 namespace {

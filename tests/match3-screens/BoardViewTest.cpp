@@ -4,7 +4,7 @@
 #include "match3/screens/CellBorders.h"
 #include "engine/draw/Canvas.h"
 #include "match3/screens/Match3Utils.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 
 static const std::string twoBigBombs = R"(moves 20
 colours R G B Y O

@@ -1,5 +1,5 @@
 #include "match3/screens/BoardSoundPlayer.h"
-#include "tests/screens/ScreensWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
 #include "ui/sound/Sounds.h"
 
 TEST_CASE("Every sound that the board asks for is known") {
