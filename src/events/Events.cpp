@@ -17,8 +17,8 @@
 
 Samples EventSamples();
 
-struct HarbourEvents : LiveEventsInfo {
-    explicit HarbourEvents(App& app) : manager(app), wheel(app), adm(app, manager) {}
+struct LiveEventsService : LiveEventsInfo {
+    explicit LiveEventsService(App& app) : manager(app), wheel(app), adm(app, manager) {}
     BundleEventMetaMode GetBundleEventMetaMode() const override { return manager.GetBundleEventMetaMode(); }
     void StartMetaLoader() override { manager.StartMetaLoader(); }
     EventHub& AddHub(App& app, Component& screen, UITaskManager& taskManager, EventButtonsPane& left, EventButtonsPane& right, bool isWinScreen) override {
@@ -71,7 +71,7 @@ Feature EventsFeature() {
                 SetEventKind(EvtType::bracelet, BraceletKind());
                 SetEventKind(EvtType::firstTry, FirstTryKind());
                 SetEventKind(EvtType::happyTimes, HappyTimesKind());
-                auto events = std::make_shared<HarbourEvents>(app);
+                auto events = std::make_shared<LiveEventsService>(app);
                 app.Plug<AdmLiveEvents>(events->adm);
                 app.Plug<LiveEventsInfo>(std::move(events));
                 app.Plug<WoodenLivesModule>(std::make_shared<WoodenLives>(app));

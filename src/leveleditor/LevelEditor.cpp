@@ -10,8 +10,8 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Flow.h"
 
-struct HarbourLevelEditor : AdmLevelEditor {
-    explicit HarbourLevelEditor(App& app) : app(app) {}
+struct LevelEditorService : AdmLevelEditor {
+    explicit LevelEditorService(App& app) : app(app) {}
     bool IsThere() const override { return Content::HasScene(Constants::LevelEditorSceneName); }
 
     void Open(App&, std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) override {
@@ -46,7 +46,7 @@ struct HarbourLevelEditor : AdmLevelEditor {
 private:
     // A test play can lead on to another level.
     void StartOn(const LevelDto& level) {
-        tasks.Start([](HarbourLevelEditor* editor, LevelDto level) -> Task<> {
+        tasks.Start([](LevelEditorService* editor, LevelDto level) -> Task<> {
             std::shared_ptr<const LevelStructure> record;
             try {
                 auto& service = LevelServerService::Instance();
@@ -76,5 +76,5 @@ private:
 Feature LevelEditorFeature() {
     return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel, ChipModifierSpawnBalancePanel,
                                                  SurprizeChipSpawnBallancePanel, LevelMainParamsPanel, OpenPanel, MessagePanel, ServerAuthInfoPanel, ServerLoginPanel, ServerOpenLevelPanel>,
-            .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<HarbourLevelEditor>(app)); }};
+            .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<LevelEditorService>(app)); }};
 }

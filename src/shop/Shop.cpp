@@ -27,8 +27,8 @@ static std::unique_ptr<PayService> MakePayService() {
     return std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(*text, isOurs ? "store.json" : store)));
 }
 
-struct HarbourShop : Shop, LivesPopups {
-    explicit HarbourShop(App& app) : app(app) {}
+struct ShopService : Shop, LivesPopups {
+    explicit ShopService(App& app) : app(app) {}
     bool HasBank() const override { return BankPopup::CanOpen(app); }
     CommonPopup* MaybeOpenBank(App& app, const Component* from) override { return BankPopup::MaybeOpen(app, from); }
     CommonPopup* CreateBuyBoosters(App& app, ItemId itemId, const std::string& offerId, const std::string& descriptionTextId) override {
@@ -58,7 +58,7 @@ template<class Popup> static void FillLives(SceneObject& copy, App& app, int liv
     copy.Need<Popup>().Init(app, nullptr);
 }
 
-struct HarbourShopAdm : AdmShop {
+struct ShopAdmService : AdmShop {
     bool IsThere() const override { return true; }
     UITaskRef CreateGiftLink(App& app) override { return ChestRewardsPopup::ForGiftLink(app, GiftLinks::Gifts().front()); }
     const InAppProduct* GetSmallestCoinsProduct() override { return &InAppProducts::zqCoinsFor1; }
@@ -77,10 +77,10 @@ Feature ShopFeature() {
         .plugIn = [](App& app) {
             app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
             app.Plug(std::make_shared<PayTrackingService>(app));
-            auto shop = std::make_shared<HarbourShop>(app);
+            auto shop = std::make_shared<ShopService>(app);
             app.Plug<Shop>(shop);
             app.Plug<LivesPopups>(shop);
-            app.Plug<AdmShop>(std::make_shared<HarbourShopAdm>());
+            app.Plug<AdmShop>(std::make_shared<ShopAdmService>());
             app.Plug<AdmAds>(std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>()));
         }};
 }

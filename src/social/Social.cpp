@@ -11,7 +11,7 @@
 #include "social/SocialUserModuleImpl.h"
 #include "ui/Feature.h"
 
-struct HarbourProfiles : ProfilePopups {
+struct ProfileService : ProfilePopups {
     CommonPopup* CreateSettings(App& app) override { return &Templates::Create<SettingsPopup>().Init(app, face); }
     CommonPopup* CreateEditProfile(App& app) override { return &Templates::Create<EditProfilePopup>().Init(app, face); }
     CommonPopup* MaybeCreateLoginReward(App& app) override {
@@ -44,6 +44,6 @@ Feature SocialFeature() {
             app.Plug<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
             app.Plug<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
             app.Plug<AdmOutsideServices>(std::make_shared<OutsideAdm>());
-            app.Plug<ProfilePopups>(std::make_shared<HarbourProfiles>());
+            app.Plug<ProfilePopups>(std::make_shared<ProfileService>());
         }};
 }

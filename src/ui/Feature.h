@@ -16,7 +16,7 @@ using Samples = std::map<std::string, std::function<void(SceneObject& copy, App&
 //     Feature ShopFeature() {
 //         return {.addComponents = [] { ComponentTypes::Add<BankPopup, PackSlot>(); },
 //                 .samples = {{"BankPopup", [](SceneObject& copy, App& app) { copy.Need<BankPopup>().Init(app); }}},
-//                 .plugIn = [](App& app) { app.Plug<Shop>(std::make_shared<HarbourShop>(app)); }};
+//                 .plugIn = [](App& app) { app.Plug<Shop>(std::make_shared<ShopService>(app)); }};
 //     }
 struct Feature {
     std::function<void()> addComponents = [] {};        // the kinds of its components, for templates; once a program

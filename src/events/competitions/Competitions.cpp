@@ -64,7 +64,7 @@ void Competitions::OnUiEvent(const UIEvent& event) {
 
 Samples CompetitionSamples();
 
-struct HarbourAdmCompetitions : AdmCompetitions {
+struct CompetitionsAdmService : AdmCompetitions {
     bool IsThere() const override { return true; }
     int GetFakeGroupSize(App& app, const BundleEventMeta& event) override { return static_cast<int>(Competitions::Of(app).Fake(event).Rows().size()); }
     void SetFakeTable(App& app, const BundleEventMeta& event, const GroupTable& rows) override { Competitions::Of(app).Fake(event).SetTable(rows); }
@@ -157,6 +157,6 @@ Feature CompetitionsFeature() {
             .plugIn = [](App& app) {
         SetKinds(app);
         app.Plug<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
-        app.Plug<AdmCompetitions>(std::make_shared<HarbourAdmCompetitions>());
+        app.Plug<AdmCompetitions>(std::make_shared<CompetitionsAdmService>());
     }};
 }

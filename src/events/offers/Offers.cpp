@@ -20,11 +20,11 @@ struct OffersSlot {
 };
 OffersDesk& OffersDesk::Of(const App& app) { return *app.Get<OffersSlot>().desk; }
 
-struct HarbourPaidOffers : PaidOffers {
+struct PaidOffersService : PaidOffers {
     UITaskRef OwedInTown(App& app) override { return OffersDesk::Of(app).OwedInTown(); }
     int PiggyCoinsAtClick(const App& app, const SimpleProduct& paid) override { return OffersDesk::Of(app).PiggyCoinsAtClick(paid); }
 };
-struct HarbourOffersAdm : AdmOffers {
+struct OffersAdmService : AdmOffers {
     bool IsThere() const override { return true; }
     AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override { return CreateDuvadeAdm(app, std::move(hideAdm), taskManager); }
 };
@@ -53,7 +53,7 @@ Feature OffersFeature() {
                 slot->desk = std::make_unique<OffersDesk>(app);
                 app.Plug(std::move(slot));
                 app.Plug<DuvadeModule>(std::make_shared<PersonalOffers>(app));
-                app.Plug<PaidOffers>(std::make_shared<HarbourPaidOffers>());
-                app.Plug<AdmOffers>(std::make_shared<HarbourOffersAdm>());
+                app.Plug<PaidOffers>(std::make_shared<PaidOffersService>());
+                app.Plug<AdmOffers>(std::make_shared<OffersAdmService>());
             }};
 }

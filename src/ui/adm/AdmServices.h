@@ -24,7 +24,7 @@ class UnresolvedRewardList;
 // What the developers' console asks the features. Who owns a feature implements its part and plugs it into the App; until then
 // the controls that need it are grey.
 //
-//     struct HarbourShopAdm : AdmShop {
+//     struct ShopAdmService : AdmShop {
 //         bool IsThere() const override { return true; }
 //         …
 //     };
