@@ -87,7 +87,7 @@ static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const Gam
         if (!meta || meta->steps.empty()) {
             throw InvalidOperationError(fmt::format("Building {} has no restoration steps", next.id));
         }
-        next.restoreStep = (int)meta->steps.size() - 1;
+        next.restoreStep = static_cast<int>(meta->steps.size()) - 1;
     }
     return buildings;
 }

@@ -150,21 +150,23 @@ void BraceletPopup::ShowCurrentGem() {
     counter->SetText(fmt::format("{}/{}", shown, gem->count));
 }
 
+static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    App& app = hub.app();
+    const BundleEventMeta meta = active.meta;
+    auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
+    button.Init(app, meta);
+    button.onClick.Add(&hub, [&hub, &app, meta] {
+        if (!hub.taskManager().HasTask<BraceletPopup>()) hub.taskManager().Enqueue(Templates::Create<BraceletPopup>().Init(app, meta));
+    });
+    hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
+        return IsPrizeReached(meta, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, meta)) : UITaskRef();
+    });
+    return true;
+}
+
 EventKind BraceletKind() {
     return {
-        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-            App& app = hub.app();
-            const BundleEventMeta meta = active.meta;
-            auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
-            button.Init(app, meta);
-            button.onClick.Add(&hub, [&hub, &app, meta] {
-                if (!hub.taskManager().HasTask<BraceletPopup>()) hub.taskManager().Enqueue(Templates::Create<BraceletPopup>().Init(app, meta));
-            });
-            hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
-                return IsPrizeReached(meta, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, meta)) : UITaskRef();
-            });
-            return true;
-        },
+        .begin = BeginBracelet,
         .onWinScreen = true,
         .hasPrize = [](const ActiveEventMeta& active) { return IsPrizeReached(active.meta, active.state); }};
 }

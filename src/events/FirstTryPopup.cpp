@@ -120,21 +120,23 @@ void FirstTryPopup::PlayChestAnimation(int step, std::function<void()> then) {
     Invoke(rewardsPopupDelay, std::move(then));
 }
 
+static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    App& app = hub.app();
+    const BundleEventMeta meta = active.meta;
+    auto& button = hub.left().CreateAndAddButton<FirstTryEventBtn>();
+    button.Init(app, meta);
+    button.onClick.Add(&hub, [&hub, &app, &button, meta] {
+        if (hub.taskManager().HasTask<FirstTryPopup>()) return;
+        auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
+        popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
+        hub.taskManager().Enqueue(popup);
+    });
+    return true;
+}
+
 EventKind FirstTryKind() {
     return {
-        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-            App& app = hub.app();
-            const BundleEventMeta meta = active.meta;
-            auto& button = hub.left().CreateAndAddButton<FirstTryEventBtn>();
-            button.Init(app, meta);
-            button.onClick.Add(&hub, [&hub, &app, &button, meta] {
-                if (hub.taskManager().HasTask<FirstTryPopup>()) return;
-                auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
-                popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
-                hub.taskManager().Enqueue(popup);
-            });
-            return true;
-        },
+        .begin = BeginFirstTry,
         .onWinScreen = true,
         .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state, active.meta); }};
 }

@@ -184,22 +184,24 @@ void LevelOfTheDayPopup::OnStepClick(int step) {
 
 // `begin` always answers false, so that each announcement asks again: a button that went with its day returns at midnight, even if the
 // player stays in town.
+static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    App& app = hub.app();
+    const BundleEventMeta meta = active.meta;
+    Info::BringUpToDate(app, meta.id);
+    if (hub.HasButton(meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;
+    auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
+    button.Init(app, meta);
+    button.onClick.Add(&hub, [&hub, &app, meta] {
+        if (!hub.taskManager().HasTask<LevelOfTheDayPopup>()) hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
+    });
+    hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
+        return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();
+    });
+    return false;
+}
+
 EventKind LevelOfTheDayKind() {
     return {
-        .begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-            App& app = hub.app();
-            const BundleEventMeta meta = active.meta;
-            Info::BringUpToDate(app, meta.id);
-            if (hub.HasButton(meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;
-            auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
-            button.Init(app, meta);
-            button.onClick.Add(&hub, [&hub, &app, meta] {
-                if (!hub.taskManager().HasTask<LevelOfTheDayPopup>()) hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
-            });
-            hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
-                return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();
-            });
-            return false;
-        },
+        .begin = BeginLevelOfTheDay,
         .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state); }};
 }

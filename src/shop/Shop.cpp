@@ -64,9 +64,19 @@ struct ShopAdmService : AdmShop {
     const InAppProduct* GetSmallestCoinsProduct() override { return &InAppProducts::zqCoinsFor1; }
 };
 
+static void PlugInShop(App& app) {
+    app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
+    app.Plug(std::make_shared<PayTrackingService>(app));
+    auto shop = std::make_shared<ShopService>(app);
+    app.Plug<Shop>(shop);
+    app.Plug<LivesPopups>(shop);
+    app.Plug<AdmShop>(std::make_shared<ShopAdmService>());
+    app.Plug<AdmAds>(std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>()));
+}
+
 Feature ShopFeature() {
     return {
-        .addComponents = [] { ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon, BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>(); },
+        .addComponents = ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon, BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>,
         .samples = {
             {"BuyBoostersPopup", [](SceneObject& copy, App& app) { copy.Need<BuyBoostersPopup>().Init(app, ItemId::bomb, "bombShopOffer", "popup.addbooster.bomb.description"); }},
             {"CommonLivesPopup", [](SceneObject& copy, App& app) { FillLives<CommonLivesPopup>(copy, app, 3); }},
@@ -74,13 +84,6 @@ Feature ShopFeature() {
             {"NoLivesPopup", [](SceneObject& copy, App& app) { FillLives<NoLivesPopup>(copy, app, 0); }},
             {"BankPopup", FillBank},
         },
-        .plugIn = [](App& app) {
-            app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
-            app.Plug(std::make_shared<PayTrackingService>(app));
-            auto shop = std::make_shared<ShopService>(app);
-            app.Plug<Shop>(shop);
-            app.Plug<LivesPopups>(shop);
-            app.Plug<AdmShop>(std::make_shared<ShopAdmService>());
-            app.Plug<AdmAds>(std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>()));
-        }};
+        .plugIn = PlugInShop,
+    };
 }

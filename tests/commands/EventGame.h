@@ -11,7 +11,7 @@ inline std::vector<BundleEventMeta> AllEvents() {
     std::vector<BundleEventMeta> events;
     for (EvtType type : EnumValues<EvtType>()) {
         BundleEventMeta& meta = events.emplace_back();
-        meta.id = (int)type;
+        meta.id = static_cast<int>(type);
         meta.tpe = type;
         meta.name = EnumName(type);
         meta.start = now - TimeSpan::FromDays(1);
@@ -19,21 +19,21 @@ inline std::vector<BundleEventMeta> AllEvents() {
         meta.end = now + TimeSpan::FromDays(2);
         meta.durationMinutes = 60;
     }
-    events[(int)EvtType::tournament].tournament = Tournament{.kind = 2, .leagues = {{.num = 1, .placeUp = 3}, {2, 3, 3, {}}}};
-    events[(int)EvtType::firstTry].firstTry = FirstTry{{{1, {}}, {2, {}}}};
-    events[(int)EvtType::bracelet].bracelet = Bracelet{{{1, 5, UnresolvedRewardList({ItemReward::Coins(9)}, {})}, {2, 5, {}}}};
-    events[(int)EvtType::hourCompetition].hourCompetition = HourCompetition{HourCompetitionType::rainingHearts};
+    events[static_cast<int>(EvtType::tournament)].tournament = Tournament{.kind = 2, .leagues = {{.num = 1, .placeUp = 3}, {2, 3, 3, {}}}};
+    events[static_cast<int>(EvtType::firstTry)].firstTry = FirstTry{{{1, {}}, {2, {}}}};
+    events[static_cast<int>(EvtType::bracelet)].bracelet = Bracelet{{{1, 5, UnresolvedRewardList({ItemReward::Coins(9)}, {})}, {2, 5, {}}}};
+    events[static_cast<int>(EvtType::hourCompetition)].hourCompetition = HourCompetition{HourCompetitionType::rainingHearts};
     return events;
 }
 
 inline const BundleEventMeta& Meta(EvtType type) {
     static const std::vector<BundleEventMeta> events = AllEvents();
-    return events[(int)type];
+    return events[static_cast<int>(type)];
 }
 
 // The player's state of an event, active since now.
 inline std::string Event(EvtType type, const std::string& members = "") {
-    return fmt::format(R"("bundleEvents":{{"events":[{{"id":{},"activated":{}{}{}}}]}})", (int)type, now.ToUnixMillis(),
+    return fmt::format(R"("bundleEvents":{{"events":[{{"id":{},"activated":{}{}{}}}]}})", static_cast<int>(type), now.ToUnixMillis(),
                        members.empty() ? "" : ",", members);
 }
 

@@ -58,7 +58,7 @@ public:
                 Fill(value[Pick(5)]);
             }
         } else if constexpr (requires { value.resize(1); }) {
-            value.resize((size_t)Pick(4));
+            value.resize(static_cast<size_t>(Pick(4)));
             for (auto& item : value) {
                 Fill(item);
             }
@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    int Pick(size_t count) { return random.NextInt(0, (int)count); }
+    int Pick(size_t count) { return random.NextInt(0, static_cast<int>(count)); }
     SplitMix random;
 };
 

@@ -14,7 +14,7 @@
 
 TEST_CASE("what a command refuses or fails with leaves the player as they were") {
     static const std::vector<Reward> gift = {ItemReward::Coins(5)};
-    constexpr int race = (int)EvtType::boatRace, firstTry = (int)EvtType::firstTry, competition = (int)EvtType::hourCompetition;
+    constexpr int race = static_cast<int>(EvtType::boatRace), firstTry = static_cast<int>(EvtType::firstTry), competition = static_cast<int>(EvtType::hourCompetition);
     struct {
         std::string has;
         std::function<void(EventGame&)> run;
@@ -58,10 +58,10 @@ TEST_CASE("what a command refuses or fails with leaves the player as they were")
          },
          "Reward already taken"},
         {Event(EvtType::segmentOffer, R"("segmentOffer":{"boughtProducts":[1]})"),
-         [](auto& test) { test.commands.ExecuteOrFail(SegmentOfferBoughtProductCommand{(int)EvtType::segmentOffer, 1}); },
+         [](auto& test) { test.commands.ExecuteOrFail(SegmentOfferBoughtProductCommand{static_cast<int>(EvtType::segmentOffer), 1}); },
          "Already bought product idx: 1"},
         {Event(EvtType::segmentOffer, R"("finished":true)"),
-         [](auto& test) { test.commands.ExecuteOrFail(FinishSegmentOfferCommand{(int)EvtType::segmentOffer}); },
+         [](auto& test) { test.commands.ExecuteOrFail(FinishSegmentOfferCommand{static_cast<int>(EvtType::segmentOffer)}); },
          "Already finished segmentOffer id: 6"},
     };
     for (const auto& row : cases) {
@@ -76,7 +76,7 @@ TEST_CASE("what a command refuses or fails with leaves the player as they were")
 
 TEST_CASE("a first-try reward is never granted twice") {
     EventGame test(Event(EvtType::firstTry, R"("rewardsTaken":[0])"));
-    test.commands.ExecuteOrFail(TransferFirstTryRewardCommand{(int)EvtType::firstTry, {ItemReward::Coins(5)}, 0});
+    test.commands.ExecuteOrFail(TransferFirstTryRewardCommand{static_cast<int>(EvtType::firstTry), {ItemReward::Coins(5)}, 0});
     CHECK(test.player().items.GetCoins() == 0);
     CHECK(test.warnings == TestGame::Lines{"rewardsTaken already contains step #0!"});
 }
@@ -159,7 +159,7 @@ TEST_CASE("a payer's spins are counted by the day") {
 }
 
 TEST_CASE("the level of the day") {
-    constexpr int id = (int)EvtType::levelOfTheDay;
+    constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
     // u+N: update N days later; w, l: won, lost; p: prize; v+N: the last visit was N days after the start
     struct { std::string days; StepState state; int fails, streak; TestGame::Lines told; } cases[] = {
@@ -207,7 +207,7 @@ TEST_CASE("the end of a boat race") {
         {15, {{"a", 15}, {"b", 15}, {"u1", 15}}, true, {"12 race 1 lost 3"}},
         {9, {{"a", -4}}, false, {}},
     };
-    constexpr int id = (int)EvtType::boatRace;
+    constexpr int id = static_cast<int>(EvtType::boatRace);
     for (const auto& row : cases) {
         EventGame test(Event(EvtType::boatRace, fmt::format(
             R"("boatRace":{{"sessionsCount":1,"lastSessionPlace":2,"currentSession":{{"groupId":"g","startTime":1,"score":{}}}}})", row.own)));
@@ -236,12 +236,12 @@ TEST_CASE("leagues") {
         test.commandsOld.Execute(FinishTournamentCommand{row.place, Meta(EvtType::tournament)});
         CHECK(test.player().tournaments.GetPersistent(2)->leagueNum == row.after);
         CHECK(test.player().tournaments.GetPersistent(2)->nextLeagueAdd == row.add);
-        CHECK(test.player().bundleEvents.Get((int)EvtType::tournament).finished);
+        CHECK(test.player().bundleEvents.Get(static_cast<int>(EvtType::tournament)).finished);
     }
 }
 
 TEST_CASE("an hour competition collects rewards a moment after its time") {
-    constexpr int id = (int)EvtType::hourCompetition;
+    constexpr int id = static_cast<int>(EvtType::hourCompetition);
     EventGame test(Event(EvtType::hourCompetition));
     test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
     CHECK_FALSE(test.commands.CheckAndExecute(StartBundleEventCommand{Meta(EvtType::hourCompetition), now}));
@@ -289,7 +289,7 @@ TEST_CASE("a played level reaches the player through the board's own words") {
     CHECK_FALSE(commands.SpendTrick(TrickId::hammer));
     CHECK(player.AttemptsAtLevel(7) == 2);
     commands.StoreFirstTryAttempt(7);
-    CHECK_FALSE(test.player().bundleEvents.Get((int)EvtType::firstTry).firsttry.IsCrownAvailable(7));
+    CHECK_FALSE(test.player().bundleEvents.Get(static_cast<int>(EvtType::firstTry)).firsttry.IsCrownAvailable(7));
 }
 
 // All live events at once; only the boat race, the first try and the tournament have begun.
@@ -297,7 +297,7 @@ static std::string InTheMiddle() {
     std::string states;
     for (EvtType type : EnumValues<EvtType>()) {
         const char* race = type == EvtType::boatRace ? R"(,"boatRace":{"sessionsCount":1,"currentSession":{"groupId":"g7","startTime":1700000000}})" : "";
-        states += fmt::format(R"({}{{"id":{},"activated":{}{}}})", states.empty() ? "" : ",", (int)type, now.ToUnixMillis(), race);
+        states += fmt::format(R"({}{{"id":{},"activated":{}{}}})", states.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis(), race);
     }
     return fmt::format(R"("bundleEvents":{{"events":[{}]}})", states);
 }
@@ -315,7 +315,7 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     const int coupons = test.player().items.GetAmount(ItemId::decorCoupon), lives = test.game.Lives().GetCurrentLivesNoInf();
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 0);
     won.turnsLeft = 4;
-    auto score = [&](EvtType type, int value) { won.eventScores.Add((int)type, value); };
+    auto score = [&](EvtType type, int value) { won.eventScores.Add(static_cast<int>(type), value); };
     score(EvtType::firstTry, 1);
     score(EvtType::boatRace, 1);
     score(EvtType::tournament, 12);
@@ -331,12 +331,12 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     CHECK(PlayerSave::ReadText((test.folder.path / "PlayerProgress").string()) == test.Json());
     const Player& player = test.player();
     const PlayerBundleEvents& events = player.bundleEvents;
-    CHECK(events.Get((int)EvtType::firstTry).firsttry.score == 1);
-    CHECK(events.Get((int)EvtType::boatRace).boatRace.GetScore() == 1);
-    CHECK(player.tournaments.GetActive((int)EvtType::tournament)->score == 12);
-    CHECK(events.Get((int)EvtType::bracelet).bracelet.score == 3);
+    CHECK(events.Get(static_cast<int>(EvtType::firstTry)).firsttry.score == 1);
+    CHECK(events.Get(static_cast<int>(EvtType::boatRace)).boatRace.GetScore() == 1);
+    CHECK(player.tournaments.GetActive(static_cast<int>(EvtType::tournament))->score == 12);
+    CHECK(events.Get(static_cast<int>(EvtType::bracelet)).bracelet.score == 3);
     CHECK(player.piggyBank.coins == 150);
-    CHECK_FALSE(won.eventScores.Contains((int)EvtType::hourCompetition));      // not begun
+    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // not begun
     CHECK_FALSE(won.eventScores.Contains(99));
     CHECK(won.eventScores.size() == 5);
     CHECK(player.items.GetCoins() == 50);
@@ -352,9 +352,9 @@ TEST_CASE("a won level is one save, with everything that it brings") {
 
 TEST_CASE("a part of a win that fails leaves the others alone") {
     EventGame test(Event(EvtType::boatRace));
-    test.events->at((int)EvtType::bracelet).bracelet.reset();
+    test.events->at(static_cast<int>(EvtType::bracelet)).bracelet.reset();
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that nobody knows
-    won.eventScores.Add((int)EvtType::bracelet, 3);                                // an event that the player never began
+    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);                                // an event that the player never began
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     board.StoreWin(won, 50, true);
     CHECK(test.player().items.GetCoins() == 50);
@@ -375,7 +375,7 @@ TEST_CASE("the board hears of the live events that count for its player") {
     CHECK_FALSE(isOpen(EvtType::hourCompetition));
     test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
     CHECK(isOpen(EvtType::hourCompetition));
-    test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{(int)EvtType::firstTry, 7});
+    test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{static_cast<int>(EvtType::firstTry), 7});
     CHECK_FALSE(isOpen(EvtType::firstTry));
     CHECK(isOpen(EvtType::firstTry, 8));
     test.SetNow(now + TimeSpan::FromHours(25));        // competitions only hand out prizes now

@@ -197,7 +197,7 @@ TEST_CASE("an old player gets a new week for the first room") {
     };
     for (const auto& row : cases) {
         RoomReports test(fmt::format(R"({{"userId":"u1","versionCurrent":"1.22.137","roomDecors":{{"rooms":[{{"id":1,"state":{}}}]}}}})",
-                                     (int)row.state));
+                                     static_cast<int>(row.state)));
         test.commands.ExecuteOrFail(MigrateCommand{row.from, Version{2, 0, 0}});
         const PlayerRoomDecor& room = test.player().roomDecors.GetByIdOrFail(1);
         CHECK((room.activated == DateTime::FromUnixSeconds(test.startSeconds)) == row.restarts);

@@ -53,7 +53,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
 TEST_CASE("whichever step of a save fails, the old one stays whole and the player is told why") {
     struct Listener : Notices {
         void OnEvent(const UIEvent&) override {}
-        void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told = 1 + (int)trouble; }
+        void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told = 1 + static_cast<int>(trouble); }
         int told = 0;
     } listener;
     TestGame test;
@@ -84,7 +84,7 @@ TEST_CASE("whichever step of a save fails, the old one stays whole and the playe
                 continue;
             }
             ++steps;
-            CHECK(*told == 1 + (int)trouble);
+            CHECK(*told == 1 + static_cast<int>(trouble));
             CHECK(found == "old");
         }
         CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId == "next");

@@ -57,7 +57,7 @@ private:
     // Every week has its own events.
     void MakeEvents() {
         const DateTime firstMonday = start.Date() - TimeSpan::FromDays(2);
-        const int week = (int)std::floor((Now() - firstMonday).TotalDays() / 7);
+        const int week = static_cast<int>(std::floor((Now() - firstMonday).TotalDays() / 7));
         const DateTime monday = firstMonday + TimeSpan::FromDays(7 * week);
         events = AllEvents();
         std::erase_if(*events, [](const BundleEventMeta& meta) { return meta.tpe == EvtType::unsupported; });
@@ -108,7 +108,7 @@ private:
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
     }
     Standing Look() {
-        const auto hours = [](int64_t seconds) { return std::max(0., (double)seconds / 3600); };
+        const auto hours = [](int64_t seconds) { return std::max(0., static_cast<double>(seconds) / 3600); };
         const int64_t seconds = Now().ToUnixSeconds();
         const PlayerRoomDecor* room = player().roomDecors.GetActiveRoom();
         const PlayerItem* rocket = player().items.GetItemState("rocket");
@@ -122,7 +122,7 @@ private:
             .room = room ? (room->GetEndTime() - Now()).TotalSeconds() / 3600 : 0,
             .race = race ? -(Now() - race->startTime).TotalSeconds() / 3600 : -1000,
             .hour = started ? -(Now() - *started).TotalSeconds() / 3600 : 0,
-            .prizes = (int)State(EvtType::bracelet).rewardsTaken.size(),
+            .prizes = static_cast<int>(State(EvtType::bracelet).rewardsTaken.size()),
             .score = race ? race->score : 0,
             .streak = player().levelOfTheDay.activeStep,
             .gifts = gifts,
@@ -159,7 +159,7 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
 
 static std::string Name(const Visits& visits, int busy) {
     std::string name;
-    for (int i = 0; i < (int)visits.size(); ++i) {
+    for (int i = 0; i < static_cast<int>(visits.size()); ++i) {
         name += fmt::format("{}{:+.3g}{}", i ? " " : "", visits[i].off, i == busy ? "*" : "");
     }
     return name;
@@ -216,7 +216,7 @@ TEST_CASE("wrong dates cost nobody anything") {
     };
     game.changes.InOneSave([&] {                       // thousands would take a minute
         for (const Visits& visits : histories) {
-            for (int busy = 0; busy < (int)visits.size(); ++busy) {
+            for (int busy = 0; busy < static_cast<int>(visits.size()); ++busy) {
                 check(visits, busy);
             }
         }

@@ -11,15 +11,16 @@ TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is 
     for (bool inHalves : {true, false}) {
         CAPTURE(inHalves);
         Killer killer(folder);
-        killer.Kill(30, {
-            .prepare = [&] { std::filesystem::remove_all(folder); },
-            .play = [&] {
-                AtomicWrite(price, inHalves ? "paid" : "paid, received");
-                if (inHalves) AtomicWrite(goods, ", received");
-            },
-            .dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; },
-            .startAgain = [&] { return Files::Read(price).value_or("") + Files::Read(goods).value_or(""); },
-            .allows = [](const Killer::Copy& copy) { return copy.isOver ? std::vector<std::string>{"paid, received"} : std::vector<std::string>{"", "paid, received"}; }});
+        Killer::Life life;
+        life.prepare = [&] { std::filesystem::remove_all(folder); };
+        life.play = [&] {
+            AtomicWrite(price, inHalves ? "paid" : "paid, received");
+            if (inHalves) AtomicWrite(goods, ", received");
+        };
+        life.dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; };
+        life.startAgain = [&] { return Files::Read(price).value_or("") + Files::Read(goods).value_or(""); };
+        life.allows = [](const Killer::Copy& copy) { return copy.isOver ? std::vector<std::string>{"paid, received"} : std::vector<std::string>{"", "paid, received"}; };
+        killer.Kill(30, life);
         CHECK(killer.kills == 30);
         CHECK((killer.lost > 0) == inHalves);
     }

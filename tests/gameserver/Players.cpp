@@ -48,12 +48,12 @@ void Players::Keep(const StoredPlayer& stored) const {
 // This program may have ended between the two files.
 void Players::ReadHistory(StoredPlayer& stored) const {
     std::ifstream file(FileOf(stored, "history"), std::ios::binary);
-    for (std::string line; (int)stored.history.size() < stored.steps && std::getline(file, line);) {
+    for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);) {
         stored.history.push_back(JsonHelper::Deserialize<HistoryStep>(line));
     }
-    if (stored.progress && ((int)stored.history.size() < stored.steps || stored.history.empty())) {
+    if (stored.progress && (static_cast<int>(stored.history.size()) < stored.steps || stored.history.empty())) {
         stored.history.push_back({.state = JsonRaw{Comparable(DeserializeToDto(*stored.progress)).ToText()}});
-        stored.steps = (int)stored.history.size();
+        stored.steps = static_cast<int>(stored.history.size());
         WriteHistory(stored);
     } else if (file.peek() != EOF) {
         WriteHistory(stored);
@@ -135,7 +135,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
         if (snapshot != replay.unseen.end()) {
             state = JsonValue::Parse(*snapshot->snapshot);
             state["userId"] = "";
-            from = (size_t)(snapshot - replay.unseen.begin()) + 1;
+            from = static_cast<size_t>(snapshot - replay.unseen.begin()) + 1;
             replay.isStepByStep = false;
         }
     }
@@ -197,7 +197,7 @@ void Players::GoBack(StoredPlayer& stored, size_t steps) const {
     stored.history.resize(steps);
     WriteHistory(stored);
     for (PushedCommand& pushed : stored.commands) {
-        if (pushed.ranBy > stored.forgotten + (int)steps) {
+        if (pushed.ranBy > stored.forgotten + static_cast<int>(steps)) {
             pushed.ranBy = 0;
         }
     }
@@ -228,7 +228,7 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     if (stored.history.size() > 2 * weekOfPlay) {
         Forget(stored, stored.history.size() - weekOfPlay);
     }
-    stored.steps = (int)stored.history.size();
+    stored.steps = static_cast<int>(stored.history.size());
     const std::vector<std::string> ran = save.serverCommands ? save.serverCommands->executed : std::vector<std::string>();
     for (PushedCommand& pushed : stored.commands) {
         if (pushed.ranBy == 0 && std::ranges::find(ran, pushed.command.id) != ran.end()) {
@@ -247,7 +247,7 @@ void Players::Forget(StoredPlayer& stored, size_t steps) const {
     }
     stored.history.erase(stored.history.begin(), stored.history.begin() + (ptrdiff_t)steps - 1);
     stored.history[0].state = JsonRaw{state.ToText()};
-    stored.forgotten += (int)steps - 1;
+    stored.forgotten += static_cast<int>(steps) - 1;
     std::erase_if(stored.commands, [&](const PushedCommand& pushed) { return pushed.ranBy != 0 && pushed.ranBy <= stored.forgotten; });
     WriteHistory(stored);
 }

@@ -7,7 +7,7 @@
 static std::string Chain(const PlayerBuildings& buildings) {
     std::string text;
     for (const PlayerBuilding& building : buildings.AllBuildings()) {
-        text += fmt::format("{}{}{}", text.empty() ? "" : " ", building.id, "lba"[(int)building.state]);
+        text += fmt::format("{}{}{}", text.empty() ? "" : " ", building.id, "lba"[static_cast<int>(building.state)]);
     }
     return text;
 }
@@ -18,7 +18,7 @@ static std::vector<BuildingDto> Saved(const std::string& chain) {
         int id;
         char state;
         if (text >> id >> state) {
-            dtos.push_back({.id = id, .stateId = (int)std::string("lba").find(state), .disenchantedTimes = 1});
+            dtos.push_back({.id = id, .stateId = static_cast<int>(std::string("lba").find(state)), .disenchantedTimes = 1});
         }
     }
     return dtos;

@@ -47,7 +47,7 @@ TEST_CASE("every item has its number, name and picture") {
         {ItemId::material132, 139, "material132", "Sprites/Icons/materials/material132"},
         {ItemId::unlimitedLives, 141, "unlimitedLives", "Sprites/Icons/heart_infinity"}};
     for (const auto& item : cases) {
-        CHECK((int)item.id == item.number);
+        CHECK(static_cast<int>(item.id) == item.number);
         CHECK(ItemIdTools::ParseOrFail(item.name) == item.id);
         CHECK(ItemMetas::Get(item.id).iconPath == item.icon);
     }

@@ -87,7 +87,7 @@ TEST_CASE("one flipped bit costs nobody more than the last step") {
     SplitMix random(4);
     for (int i = 0; i < 300; ++i) {
         std::string damaged = newest;
-        damaged[(size_t)random.NextInt(0, (int)newest.size())] ^= (char)(1 << random.NextInt(0, 8));
+        damaged[static_cast<size_t>(random.NextInt(0, static_cast<int>(newest.size())))] ^= static_cast<char>(1 << random.NextInt(0, 8));
         folder.Write(damaged);
         std::ofstream(previous, std::ios::binary) << before;
         auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);

@@ -2,9 +2,11 @@
 #include "tests/Way.h"
 
 // A developer tries all that the console has.
-static const Way console({.play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     DeveloperHand hand;
     ConsoleWalk walk(player, hand);
     walk.PlayAll();
     return fmt::format("{} tabs, {} controls pressed, {} grey", walk.tabs, walk.pressed, walk.grey);
-}});
+}
+
+static const Way console({.play = Play});

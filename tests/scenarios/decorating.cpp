@@ -5,7 +5,7 @@
 static const Beginning somebodyNew{.level = RoomDecors::firstRoomMinLevel + 1};
 
 // A finger furnishes all three rooms. Somebody else forgets the first.
-static const Way decorating({.begins = somebodyNew, .ends = "86 steps by hand, 3 rooms finished, 1 run out", .play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator decorator(player);
     for (int id : RoomDecors::roomIds) decorator.FurnishRoom(id);
@@ -15,13 +15,20 @@ static const Way decorating({.begins = somebodyNew, .ends = "86 steps by hand, 3
     Decorator forgetful(player);
     forgetful.LetRoomRunOut();
     return fmt::format("{} steps by hand, {} rooms finished, {} run out", decorator.steps, decorator.finished, forgetful.runOut);
-}, .playForKills = [](ScriptedPlayer& player) {
+}
+
+static void FurnishForKills(ScriptedPlayer& player) {
     player.ToMap();
     Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
-}, .look = [](ScriptedPlayer& player) {                 // on the way to the room the town tells stories, each a save of its own
+}
+
+// On the way to the room the town tells stories, each a save of its own.
+static std::string Look(ScriptedPlayer& player) {
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;
     kept.items = state.items;
     kept.roomDecors = state.roomDecors;
     return JsonHelper::SerializeToString(kept);
-}});
+}
+
+static const Way decorating({.begins = somebodyNew, .ends = "86 steps by hand, 3 rooms finished, 1 run out", .play = Play, .playForKills = FurnishForKills, .look = Look});

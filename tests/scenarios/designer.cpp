@@ -198,7 +198,7 @@ static void DrawForKills(ScriptedPlayer& player) {
 }
 
 // A level designer's day, with nothing but pointer and keys.
-static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved", .play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     const CampaignCopy copy(Files::DataFolder());
     Designer she(player);
     she.WaitForEditor();
@@ -373,4 +373,6 @@ static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test pla
     she.BackToEditor();
     if (LECore::Instance().Number() != 148) throw Error("She doesn't come back to the level that she played last");
     return all;
-}, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});
+}
+
+static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved", .play = Play, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});

@@ -6,7 +6,7 @@ using Options = TutorialOverlayOptions;
 using Places = Options::AvatarPlace;
 
 // Lessons of a developer's own, in the midst of a level: one speaks at each place of the screen in turn, one waits for the win.
-static const Way lessonPlaces({.begins = {.level = 8}, .ends = "9 places and a win", .play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     auto& lessons = dynamic_cast<TutorialModuleImp&>(player.game->app.Get<TutorialModule>());
     auto waitForStep = [&] {
         player.Wait("a step", [] { auto* overlay = World::FindFirst<TutorialOverlay>(); return overlay && overlay->IsVisible(); });
@@ -37,4 +37,6 @@ static const Way lessonPlaces({.begins = {.level = 8}, .ends = "9 places and a w
     player.TapAt({960, 60});
     player.TakeWin();
     return std::string("9 places and a win");
-}});
+}
+
+static const Way lessonPlaces({.begins = {.level = 8}, .ends = "9 places and a win", .play = Play});

@@ -4,7 +4,7 @@
 #include "ui/nls/NLS.h"
 
 // A developer starts a lesson from the console, and does what it asks for.
-static const Way lesson({.begins = {.level = 8}, .ends = "2 steps, then the level goes on", .play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     DeveloperHand hand;
     ConsoleWalk walk(player, hand);
     player.ToMap();
@@ -25,4 +25,6 @@ static const Way lesson({.begins = {.level = 8}, .ends = "2 steps, then the leve
     player.WaitUntilGone<TutorialOverlay>();
     player.Wait("the next move", BoardHand::IsMyTurn);
     return std::string("2 steps, then the level goes on");
-}});
+}
+
+static const Way lesson({.begins = {.level = 8}, .ends = "2 steps, then the level goes on", .play = Play});

@@ -6,7 +6,7 @@
 #include "tests/Way.h"
 
 // A look into a room and the shop, and on the next day, a Thursday, into a boat race.
-static const Way visits({.begins = {.level = 40}, .store = "scripted", .ends = "room, shop, race", .play = [](ScriptedPlayer& player) {
+static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator guest(player);
     guest.EnterRoom(RoomDecors::firstRoomId);
@@ -39,4 +39,6 @@ static const Way visits({.begins = {.level = 40}, .store = "scripted", .ends = "
     guest.Frames(1);
     guest.Show("race");
     return std::string("room, shop, race");
-}});
+}
+
+static const Way visits({.begins = {.level = 40}, .store = "scripted", .ends = "room, shop, race", .play = Play});

@@ -99,16 +99,17 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     fmt::print("{}: {}\n", deed, differences(before, after));
     countsMore = before.starts_with('{');
 
-    killer.Kill(times, {
-        .prepare = restore,
-        .play = act,
-        .dies = [&](SplitMix& random) {                 // every other time while something is written
-            return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)} : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
-        },
-        .startAgain = [&] { return StartAgain(); },
-        .allows = [&](const Killer::Copy& copy) { return copy.isOver ? std::vector{after} : std::vector{before, after}; },
-        .isTooMuch = [&](const std::string& found) { return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after)); },
-        .describe = [&](const std::string& found) { return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found); }});
+    Killer::Life life;
+    life.prepare = restore;
+    life.play = act;
+    life.dies = [&](SplitMix& random) {                 // every other time while something is written
+        return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)} : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
+    };
+    life.startAgain = [&] { return StartAgain(); };
+    life.allows = [&](const Killer::Copy& copy) { return copy.isOver ? std::vector{after} : std::vector{before, after}; };
+    life.isTooMuch = [&](const std::string& found) { return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after)); };
+    life.describe = [&](const std::string& found) { return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found); };
+    killer.Kill(times, life);
     fs::remove_all(folder);
     fs::rename(kept, folder);
 }

@@ -77,7 +77,7 @@ public:
         settings.gameServer = options.server;
         GameSettings::Set(settings);
         std::ifstream(clockFile) >> unixSeconds;
-        random = SplitMix((uint32_t)(options.seed + unixSeconds));
+        random = SplitMix(static_cast<uint32_t>(options.seed + unixSeconds));
         StepClock();
     }
 
@@ -132,7 +132,7 @@ public:
                 TestDisk::SetFull(isDiskFull = !isDiskFull);
             }
             PlayOne([&] { return plays.PlayAny(); });
-            RunFor(frame * (float)random.NextInt(0, 4));
+            RunFor(frame * static_cast<float>(random.NextInt(0, 4)));
         }
         // The server answers in real time, however busy the machine. What it refused goes with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);

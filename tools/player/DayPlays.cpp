@@ -16,18 +16,18 @@ DayEvents::DayEvents() {
     std::vector<BundleEventMeta>& all = loaded.emplace();
     for (EvtType type : EnumValues<EvtType>()) {
         BundleEventMeta& meta = all.emplace_back();
-        meta.id = (int)type;
+        meta.id = static_cast<int>(type);
         meta.tpe = type;
         meta.name = EnumName(type);
         meta.start = DateTime::Of(2023, 1, 1);
         meta.pass = meta.end = DateTime::Of(2099, 1, 1);
         meta.durationMinutes = 24 * 60;
     }
-    all[(int)EvtType::tournament].tournament = Tournament{.kind = 1, .leagues = {{1, 3, {}, {}}, {2, 3, 10, {}}, {3, {}, 10, {}}}};
-    all[(int)EvtType::bracelet].bracelet = Bracelet{{{1, 5, UnresolvedRewardList({ItemReward::Coins(9)}, {})}, {2, 5, {}}}};
-    all[(int)EvtType::firstTry].firstTry = FirstTry{{{1, {}}, {2, {}}, {3, {}}}};
-    all[(int)EvtType::levelOfTheDay].levelOfTheDay = LevelOfTheDay{{10, 20, 30}};
-    all[(int)EvtType::hourCompetition].hourCompetition = HourCompetition{HourCompetitionType::rainbowRush};
+    all[static_cast<int>(EvtType::tournament)].tournament = Tournament{.kind = 1, .leagues = {{1, 3, {}, {}}, {2, 3, 10, {}}, {3, {}, 10, {}}}};
+    all[static_cast<int>(EvtType::bracelet)].bracelet = Bracelet{{{1, 5, UnresolvedRewardList({ItemReward::Coins(9)}, {})}, {2, 5, {}}}};
+    all[static_cast<int>(EvtType::firstTry)].firstTry = FirstTry{{{1, {}}, {2, {}}, {3, {}}}};
+    all[static_cast<int>(EvtType::levelOfTheDay)].levelOfTheDay = LevelOfTheDay{{10, 20, 30}};
+    all[static_cast<int>(EvtType::hourCompetition)].hourCompetition = HourCompetition{HourCompetitionType::rainbowRush};
 }
 
 const InAppProduct* DayShop::GetProduct(const std::string& productId) const {
@@ -42,7 +42,7 @@ const std::vector<Reward>* DayShop::GetBankPack(const std::string&) const {
 }
 
 std::vector<Reward> DayPlays::Gift() {
-    auto item = (ItemId)Pick((int)ItemId::pick, (int)ItemId::material132);
+    auto item = static_cast<ItemId>(Pick(static_cast<int>(ItemId::pick), static_cast<int>(ItemId::material132)));
     std::vector<Reward> gift = {ItemReward::Coins(Pick(1, 50)), ItemReward(item, Pick(1, 3))};
     if (Pick(0, 9) == 0) {
         gift.push_back(UnlimitedLivesReward(600));
@@ -65,17 +65,17 @@ static GameStatistics FinishedGame(DayPlays& day, int levelNum, int buildingId) 
 static int PickBuilding(DayPlays& day) {
     std::vector<PlayerBuilding> open = day.player().buildings.AllBuildings();
     std::erase_if(open, [](const PlayerBuilding& building) { return building.state != BuildingState::available; });
-    return open[day.Pick(0, (int)open.size() - 1)].id;
+    return open[day.Pick(0, static_cast<int>(open.size()) - 1)].id;
 }
 
 using Play = std::string_view (*)(DayPlays& day);
-static constexpr int firstTry = (int)EvtType::firstTry, bracelet = (int)EvtType::bracelet, segment = (int)EvtType::segmentOffer,
-                     daily = (int)EvtType::levelOfTheDay, contest = (int)EvtType::hourCompetition, race = (int)EvtType::boatRace,
-                     tournament = (int)EvtType::tournament;
+static constexpr int firstTry = static_cast<int>(EvtType::firstTry), bracelet = static_cast<int>(EvtType::bracelet), segment = static_cast<int>(EvtType::segmentOffer),
+                     daily = static_cast<int>(EvtType::levelOfTheDay), contest = static_cast<int>(EvtType::hourCompetition), race = static_cast<int>(EvtType::boatRace),
+                     tournament = static_cast<int>(EvtType::tournament);
 
 static const Play plays[] = {
     [](DayPlays& day) {
-        return day.Run(StartMatch3Command{{1, day.Pick(1, 99), 0, 0}, {(BoosterId)day.Pick(1, 3)}, day.Toss()});
+        return day.Run(StartMatch3Command{{1, day.Pick(1, 99), 0, 0}, {static_cast<BoosterId>(day.Pick(1, 3))}, day.Toss()});
     },
     [](DayPlays& day) {
         int building = PickBuilding(day);
@@ -87,7 +87,7 @@ static const Play plays[] = {
         const PlayerBuilding* site = day.player().buildings.GetFirstBroken(day.player().ActiveTownId());
         return site ? day.Run(RestoreBuildingCommand{site->id}) : "";
     },
-    [](DayPlays& day) { return day.Run(UseTrickCommand{(TrickId)day.Pick(0, 2)}); },
+    [](DayPlays& day) { return day.Run(UseTrickCommand{static_cast<TrickId>(day.Pick(0, 2))}); },
     [](DayPlays& day) { return day.Run(MarkLevelTutorAsPassedCommand{fmt::format("tutor{}", day.Pick(1, 20))}); },
     [](DayPlays& day) { return day.Run(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}); },
     [](DayPlays& day) {
@@ -126,7 +126,7 @@ static const Play plays[] = {
         return room ? day.Run(FinishRoomDecorCommand(room->id, RoomDecorState::endedTimeout)) : "";
     },
     [](DayPlays& day) {
-        const BundleEventMeta& meta = day.Event((EvtType)day.Pick(1, 12));
+        const BundleEventMeta& meta = day.Event(static_cast<EvtType>(day.Pick(1, 12)));
         return day.player().bundleEvents.Contains(meta.id) ? "" : day.Run(ActivateBundleEventCommand{meta});
     },
     [](DayPlays& day) { return day.Run(StartBundleEventCommand{day.Event(EvtType::hourCompetition), day.Now()}); },
@@ -141,9 +141,9 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(LevelOfTheDayTransferRewardCommand{daily, day.Gift()}); },
     [](DayPlays& day) {
         const EventState* offer = day.player().bundleEvents.GetOrNull(segment);
-        return offer ? day.Run(SegmentOfferBoughtProductCommand{segment, (int)offer->segmentOffer.boughtProducts.size()}) : "";
+        return offer ? day.Run(SegmentOfferBoughtProductCommand{segment, static_cast<int>(offer->segmentOffer.boughtProducts.size())}) : "";
     },
-    [](DayPlays& day) { return day.Run(IncrementGemFeverLevelCommand{(int)EvtType::gemFever}); },
+    [](DayPlays& day) { return day.Run(IncrementGemFeverLevelCommand{static_cast<int>(EvtType::gemFever)}); },
     [](DayPlays& day) { return day.Run(ApplyGemRiverRewardCommand{day.Gift()}); },
     [](DayPlays& day) { return day.Run(TransferPiggyCoinsCommand{day.Pick(1, 300)}); },
     [](DayPlays& day) { return day.Run(UpdateTOScoreCommand{tournament, day.Pick(1, 99)}); },
@@ -166,7 +166,7 @@ static const Play plays[] = {
 
 std::string_view DayPlays::PlayAny() {
     for (;;) {
-        std::string_view name = plays[Pick(0, (int)std::size(plays) - 1)](*this);
+        std::string_view name = plays[Pick(0, static_cast<int>(std::size(plays)) - 1)](*this);
         if (!name.empty()) {
             return name;
         }

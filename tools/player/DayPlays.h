@@ -27,7 +27,7 @@ public:
     int Pick(int first, int last) { return random.NextInt(first, last + 1); }
     bool Toss() { return Pick(0, 1) == 1; }
     std::vector<Reward> Gift();
-    const BundleEventMeta& Event(EvtType type) const { return *game.events.GetBundleEventMeta((int)type); }
+    const BundleEventMeta& Event(EvtType type) const { return *game.events.GetBundleEventMeta(static_cast<int>(type)); }
     const Player& player() const { return game.player(); }
     DateTime Now() const { return game.clock.UtcNow(); }
 

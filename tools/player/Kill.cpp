@@ -68,7 +68,7 @@ int KillDays(const Arguments& arguments) {
     const std::string folder = arguments.size() > 1 ? arguments[1] : place / "player";
     const std::string server = folder + "-server";
     Killer killer(folder);
-    SplitMix random((uint32_t)getpid());
+    SplitMix random(static_cast<uint32_t>(getpid()));
     States states;
     bool isOnline = false;
     auto day = [&](std::vector<std::string> more) {
@@ -88,26 +88,27 @@ int KillDays(const Arguments& arguments) {
     };
     startAgain();
     int cuts = 0;
-    killer.Kill(kills, {
-        .prepare = [&] {
-            std::filesystem::remove_all(folder + "-disk");
-            isOnline = random.NextInt(0, 2) == 0;
-        },
-        .play = [&] {
-            TestDisk::Watch(folder);
-            day({"--commands", "1000000", killer.kills % 2 == 0 ? "--disk-trouble" : "--announce"});
-        },
-        .dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; },      // the start is a moment to die, too
-        .startAgain = startAgain,
-        .allows = [&](const Killer::Copy& copy) {
-            const bool isExpected = states.Hear(copy.said, isOnline);
-            if (random.NextInt(0, 2) == 0) {
-                TestDisk::CutPower(folder, random);
-                ++cuts;
-            }
-            isOnline = random.NextInt(0, 2) == 0;
-            return isExpected ? states.Allowed(isOnline) : std::vector<std::string>();
-        }});
+    Killer::Life life;
+    life.prepare = [&] {
+        std::filesystem::remove_all(folder + "-disk");
+        isOnline = random.NextInt(0, 2) == 0;
+    };
+    life.play = [&] {
+        TestDisk::Watch(folder);
+        day({"--commands", "1000000", killer.kills % 2 == 0 ? "--disk-trouble" : "--announce"});
+    };
+    life.dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; };      // the start is a moment to die, too
+    life.startAgain = startAgain;
+    life.allows = [&](const Killer::Copy& copy) {
+        const bool isExpected = states.Hear(copy.said, isOnline);
+        if (random.NextInt(0, 2) == 0) {
+            TestDisk::CutPower(folder, random);
+            ++cuts;
+        }
+        isOnline = random.NextInt(0, 2) == 0;
+        return isExpected ? states.Allowed(isOnline) : std::vector<std::string>();
+    };
+    killer.Kill(kills, life);
     fmt::print("{} kills came during a save, {} with a power cut\n{} kills, {} lost\n", killer.undecided, cuts, killer.kills, killer.lost);
     return killer.lost == 0 ? 0 : 1;
 }

@@ -79,12 +79,12 @@ void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
 static std::string PathOf(int file) {
     char path[4096];
     const ssize_t size = readlink(fmt::format("/proc/self/fd/{}", file).c_str(), path, sizeof path);
-    return std::string(path, size > 0 ? (size_t)size : 0);
+    return std::string(path, size > 0 ? static_cast<size_t>(size) : 0);
 }
 
 extern "C" int fsync(int file) {
     if (watched.empty()) {
-        return (int)syscall(SYS_fsync, file);
+        return static_cast<int>(syscall(SYS_fsync, file));
     }
     const std::string path = PathOf(file);
     if (path == watched) {

@@ -9,7 +9,7 @@ Player& PlayerChanges::Writable() {
 void PlayerChanges::BeginJournal(bool hasServer) {
     next.reset();
     journal.emplace(game.platform, game.player(), hasServer);
-    timeCountedUntil = (int64_t)Clock::RealTime();
+    timeCountedUntil = static_cast<int64_t>(Clock::RealTime());
 }
 
 void PlayerChanges::Run(const CommandRun& command) {
@@ -17,8 +17,8 @@ void PlayerChanges::Run(const CommandRun& command) {
     Player& player = Writable();
     journal->DoPatchAware(player, command, [&] {
         // Not by the date: whoever corrects a clock has not played for a week.
-        const int64_t now = (int64_t)Clock::RealTime();
-        player.timeInGame += (int)(now - std::exchange(timeCountedUntil, now));
+        const int64_t now = static_cast<int64_t>(Clock::RealTime());
+        player.timeInGame += static_cast<int>(now - std::exchange(timeCountedUntil, now));
         command.execute(game, player);
     });
 }

@@ -56,7 +56,7 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     std::optional<int> winPlace;
     if (race.GetScore() >= scoreToWin) {
         auto own = std::ranges::find(competitors, player.userId, &CompetitionTableRow::userId);
-        winPlace = own == competitors.end() ? 0 : (int)(own - competitors.begin()) + 1;
+        winPlace = own == competitors.end() ? 0 : static_cast<int>(own - competitors.begin()) + 1;
     }
     game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < finishersToEnd, winPlace, race.sessionsCount);
 }

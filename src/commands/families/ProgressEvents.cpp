@@ -33,13 +33,13 @@ void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player
     }
     static constexpr StatRewardType sources[] = {StatRewardType::firstTryReward1, StatRewardType::firstTryReward2,
                                                  StatRewardType::firstTryReward3};
-    if (activeStepIndex < 0 || activeStepIndex >= (int)std::size(sources)) {
+    if (activeStepIndex < 0 || activeStepIndex >= static_cast<int>(std::size(sources))) {
         throw OutOfRangeError(fmt::format("The first try has no step {}", activeStepIndex));
     }
     state.AddRewardsTaken(activeStepIndex);
     RewardHelper::ApplyRewards(player, game.reports, rewards, sources[activeStepIndex]);
     const BundleEventMeta& meta = GetMeta(game, id);
-    if (meta.firstTry && activeStepIndex == (int)meta.firstTry->steps.size() - 1) {
+    if (meta.firstTry && activeStepIndex == static_cast<int>(meta.firstTry->steps.size()) - 1) {
         state.finished = true;
     }
 }
@@ -51,7 +51,7 @@ void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player
     if (!gem) {
         throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
     }
-    state.AddRewardsTaken((int)(gem - bracelet.gems.data()));
+    state.AddRewardsTaken(static_cast<int>(gem - bracelet.gems.data()));
     state.bracelet.prevScore = state.bracelet.score = 0;
     const std::vector<Reward>& rewards = gem->rewards.GetSimpleRewards();
     if (!rewards.empty()) {

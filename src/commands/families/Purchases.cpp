@@ -2,8 +2,8 @@
 #include "engine/GlobalRandom.h"
 
 int InAppPurchaseCommand::GeneratePurchaseId() {
-    auto random = (uint32_t)GlobalRandom().NextInt(INT32_MIN, INT32_MAX);
-    return (int)((random ^ (uint32_t)Device::LocalTicks()) & 0x7fffffff);
+    auto random = static_cast<uint32_t>(GlobalRandom().NextInt(INT32_MIN, INT32_MAX));
+    return static_cast<int>((random ^ static_cast<uint32_t>(Device::LocalTicks())) & 0x7fffffff);
 }
 
 static InAppDelayedDto Park(const SimpleProduct& sp, int purchaseId) {

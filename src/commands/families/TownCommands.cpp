@@ -67,7 +67,7 @@ void RestoreBuildingCommand::Execute(CommandContext& game, Player& player) {
     }
     building = building.WithRestoreStepIncremented();
     player.buildings.Update(building);
-    isBuildingAvailableNow = building.restoreStep >= (int)meta->steps.size();
+    isBuildingAvailableNow = building.restoreStep >= static_cast<int>(meta->steps.size());
     if (isBuildingAvailableNow) {
         building = building.WithState(BuildingState::available);
         player.buildings.Update(building);

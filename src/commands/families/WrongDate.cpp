@@ -18,7 +18,7 @@ struct Shift {
     }
     // For the end of something unlimited, or of a wait: what was left of it isn't lost.
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
-        seconds = seconds == began ? before : std::max(before, seconds + (int64_t)by.TotalSeconds());
+        seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
     // For what can be done once a day. If the visit's date was right after all, it was done yesterday, and not yet today.
     template<class T> void MoveLastTime(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
@@ -35,7 +35,7 @@ static void Correct(PlayerLives& lives, const PlayerLives& began, const PlayerLi
         int64_t& refillEnd = (*dto.townLives)[i].livesRefillTimeEnd;
         const int64_t oldEnd = (*old.townLives)[i].livesRefillTimeEnd;
         const bool isTouched = refillEnd != (*then.townLives)[i].livesRefillTimeEnd;
-        refillEnd = std::min(oldEnd, isTouched ? refillEnd + (int64_t)shift.by.TotalSeconds() : refillEnd);
+        refillEnd = std::min(oldEnd, isTouched ? refillEnd + static_cast<int64_t>(shift.by.TotalSeconds()) : refillEnd);
     }
     Notices* notices = lives.notices;
     lives = PlayerLives(dto);
@@ -128,12 +128,12 @@ void UndoWrongDateCommand::Correct(Player& player) const {
     ::Correct(player.lives, began.lives, before.lives, shift);
     ::Correct(player.items, began.items, before.items, shift);
     ::Correct(player.roomDecors, began.roomDecors, before.roomDecors, shift);
-    ::Correct(player, began, before, shift, (int)(now.Date() - wrong.Date()).Days());
+    ::Correct(player, began, before, shift, static_cast<int>((now.Date() - wrong.Date()).Days()));
     shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime);
     shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
                        before.wheelOfFortune.payerLastSpinTime);
     if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure) {
-        *received += (int64_t)shift.by.TotalMilliseconds();
+        *received += static_cast<int64_t>(shift.by.TotalMilliseconds());
     }
     player.lastVisitActionDate = before.lastVisitActionDate;
 }
@@ -243,7 +243,7 @@ void EarlierVisits::ForgetSome(int64_t now) {
     // was opened after it.
     while (visits.size() > most) {
         auto distance = [&](size_t i) {
-            return std::abs((double)(DateOf(i + 1) - DateOf(i))) / (std::abs((double)(now - DateOf(i))) + 1);
+            return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);
         };
         size_t closest = 0;
         for (size_t i = 1; i + 1 < visits.size(); ++i) {

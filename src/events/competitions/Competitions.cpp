@@ -124,27 +124,27 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     return true;
 }
 
+static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    if (!CanBegin(hub, active.meta, "boat race")) return true;
+    hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
+    return true;
+}
+
+// While a server plans the events, only half of the players see the hours.
+static std::string WhyNoHour(const App& app) {
+    const bool isOpen = GameSettings::Get().eventsUrl.empty() || app.Get<AbTestModule>().CanActivateHourCompetition();
+    return isOpen ? "" : " not fitting ab test group";
+}
+
 // Tournament, hour competition and boat race.
 static void SetKinds(const App& app) {
     const std::string pictures = "competitions";
+    const auto hasRacePrize = [&app](const ActiveEventMeta& active) {
+        return BoatRaceRules::PrizePlace(&active.state, app.player().userId) || BoatRaceRules::IsPlaceOpen(&active.state);
+    };
     SetEventKind(EvtType::tournament, {.begin = BeginTournament, .severalAtOnce = true, .onWinScreen = true, .pictures = pictures});
-    // While a server plans the events, only half of the players see them.
-    SetEventKind(EvtType::hourCompetition, {.begin = BeginHour,
-                                            .refusal = [](const App& app) {
-                                                const bool isOpen = GameSettings::Get().eventsUrl.empty() || app.Get<AbTestModule>().CanActivateHourCompetition();
-                                                return isOpen ? "" : " not fitting ab test group";
-                                            },
-                                            .onWinScreen = true,
-                                            .pictures = pictures});
-    SetEventKind(EvtType::boatRace, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
-                                         if (CanBegin(hub, active.meta, "boat race")) hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
-                                         return true;
-                                     },
-                                     .onWinScreen = true,
-                                     .hasPrize = [&app](const ActiveEventMeta& active) {
-                                         return BoatRaceRules::PrizePlace(&active.state, app.player().userId) || BoatRaceRules::IsPlaceOpen(&active.state);
-                                     },
-                                     .pictures = pictures});
+    SetEventKind(EvtType::hourCompetition, {.begin = BeginHour, .refusal = WhyNoHour, .onWinScreen = true, .pictures = pictures});
+    SetEventKind(EvtType::boatRace, {.begin = BeginBoatRace, .onWinScreen = true, .hasPrize = hasRacePrize, .pictures = pictures});
 }
 
 Feature CompetitionsFeature() {

@@ -30,11 +30,12 @@ struct OffersAdmService : AdmOffers {
 };
 
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
-    return {.begin = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-                if (!hub.app().Get<Shop>().HasBank()) return false;
-                begin(hub, active.meta);
-                return true;
-            },
+    auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
+        if (!hub.app().Get<Shop>().HasBank()) return false;
+        begin(hub, active.meta);
+        return true;
+    };
+    return {.begin = std::move(beginWithStore),
             .refusal = [](const App& app) { return app.Get<Shop>().HasBank() ? "" : "there is no store"; },
             .onWinScreen = onWinScreen,
             .pictures = "offers"};

@@ -130,10 +130,11 @@ void Match3Screens::ShowWin() {
     Tell(WinScreenOpenEvent());
     app.Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     mainUi->CloseUI();
+    auto hideBoard = [board = board] {
+        if (board) board->object->SetActive(false);
+    };
     const WinScreen::Ways ways{
-        .onMatch3Hidden = [board = board] {
-            if (board) board->object->SetActive(false);
-        },
+        .onMatch3Hidden = hideBoard,
         .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
         .onClose = [this] { app.flow->OnWinScreenClosed(); }};
     if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, core->GameStatistics, rewards, ways).StartTask(); })) return;

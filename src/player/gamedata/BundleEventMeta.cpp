@@ -137,7 +137,7 @@ bool BundleEventMeta::IsCollectRewardState(const EventState& state, DateTime now
 
 const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
     for (size_t i = 0; i < gems.size(); ++i) {
-        if (std::ranges::find(state.rewardsTaken, (int)i) == state.rewardsTaken.end()) {
+        if (std::ranges::find(state.rewardsTaken, static_cast<int>(i)) == state.rewardsTaken.end()) {
             return &gems[i];
         }
     }

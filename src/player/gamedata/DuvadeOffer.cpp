@@ -14,7 +14,7 @@ static std::optional<ItemId> FindItem(const std::string& key) {
     int number = 0;
     auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);
     if (error == std::errc() && end == key.data() + key.size()) {
-        return FindEnumName((ItemId)number).empty() ? std::nullopt : std::optional((ItemId)number);
+        return FindEnumName(static_cast<ItemId>(number)).empty() ? std::nullopt : std::optional(static_cast<ItemId>(number));
     }
     return EnumValue<ItemId>(key);
 }
@@ -32,7 +32,7 @@ std::vector<Reward> DuvadeTools::PrepareBundleItems(const OrderedMap<std::string
         if (value.Integer() < 1) {
             throw ArgumentError(fmt::format("Invalid value: {} for itemId: {}", value.Integer(), EnumName(*item)));
         }
-        counts.Set(*item, (int)value.Integer());
+        counts.Set(*item, static_cast<int>(value.Integer()));
     }
     std::vector<Reward> rewards;
     for (const auto& [item, count] : counts) {

@@ -27,7 +27,7 @@ private:
         line = 0;
         try {
             for (const Row& row : table.GetAllMetas()) {
-                line = (int)(&row - table.GetAllMetas().data()) + 2;           // behind the line with the columns
+                line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // behind the line with the columns
                 (this->*check)(row);
             }
         } catch (const std::exception& error) {        // names its own place
@@ -163,8 +163,8 @@ private:
         const auto& moves = model.rebuyMoves.GetAllMetas();
         Require(!moves.empty(), "id", "No moves are sold");
         for (size_t i = 0; i < moves.size(); ++i) {
-            line = (int)i + 2;
-            Require(moves[i].attempt == (int)i + 1, "attempt",
+            line = static_cast<int>(i) + 2;
+            Require(moves[i].attempt == static_cast<int>(i) + 1, "attempt",
                 fmt::format("Attempts must run on from 1, got {}", moves[i].attempt));
             Require(i > 0 || moves[i].coins <= 250, "coins",
                 "Five wins, then comes the first defeat: 250 coins are the most that it may cost");
@@ -188,7 +188,7 @@ private:
             const OldReward& booster = offer.rewards.front();
             // A rainbow saves about five moves, three of the others half of that.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
-            line = (int)(&offer - model.shopOffers.GetAllMetas().data()) + 2;
+            line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price", fmt::format(
                 "{} {} are worth {} coins beside the price of more moves", booster.Count, booster.Id, worth));
         }

@@ -5,12 +5,12 @@
 #include "player/state/Player.h"
 
 static const ItemId& PickAny(const std::vector<ItemId>& items) {
-    return items[GlobalRandom().NextInt(0, (int)items.size())];
+    return items[GlobalRandom().NextInt(0, static_cast<int>(items.size()))];
 }
 
 static std::vector<ItemId> Shuffled(std::vector<ItemId> items) {
-    for (int i = 0; i + 1 < (int)items.size(); ++i) {
-        std::swap(items[i], items[GlobalRandom().NextInt(i, (int)items.size())]);
+    for (int i = 0; i + 1 < static_cast<int>(items.size()); ++i) {
+        std::swap(items[i], items[GlobalRandom().NextInt(i, static_cast<int>(items.size()))]);
     }
     return items;
 }
@@ -19,7 +19,7 @@ const std::vector<ItemAndCount>& MaterialRewards::CurrentStep(const BuildingMeta
     if (meta.steps.empty()) {
         throw InvalidOperationError(fmt::format("Building {} has no restoration steps", meta.id));
     }
-    return meta.steps[std::clamp(building.restoreStep, 0, (int)meta.steps.size() - 1)];
+    return meta.steps[std::clamp(building.restoreStep, 0, static_cast<int>(meta.steps.size()) - 1)];
 }
 
 std::vector<ItemAndCount> MaterialRewards::NextStep(const BuildingsTable& table, const Player& player, int townId) {

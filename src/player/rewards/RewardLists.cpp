@@ -144,7 +144,7 @@ UnresolvedRewardList RewardUtils::ParseFromString(const std::string& text) {
     ParsedRewards parsed;
     for (const auto& [id, value] : JsonValue::Parse("{" + QuoteNames(text) + "}", "", JsonValue::Dialect::ours).Members()) {
         if (value.IsInteger()) {
-            SafeAddReward(parsed.simple, id, (int)value.Integer());
+            SafeAddReward(parsed.simple, id, static_cast<int>(value.Integer()));
         } else if (value.IsObject()) {
             WeightedRewardDto dto;
             ReadJson(value, dto);

@@ -7,7 +7,7 @@
 
 int WinRewards::GetDecorCouponsOnLevelWin(const WonGame& game) {
     Requirements::TrueOrFail(game.result == Match3GameResult::PlayerWin, [&] { return fmt::format("Invalid result state: {}", EnumName(game.result)); });
-    return game.hardness == LevelHardnessType::TUTOR ? 0 : game.turnsLeft + 20 * (int)game.hardness + 50;
+    return game.hardness == LevelHardnessType::TUTOR ? 0 : game.turnsLeft + 20 * static_cast<int>(game.hardness) + 50;
 }
 
 std::vector<Reward> WinRewards::Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now) {

@@ -5,7 +5,7 @@
 // The player's boat races in one event: the open one, how many there were, and the place in the last.
 
 // Whole seconds since the start of a competition, as its score stamps have them.
-inline int SecondsSince(DateTime start, DateTime now) { return (int)std::clamp((now - start).TotalSeconds(), -2e9, 2e9); }
+inline int SecondsSince(DateTime start, DateTime now) { return static_cast<int>(std::clamp((now - start).TotalSeconds(), -2e9, 2e9)); }
 
 struct BoatRaceSession {
     DateTime startTime;

@@ -20,7 +20,7 @@ PlayerBuilding::PlayerBuilding(const BuildingDto& dto)
       levelsPassed(dto.levelsPassed.value_or(0)) {}
 
 BuildingDto PlayerBuilding::ToDto() const {
-    return {id, IntOrNull((int)state), IntOrNull(levelNum, 1), IntOrNull(sagaLoop), IntOrNull(restoreStep),
+    return {id, IntOrNull(static_cast<int>(state)), IntOrNull(levelNum, 1), IntOrNull(sagaLoop), IntOrNull(restoreStep),
             IntOrNull(levelsPassed)};
 }
 
@@ -91,7 +91,7 @@ void PlayerTownBuildings::RepairBuildingsIfNeeded() {
     if (buildings.size() < 2) {
         return CutAt(first);
     }
-    int last = first + (int)buildings.size() - 1;
+    int last = first + static_cast<int>(buildings.size()) - 1;
     for (int id = first; id <= last; ++id) {
         auto stored = buildings.find(id);
         if (stored == buildings.end()) {
@@ -114,7 +114,7 @@ void PlayerTownBuildings::RepairBuildingsIfNeeded() {
 
 void PlayerTownBuildings::ValidateBuildings() const {
     int first = townInfo.firstBuildingId;
-    int count = (int)buildings.size();
+    int count = static_cast<int>(buildings.size());
     int most = townInfo.lastBuildingId - first + 1;
     Requirements::TrueOrFail(count >= 2, fmt::format("Not enough buildings: {}, should be at least 2", count));
     Requirements::TrueOrFail(count <= most, fmt::format("Too many buildings: {}, should be at most {}", count, most));
@@ -242,9 +242,9 @@ const PlayerBuilding* PlayerBuildings::GetFirstBroken(int townId) const {
 
 int PlayerBuildings::AvailableCount(int townId) const {
     const PlayerTownBuildings* town = Town(townId);
-    return !town ? 0 : (int)std::ranges::count_if(town->All(), [](const auto& entry) {
+    return !town ? 0 : static_cast<int>(std::ranges::count_if(town->All(), [](const auto& entry) {
         return entry.second.state == BuildingState::available;
-    });
+    }));
 }
 
 const PlayerBuilding* PlayerBuildings::SelectRandomBuilding(int townId) const {
@@ -252,7 +252,7 @@ const PlayerBuilding* PlayerBuildings::SelectRandomBuilding(int townId) const {
     if (!town || town->All().empty()) {
         return nullptr;
     }
-    return &std::next(town->All().begin(), GlobalRandom().NextInt(0, (int)town->All().size()))->second;
+    return &std::next(town->All().begin(), GlobalRandom().NextInt(0, static_cast<int>(town->All().size())))->second;
 }
 
 PlayerBuilding PlayerBuildings::GetBuildingWithMaxAssignedLevelId(int townId) const {

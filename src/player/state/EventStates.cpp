@@ -54,18 +54,18 @@ void FirstTryEventState::MarkLevelAsPlayed(int levelNum) {
 LevelOfTheDayEventState::LevelOfTheDayEventState(const LevelOfTheDayEventDto& dto)
     : failsCounter(dto.failsCounter.value_or(0)), dayIndex(dto.dayIndex.value_or(0)) {
     int state = dto.stepState.value_or(0);
-    stepState = state >= 0 && state <= (int)StepState::stepFailed ? (StepState)state : StepState::eventStarted;
+    stepState = state >= 0 && state <= static_cast<int>(StepState::stepFailed) ? static_cast<StepState>(state) : StepState::eventStarted;
 }
 
 std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
     if (IsEmpty()) {
         return std::nullopt;
     }
-    return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull((int)stepState)};
+    return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))};
 }
 
 int LevelOfTheDayEventState::GetDayIndex(const BundleEventMeta* meta, DateTime now) {
-    return meta ? (int)(now.Date() - meta->start.Date()).TotalDays() : 0;
+    return meta ? static_cast<int>((now.Date() - meta->start.Date()).TotalDays()) : 0;
 }
 
 int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) const {

@@ -25,7 +25,7 @@ static std::vector<ItemMeta> MakeMetas() {
         {ItemId::unlimitedLives, "Sprites/Icons/heart_infinity", "life.title", true},
     };
     for (int number = 1; number <= materialCount; ++number) {
-        metas.push_back({(ItemId)((int)ItemId::material1 + number - 1),
+        metas.push_back({static_cast<ItemId>(static_cast<int>(ItemId::material1) + number - 1),
                          fmt::format("Sprites/Icons/materials/material{}", number), ""});
     }
     return metas;
@@ -46,7 +46,7 @@ std::span<const ItemMeta> ItemMetas::ZqItems() {
 
 const ItemMeta& ItemMetas::Get(ItemId itemId) {
     if (ItemId::material1 <= itemId && itemId <= ItemId::material132) {
-        return ZqItems()[(int)itemId - (int)ItemId::material1];
+        return ZqItems()[static_cast<int>(itemId) - static_cast<int>(ItemId::material1)];
     }
     for (const ItemMeta& meta : Shared()) {
         if (meta.itemId == itemId) {
@@ -161,8 +161,8 @@ const Observable<int>& PlayerItems::GetReactive(ItemId itemId) const {
 
 void PlayerItems::AddAmount(ItemId itemId, int delta) {
     const PlayerItem* item = GetItemState(EnumName(itemId));
-    int64_t amount = (int64_t)(item ? item->count : 0) + delta;
-    SetAmount(itemId, (int)std::clamp<int64_t>(amount, INT32_MIN, INT32_MAX));
+    int64_t amount = static_cast<int64_t>(item ? item->count : 0) + delta;
+    SetAmount(itemId, static_cast<int>(std::clamp<int64_t>(amount, INT32_MIN, INT32_MAX)));
 }
 
 void PlayerItems::SetAmount(ItemId itemId, int amount) {
@@ -172,7 +172,7 @@ void PlayerItems::SetAmount(ItemId itemId, int amount) {
     std::string id = ItemIdTools::Name(itemId);
     PlayerItem* item = FindBy(items, &PlayerItem::id, id);
     int old = item ? item->count : 0;
-    int64_t delta = (int64_t)amount - old;
+    int64_t delta = static_cast<int64_t>(amount) - old;
     if (item && delta <= 0 && IsUnlimited(*item)) {
         return;                                        // used, but it costs nothing
     }

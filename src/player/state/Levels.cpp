@@ -28,7 +28,7 @@ int PlayerZqLevels::NextLevelNumber() const {
 }
 
 int PlayerZqLevels::CampaignProgress() const {
-    return (int)std::ranges::count_if(levels, &PlayerZqLevel::complete);
+    return static_cast<int>(std::ranges::count_if(levels, &PlayerZqLevel::complete));
 }
 
 const PlayerZqLevel* PlayerZqLevels::Get(int levelNum) const {

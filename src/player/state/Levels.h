@@ -29,7 +29,7 @@ public:
     bool IsExists(int levelNum) const { return Get(levelNum) != nullptr; }
     bool IsComplete(int levelNum) const;
     const std::vector<PlayerZqLevel>& GetAll() const { return levels; }
-    int GetLevelCount() const { return (int)levels.size(); }
+    int GetLevelCount() const { return static_cast<int>(levels.size()); }
     int GetSagaLoop() const { return sagaLoop; }
     auto GetCompletedLevelIds() const {
         return levels | std::views::filter(&PlayerZqLevel::complete) | std::views::transform(&PlayerZqLevel::levelNum);

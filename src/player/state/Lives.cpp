@@ -20,8 +20,8 @@ int PlayerLives::TimeContext::GetCurrentLivesNoInf() const {
     if (seconds < 1) {
         return MaxLives;
     }
-    double missing = std::ceil((double)seconds / SecondsForRefillOneLife);
-    return missing >= MaxLives ? 0 : MaxLives - (int)missing;
+    double missing = std::ceil(static_cast<double>(seconds) / SecondsForRefillOneLife);
+    return missing >= MaxLives ? 0 : MaxLives - static_cast<int>(missing);
 }
 
 int PlayerLives::TimeContext::GetCurrentLives() const {
@@ -65,12 +65,12 @@ void PlayerLives::ChangingContext::AddLives(int count) {
     const int64_t before = GetCurrentLivesNoInf(), missing = MaxLives - before - count;
     if (missing < 1) {
         changingTown.livesRefillTimeEnd = nowSeconds;
-        changingTown.extraLives = (int)std::min<int64_t>(-missing, PlayerDto::greatestCount);
+        changingTown.extraLives = static_cast<int>(std::min<int64_t>(-missing, PlayerDto::greatestCount));
     } else if (before >= MaxLives) {                   // the first ones to go: they refill from now on
         changingTown.livesRefillTimeEnd = nowSeconds + missing * SecondsForRefillOneLife;
         changingTown.extraLives = 0;
     } else {
-        changingTown.livesRefillTimeEnd -= (int64_t)count * SecondsForRefillOneLife;
+        changingTown.livesRefillTimeEnd -= static_cast<int64_t>(count) * SecondsForRefillOneLife;
     }
     MaybeCleanUnlimitedLivesTimeEnd();
     Raise(changing.notices, LivesCountChangedEvent(count));
@@ -112,7 +112,7 @@ LivesDto PlayerLives::ToDto() const {
 
 const TownLives& PlayerLives::Town(int townId, bool woodenLivesActive) const {
     int id = woodenLivesActive ? townId : 1;
-    if (id < 1 || id > (int)townLives.size()) {
+    if (id < 1 || id > static_cast<int>(townLives.size())) {
         throw OutOfRangeError(fmt::format("Key {} not found in townLives", id));
     }
     return townLives[id - 1];

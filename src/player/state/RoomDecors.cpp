@@ -15,19 +15,19 @@ bool RoomDecors::IsNeedToShowTutorialInTown(const Player& player) {
 }
 
 PlayerRoomDecor::PlayerRoomDecor(const RoomDecorDto& dto)
-    : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), state((RoomDecorState)dto.state.value_or(0)),
+    : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), state(static_cast<RoomDecorState>(dto.state.value_or(0))),
       steps(dto.steps.value_or(std::vector<int>())) {}
 
 RoomDecorDto PlayerRoomDecor::ToDto() const {
-    return {id, activated.ToUnixMillis(), CommonUtils::IntOrNull((int)state), NullIfEmpty(steps)};
+    return {id, activated.ToUnixMillis(), CommonUtils::IntOrNull(static_cast<int>(state)), NullIfEmpty(steps)};
 }
 
 int PlayerRoomDecor::CompletedStepCount() const {
-    return (int)std::ranges::count_if(steps, [](int variant) { return variant != 0; });
+    return static_cast<int>(std::ranges::count_if(steps, [](int variant) { return variant != 0; }));
 }
 
 int PlayerRoomDecor::GetStepVariant(int stepIdx) const {
-    return stepIdx < (int)steps.size() ? steps[stepIdx] : 0;
+    return stepIdx < static_cast<int>(steps.size()) ? steps[stepIdx] : 0;
 }
 
 void PlayerRoomDecor::SetStepVariant(int stepIdx, int variant) {
