@@ -75,6 +75,7 @@ EventParams& EventParams::FillSysInfo() {
     uname(&system);
     const Vec2 size = Screen::DeviceSize();
     const auto width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+    // clang-format off
     return Set("deviceModel", "").Set("deviceName", "").Set("deviceType", "Desktop").Set("deviceUniqueIdentifier", Device::UniqueId())
         .Set("graphicsDeviceID", 0).Set("graphicsDeviceName", "").Set("graphicsDeviceType", "").Set("graphicsDeviceVendor", "")
         .Set("graphicsDeviceVendorID", 0).Set("graphicsDeviceVersion", "").Set("graphicsMemorySize", 0)
@@ -82,4 +83,5 @@ EventParams& EventParams::FillSysInfo() {
         .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", 0).Set("processorType", system.machine).Set("systemMemorySize", 0)
         .Set("currentResolution", fmt::format("{} x {} @ {}Hz", width, height, Screen::RefreshRate())).Set("dpi", Screen::Dpi()).Set("height", height)
         .Set("orientation", Screen::IsLandscape() ? "LandscapeLeft" : "Portrait").Set("width", width);
+    // clang-format on
 }

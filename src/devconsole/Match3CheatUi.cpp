@@ -41,6 +41,7 @@ void Match3CheatUi::HidePanels() {
 // What is put into the cell that the player has selected.
 void Match3CheatUi::SetBoardCheats() {
     using Cheat = void (Match3CheatHelper::*)(Point);
+    // clang-format off
     static constexpr std::pair<const char*, Cheat> cheats[] = {
         {"NORMAL", &Match3CheatHelper::CheatCreateNextColorNormalChip}, {"BOMB", &Match3CheatHelper::CheatCreateBonusBomb},
         {"BOMB_BIG", &Match3CheatHelper::CheatCreateBonusBombBig}, {"LINEV", &Match3CheatHelper::CheatCreateBonusLineV},
@@ -52,6 +53,7 @@ void Match3CheatUi::SetBoardCheats() {
         {"HourGlass", &Match3CheatHelper::CheatCreateHourGlass}, {"MetalSpiderWeb", &Match3CheatHelper::CheatCreateMetalSpiderWeb},
         {"AddMove", &Match3CheatHelper::CheatCreateAddMoves}, {"Jam", &Match3CheatHelper::CheatCreateTunerJam},
         {"Petard", &Match3CheatHelper::CheatCreateBonusPlane}, {"Ivy", &Match3CheatHelper::CheatCreateTunerIvy}};
+    // clang-format on
     for (auto& [name, cheat] : cheats)
         Control(name).SetCallback([this, cheat] { (Match3CheatHelper(*core).*cheat)(core->InputManager.SelectedChip()); });
     Control("Reshuffle").SetCallback([this] { Match3CheatHelper(*core).CheatReshuffle(); });

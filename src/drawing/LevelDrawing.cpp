@@ -18,10 +18,12 @@ Weights FirstOf(int levels) {
 const Balance<std::string>& DefaultContents() {
     static const Balance<std::string> rows = [] {
         Balance<std::string> rows;
+        // clang-format off
         for (auto& [id, levels] : std::initializer_list<std::pair<const char*, int>>{
                  {"PLANE", 0}, {"BOMB", 0}, {"BIG_BOMB", 0}, {"LINE_H", 0}, {"LINE_V", 0}, {"LIGHTNING", 0}, {"ICE", 2}, {"BLOCK", 2}, {"COGWHEEL", 3}, {"BLACK", 3},
                  {"GLASS", 5}, {"FOXMOVE", 0}, {"BIRDMOVE", 0}, {"BOX_EMPTY", 4}, {"GRANITE", 5}, {"GROUND", 5}, {"STONE", 5}, {"EXTRA_MOVES", 5}})
             rows.push_back({.Id = id, .LevelByWeight = FirstOf(levels)});
+        // clang-format on
         return rows;
     }();
     return rows;

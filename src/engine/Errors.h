@@ -5,6 +5,7 @@
 
 // The kinds of errors that the game tells apart. A broken promise throws one of these with a message that a player's log
 // can explain; an expected failure is a value (see foundation/Either.h).
+// clang-format off
 struct Error : std::runtime_error { using std::runtime_error::runtime_error; };
 
 struct InvalidOperationError : Error { using Error::Error; };       // not in this state
@@ -12,6 +13,7 @@ struct ArgumentError : Error { using Error::Error; };
 struct OutOfRangeError : ArgumentError { using ArgumentError::ArgumentError; };
 struct NullReferenceError : Error { using Error::Error; };          // nothing there, or it is gone
 struct NotImplementedError : Error { using Error::Error; };
+// clang-format on
 struct IoError : Error {                                            // code: errno, 0 when there is none
     explicit IoError(const std::string& message, int code = 0) : Error(message), code(code) {}
     int code;

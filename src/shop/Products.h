@@ -6,6 +6,7 @@ struct App;
 
 // Everything that is sold for real money: its name here, its part of the store's id, paid out from a pack of the bank,
 // parked for the offer that sold it, price in US dollars.
+// clang-format off
 #define IN_APP_PRODUCTS(PRODUCT) \
     PRODUCT(zqTest, "test", true, false, "0") \
     PRODUCT(zqCoinsFor1, "coins_for_1", true, false, "1.19") PRODUCT(zqCoinsFor6, "coins_for_6", true, false, "5.99") \
@@ -35,6 +36,7 @@ struct App;
     PRODUCT(zqGemFevRiv8, "gem_fev_riv_8", false, true, "7.99") PRODUCT(zqGemFevRiv16, "gem_fev_riv_16", false, true, "15.99") \
     PRODUCT(zqGemFevRiv22, "gem_fev_riv_22", false, true, "21.99") PRODUCT(zqGemFevRiv32, "gem_fev_riv_32", false, true, "31.99") \
     PRODUCT(zqGemFevRiv55, "gem_fev_riv_55", false, true, "54.99") PRODUCT(zqGemFevRiv110, "gem_fev_riv_110", false, true, "109.99")
+// clang-format on
 
 struct InAppProducts {
 #define PRODUCT(name, id, bank, delayed, usd) static const InAppProduct name;

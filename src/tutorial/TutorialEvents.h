@@ -16,10 +16,12 @@ struct TutorialOverlayOptions;
 
 // ---- of the board
 
+// clang-format off
 enum class TutorialTriggerId {
     onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack, onHintShown, trickUsed,
     trickClicked, onWin, onExit, onDefeat
 };
+// clang-format on
 ENUM_NAMES(TutorialTriggerId, onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack,
            onHintShown, trickUsed, trickClicked, onWin, onExit, onDefeat)
 
@@ -55,9 +57,11 @@ template<class Subject> struct TutorialNews : GameEvent {
     explicit TutorialNews(Subject& subject) : subject(subject) {}
     Subject& subject;
 };
+// clang-format off
 struct TutorialLessonPreStartEvent : TutorialNews<const TutorialLesson> { using TutorialNews::TutorialNews; };
 struct TutorialLessonFinishedEvent : TutorialNews<const TutorialLesson> { using TutorialNews::TutorialNews; };
 struct TutorialOverlayEnterEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
 struct TutorialOverlayExitEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
 struct HighlightElementEnableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };
 struct HighlightElementDisableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };
+// clang-format on

@@ -8,7 +8,9 @@
 struct TutorialOverlayOptions {
     enum class ExitRule { tapOnScreen, tapOnElement, successInteractWithMatch3 };
     enum class Avatar { none, emily };
+    // clang-format off
     enum class AvatarPlace { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+    // clang-format on
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
     struct Match3TutorialOptions {
         std::vector<Point> points = {};                 // cells that stay bright, and alone take taps; none: all take them

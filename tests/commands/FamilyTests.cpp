@@ -45,6 +45,7 @@ static const RebuyMovesMeta moves{"m2", 2, 5, {{RewardType::Item, "bomb", 1}, {R
 static const std::string coins = R"("items":[{"id":"coin","count":1000}])";
 static const std::vector<Reward> gift = {ItemReward::Coins(5), ItemReward(ItemId::hammer, 1)};
 
+// clang-format off
 static const std::vector<Row> rows = {
     // ---- level play
     {R"("items":[{"id":"bomb","count":2}])", Run(StartMatch3Command{{1, 12, 3, 0}, {BoosterId::BOMB}, true}),
@@ -310,6 +311,7 @@ static const std::vector<Row> rows = {
     {"", Run(AdmUpdateStateCommand{[](Player& player) { player.tracking.firstPurchaseProgress = 4; }}), "AdmUpdateStateCommand()",
      "/tracking/firstPurchaseProgress=4", {}},
 };
+// clang-format on
 
 // Members that stand at their default would only hide what changed.
 static JsonValue WithoutNulls(JsonValue value) {

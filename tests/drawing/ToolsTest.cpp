@@ -41,6 +41,7 @@ static void Do(LEGrid& grid, std::string_view words, Point p = here) {
 }
 
 TEST_CASE("a click takes each tool a step on, the right button a step back") {
+    // clang-format off
     struct { std::vector<const char*> clicks; const char* cell; } cases[] = {
         {{"_stone lllll"}, "STONE5"}, {{"_stone llllll"}, ""}, {{"_stone r"}, "STONE5"}, {{"_normalRed l", "_stone l"}, "STONE1"}, {{"_granite lll"}, ""},
         {{"_stone +"}, ""}, {{"_normalRed ll"}, ""}, {{"_normalBlue l", "_normalRed l"}, "RED"},
@@ -52,6 +53,7 @@ TEST_CASE("a click takes each tool a step on, the right button a step back") {
         {{"bonusPlus l", "bonusMinus l"}, "minus"}, {{"bonusPlus lr"}, ""}, {{"_lockModifierCreate l"}, "+LOCK4"},
         {{"water l"}, "# water"}, {{"water ll"}, "#"}, {{"water l", "eraser l"}, ""}, {{"_tile l", "_jam l", "_cell l"}, "# jam"}, {{"_tile l", "eraser l"}, "#"},
         {{"_undertile l"}, "gold1x2"}, {{"_undertile r"}, "gold3x6"}, {{"_undertile lr"}, ""}, {{"_undertile llll"}, "gold3x6"}};
+    // clang-format on
     for (auto& [clicks, cell] : cases) {
         LEGrid grid = LevelDrawing::New().Grid;
         // Gold finds three columns and seven rows here.

@@ -185,10 +185,12 @@ struct Wide {
     int TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g);
     FIELDS(TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g))
 };
+// clang-format off
 enum class Many {
     TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n), TEN(o), TEN(p),
     TEN(q), TEN(r), TEN(s), TEN(t), TEN(u)
 };
+// clang-format on
 ENUM_NAMES(Many, TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n),
            TEN(o), TEN(p), TEN(q), TEN(r), TEN(s), TEN(t), TEN(u))
 

@@ -10,6 +10,7 @@
 #include "foundation/Version.h"
 
 TEST_CASE("loose numbers") {
+    // clang-format off
     struct { const char* text; std::optional<int> whole; std::optional<double> real; } cases[] = {
         {"42", 42, 42}, {" 42 ", 42, 42}, {"+7", 7, 7}, {"-7", -7, -7}, {"", {}, {}}, {"-", {}, {}}, {"+-7", {}, {}},
         {"4.0", {}, 4}, {"0x10", {}, {}}, {"1,000", {}, 1000}, {"1,000.5", {}, 1000.5}, {"2,5", {}, 25}, {"2.5e3", {}, 2500},
@@ -17,6 +18,7 @@ TEST_CASE("loose numbers") {
         {"2147483648", {}, 2147483648.0}, {"1e999", {}, {}}, {"1e-999", {}, 0}, {"0.00e999", {}, 0}, {"inf", {}, {}},
         {"-Infinity", {}, -INFINITY}, {"abc", {}, {}},
     };
+    // clang-format on
     for (auto& [text, whole, real] : cases) {
         CAPTURE(text);
         CHECK(TextParser::Int(text) == whole);

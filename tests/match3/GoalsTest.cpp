@@ -1,6 +1,7 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("a goal counts its pieces as they go") {
+    // clang-format off
     struct { const char *goal, *piece; int amount; } cases[] = {
         {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9},
         {"GROUND_WITH_GOLD", "GROUND_WITH_GOLD1", 2},
@@ -9,6 +10,7 @@ TEST_CASE("a goal counts its pieces as they go") {
         {"GROUND", "GROUND1", 2}, {"GROUND", "Y+GROUND_WITH_CHIP1", 2}, {"GRANITE", "GRANITE1", 2}, {"AMBER", "Y+GLASS1", 2},
         {"PEBBLES", "BLACK1", 2},
         {"CHAIN", "Y+BLOCK1", 2}, {"SIMPLE_BOX", "STONE1", 2}, {"SIMPLE_BOX", "Y+STONE1", 2}, {"SPIDERWEB", "SPIDERWEB_SIMPLE_TYPE", 2}};
+    // clang-format on
     for (auto& [goal, piece, amount] : cases) {
         CAPTURE(goal);
         CAPTURE(piece);

@@ -10,6 +10,7 @@ struct Dice {
     template<size_t N> const char* Of(const char* const (&list)[N]) { return list[Below(N)]; }
 };
 
+// clang-format off
 constexpr const char* pieces[] = {
     "?", "?", "?", "?", "?", "?", "#", "~", "COGWHEEL2", "BLACK1", "GROUND2", "GROUND_WITH_GOLD1", "GRANITE1", "STONE2",
     "BOX_EMPTY1:R", "G+BOX1:B", "R+STONE1",
@@ -18,6 +19,7 @@ constexpr const char* pieces[] = {
     "FOXMOVE:?", "BIRDMOVE:?", "BIRD", "SPIDERWEB_SIMPLE_TYPE", "SPIDERWEB_METAL_1_TYPE", "SPIDER", "LINE_H", "LINE_V", "BOMB",
     "BIG_BOMB", "PLANE", "PLANE", "LIGHTNING",
     "LINE_H+ICE1", "BOMB+BLOCK1"};
+// clang-format on
 constexpr const char* goals[] = {"ICE", "TILE", "HOURGLASS 5", "SPREAD_JAM", "GOLDBAR", "BIRD 5", "COGWHEEL", "FLOWER", "IVY",
                                  "SURPRIZE", "JAR", "COLOR R 20"};
 constexpr const char* extras[] = {"spawn COGWHEEL 1..3 levels 1:1", "spawn JAR 0.1", "cover ICE 1..3 levels 1:1",

@@ -84,6 +84,7 @@ private:
     }
     void DoSomething() {
         AnyPopup* popup = Any();
+        // clang-format off
         switch (random.NextInt(0, 12)) {
             case 0: case 1: Enqueue(New()); break;
             case 2: {
@@ -100,6 +101,7 @@ private:
             case 10: NLS::SetLang(random.NextInt(0, 2) ? Lang::de : Lang::en); break;
             default: ShowTooltip();
         }
+        // clang-format on
     }
     void ShowTooltip() {
         ++opened;

@@ -5,9 +5,11 @@
 // A scripted player in a real page: the frames are the browser's, and his finger touches its screen. check.js starts him, and gives
 // the three functions below a program that stands still until they are done.
 
+// clang-format off
 EM_JS(void, WaitForFrame, (), { return new Promise(requestAnimationFrame); });
 EM_JS(void, TouchPage, (const char* how, float x, float y), { return touchPage(UTF8ToString(how), x * innerWidth, y * innerHeight); });
 EM_JS(void, ShowPage, (const char* moment), { return showPage(UTF8ToString(moment)); });
+// clang-format on
 
 struct PageBody : Hand::Body {
     static void Touch(const char* how, Vec2 place) { TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y); }

@@ -16,11 +16,13 @@ constexpr int unbreakable = Constants::WallLevelConsiderInfinite;
 
 // "Black acorns" in the words of the level files.
 const char* NameOf(CommonCellContentType content) {
+    // clang-format off
     static constexpr const char* names[] = {
         "something", "a plain piece", "a crate", "earth with gold", "earth", "a coloured box", "the fox", "the fox's target", "a bird", "an acorn", "a ladybug",
         "granite", "a flower", "a black acorn", "extra moves", "a jar", "a bonus", "earth over a piece", "a crate over a piece", "a chain", "ice", "a paw",
         "a feather", "ivy", "ivy", "a coloured box over a piece", "amber", "a sack", "turf", "jam", "a teleport", "gold", "a fox road", "a bird point", "a wall",
         "an exit", "a spawn cell", "a quiet zone", "water", "a + for boosters", "a - for boosters"};
+    // clang-format on
     return names[static_cast<size_t>(content)];
 }
 

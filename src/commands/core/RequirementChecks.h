@@ -3,6 +3,7 @@
 
 // What commands of the older kind require before they run.
 
+// clang-format off
 enum class RequirementCheckResult {
     Ok = 1, NotEnoughItems, LastVisitTimeIsBiggerCurrentTime, OldVersionIsHigherNewVersion, NotEnoughLivesForStartMatch3,
     NewTimestampIsOlderThanOldTimestamp, InAppProductDoesntExist, LevelNumberIsNotValidForUnlockBooster, NoSocialUser,
@@ -12,6 +13,7 @@ ENUM_NAMES(RequirementCheckResult,
     Ok, NotEnoughItems, LastVisitTimeIsBiggerCurrentTime, OldVersionIsHigherNewVersion, NotEnoughLivesForStartMatch3,
     NewTimestampIsOlderThanOldTimestamp, InAppProductDoesntExist, LevelNumberIsNotValidForUnlockBooster, NoSocialUser,
     LimitReached, Already)
+// clang-format on
 
 // One check. Behind a failed Continue the others are still asked, so that the log tells all that is missing.
 enum class RequirementCheckFailureBehavior { Continue, Stop };

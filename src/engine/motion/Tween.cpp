@@ -292,6 +292,7 @@ template<class Get, class Set> static Tween MakeAxis(const Referable* target, Ge
 
 namespace Tweens {
 
+// clang-format off
 Tween Move(Transform* t, Vec3 to, float s) { return Make<Vec3>(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, to, s); }
 Tween MoveX(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, 0, to, s); }
 Tween MoveY(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->Position(); }, [t](Vec3 v) { t->SetPosition(v); }, 1, to, s); }
@@ -311,6 +312,7 @@ Tween Size(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { retu
 Tween Tint(Drawable* d, const Color& to, float s) { return Make<Color>(d, [d] { return d->color; }, [d](Color c) { d->color = c; }, to, s); }
 Tween Fade(Drawable* d, float to, float s) { return Make<float>(d, [d] { return d->color.a; }, [d](float a) { d->color.a = a; }, to, s); }
 Tween Fade(CanvasGroup* g, float to, float s) { return Make<float>(g, [g] { return g->alpha; }, [g](float a) { g->alpha = a; }, to, s); }
+// clang-format on
 
 Tween Float(const Referable* target, std::function<float()> get, std::function<void(float)> set, float to, float seconds) {
     return Make<float>(target, std::move(get), std::move(set), to, seconds);

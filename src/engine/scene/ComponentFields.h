@@ -28,12 +28,14 @@ struct FieldAccess {
 
 namespace ComponentFields {
 
+// clang-format off
 template<class T> struct RefTarget { static constexpr bool isRef = false; };
 template<class T> struct RefTarget<Ref<T>> { static constexpr bool isRef = true, mayMiss = false; using Type = T; };
 template<class T> struct RefTarget<Optional<T>> { static constexpr bool isRef = true, mayMiss = true; using Type = T; };
 template<class T> struct RefList { static constexpr bool isList = false; };
 template<class T> struct RefList<std::vector<Ref<T>>> { static constexpr bool isList = true, mayMiss = false; using Type = T; };
 template<class T> struct RefList<std::vector<Optional<T>>> { static constexpr bool isList = true, mayMiss = true; using Type = T; };
+// clang-format on
 
 // What a reference to a T holds of an object: the object itself, or its component.
 template<class T> T* Take(SceneObject* object) {

@@ -17,6 +17,7 @@ struct PointerEvent {
 
 // What a component can do with the pointer. An event goes to the nearest of the hit object and those above it that can.
 // Where no canvas is hit, that is the frontmost thing in the world with a BoxCollider and a handler of its own.
+// clang-format off
 struct PointerClickHandler { virtual void OnPointerClick(PointerEvent& event) = 0; };
 struct PointerDownHandler { virtual void OnPointerDown(PointerEvent& event) = 0; };
 struct PointerUpHandler { virtual void OnPointerUp(PointerEvent& event) = 0; };
@@ -28,6 +29,7 @@ struct EndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
 struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
 struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the last thing that was pressed is selected
 struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
+// clang-format on
 
 // One thing that pointer or keys did.
 struct PointerInput {

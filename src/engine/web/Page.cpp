@@ -7,6 +7,7 @@
 
 // What the page does for the game, and tells it; its half stands in page.js.
 
+// clang-format off
 EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
 EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
 EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
@@ -15,6 +16,7 @@ EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToStrin
 EM_JS(float, PageDpi, (), { return Module.page.dpi(); });
 EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });
 EM_JS(void, CloseKeyboard, (), { Module.page.stopTyping(); });
+// clang-format on
 
 std::optional<std::string> Device::LaunchData() {
     char* data = GetLaunchData();

@@ -5,6 +5,7 @@
 // The browser fetches the page as WebP and unpacks it beside the game's own thread; only the way onto the card is ours.
 // Its pixels aren't kept in the game's memory: what is asked of them later is read back from the card.
 
+// clang-format off
 EM_JS(int, IsPictureFetched, (const char* file), { return Module.page.isFetched(UTF8ToString(file)); });
 EM_JS(float, LineIsDownFor, (), { return Module.boot.cutAt ? (performance.now() - Module.boot.cutAt) / 1000 : 0; });
 EM_JS(int, IsPictureHere, (const char* file), { return Module.page.hasPicture(UTF8ToString(file)); });
@@ -22,6 +23,7 @@ EM_JS(void, ReadPixels, (int x, int y, int width, int height, uint8_t* to), {
     GLctx.bindFramebuffer(GLctx.FRAMEBUFFER, before);
     GLctx.deleteFramebuffer(frame);
 });
+// clang-format on
 
 static Pixels ReadBack(const Texture& texture, const Rect& part) {
     Pixels pixels(static_cast<int>(part.width), static_cast<int>(part.height));

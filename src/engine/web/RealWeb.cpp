@@ -5,6 +5,7 @@
 // Requests go through the browser's fetch, with the outcomes that desktop/RealWeb.cpp gives. What a page can't do: tell why a
 // server was not reached, read the address of a redirect that it doesn't follow, and hear servers that don't allow it (CORS).
 
+// clang-format off
 EM_JS(int, BeginFetch, (const char* method, const char* url, const char* headers, const char* body, int length, int seconds, bool follows, double maxBytes), {
     const transfers = Module.transfers || (Module.transfers = { next: 1 }), id = transfers.next++, stop = new AbortController();
     const transfer = transfers[id] = { stop, state: 0, status: 0, error: "", body: new Uint8Array(0) };
@@ -44,6 +45,7 @@ EM_JS(int, FetchedBytes, (int id), { return Module.transfers[id].body.length; })
 EM_JS(void, TakeFetched, (int id, char* to), { HEAPU8.set(Module.transfers[id].body, to); });
 EM_JS(char*, FetchError, (int id), { return stringToNewUTF8(Module.transfers[id].error); });
 EM_JS(void, EndFetch, (int id), { Module.transfers[id].stop.abort(); delete Module.transfers[id]; });
+// clang-format on
 
 struct Transfer {
     int id;

@@ -4,12 +4,14 @@
 #include "engine/draw/Window.h"
 
 // What the page offers stands in web/page.js, as Module.page. It has words of its own for the title, in the player's language.
+// clang-format off
 EM_JS(void, TellPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 
 static std::function<bool()> nextTurn;
 static std::function<int()> atEnd;
 
 EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
+// clang-format on
 
 // An error that leaves a turn would leave the page standing without a word.
 static void TurnOfPage() {

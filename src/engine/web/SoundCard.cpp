@@ -4,10 +4,12 @@
 
 // Mixed in our own turns, a little ahead; web/page.js joins the pieces. Before the first tap a browser lets nobody hear anything.
 
+// clang-format off
 EM_JS(void, OpenSound, (int rate), { Module.page.sound.open(rate); });
 EM_JS(void, PauseSound, (bool paused), { Module.page.sound.context?.[paused ? "suspend" : "resume"](); });
 EM_JS(int, FramesWanted, (), { return Module.page.sound.framesWanted(); });
 EM_JS(void, PlayMix, (const float* mix, int frames), { Module.page.sound.play(HEAPF32.subarray(mix >> 2, (mix >> 2) + 2 * frames), frames); });
+// clang-format on
 
 namespace SoundCard {
 

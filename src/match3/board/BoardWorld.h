@@ -105,6 +105,7 @@ public:
     virtual void OfferMoment(const std::string& /*marker*/) {}                  // "startGame", "endGame", "preDefeat"
 };
 
+// clang-format off
 enum class BoardSound {
     clear, gemDrop, line, bomb, bigBomb, rainbow, rocketStart, rocketExplode, createBonus, createBonusEndLvl, breakChain, breakIce, hammer,
     breakStone, breakGround, breakGroundGrass, breakBox, groundCrystalComplete, breakAcorn, breakBlackAcorn, jamExpansion, getPaw, getFeather,
@@ -114,6 +115,7 @@ ENUM_NAMES(BoardSound, clear, gemDrop, line, bomb, bigBomb, rainbow, rocketStart
            createBonusEndLvl, breakChain, breakIce, hammer, breakStone, breakGround, breakGroundGrass, breakBox,
            groundCrystalComplete, breakAcorn, breakBlackAcorn, jamExpansion, getPaw, getFeather, moveFrog, moveBird,
            breakJar, hitJar, wrongHitJar, flower, swapWrong, swapStop, levelLose, levelWin, starComplete, none)
+// clang-format on
 class BoardSounds {
 public:
     virtual ~BoardSounds() = default;

@@ -4,6 +4,7 @@
 
 const std::vector<Incompatible>& IncompatibleContents() {
     using enum CommonCellContentType;
+    // clang-format off
     static const std::vector<Incompatible> rows = {
         {CHIP, {STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,
           BONUS, SURPRIZE, NM}},
@@ -48,6 +49,7 @@ const std::vector<Incompatible>& IncompatibleContents() {
         {UNDERTILE, {FOX_ROAD}},
         {NM, {BIRD_BORN, WALL, CHIP_TYPES}},
     };
+    // clang-format on
     return rows;
 }
 
@@ -61,10 +63,12 @@ bool Blocks(CommonCellContentType placed, CommonCellContentType there) {
 
 CommonCellContentType ToCommonCellContentType(std::string_view piece) {
     using enum CommonCellContentType;
+    // clang-format off
     static constexpr std::pair<std::string_view, CommonCellContentType> pieces[] = {
         {"STONE", STONE}, {"GROUND_WITH_GOLD", GROUND_WITH_GOLD}, {"GROUND", GROUND}, {"BOX_EMPTY", BOX_EMPTY}, {"FOX", FOX}, {"FOXTARGET", FOXTARGET},
         {"BIRD", BIRD}, {"COGWHEEL", COGWHEEL}, {"HOURGLASS", HOURGLASS}, {"GRANITE", GRANITE}, {"FLOWER", FLOWER}, {"BLACK", BLACK},
         {"EXTRA_MOVES", EXTRA_MOVES}, {"JAR", JAR}};
+    // clang-format on
     for (auto& [name, kind] : pieces)
         if (TextParser::EqualIgnoringCase(name, piece)) return kind;
     if (auto bonus = EnumValue<BonusType>(piece); bonus && *bonus != BonusType::NONE) return BONUS;

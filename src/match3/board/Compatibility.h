@@ -5,11 +5,13 @@
 
 // What may share a cell. Kinds of things that a designer can place, and for each those that it can't stand with; a pair is
 // listed once. The level editor keeps its boards by these rules, and `levels check` judges by them.
+// clang-format off
 enum class CommonCellContentType {
     UNKNOWN, CHIP, STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,
     BONUS, GROUND_WITH_CHIP, STONE_CHIP, BLOCK, ICE, FOXMOVE, BIRDMOVE, IVY_1, IVY_2, BOX, GLASS, SURPRIZE, TILE, JAM, TELEPORT, UNDERTILE, FOX_ROAD,
     BIRD_BORN, WALL, CHIP_TYPES /* an exit */, BORN_POINTS, NM, WATER, BONUS_PLUS, BONUS_MINUS
 };
+// clang-format on
 
 struct Incompatible {
     CommonCellContentType kind;

@@ -7,11 +7,13 @@ class Cell;
 class ChipModelBase;
 class GameCore;
 
+// clang-format off
 enum class HitReasonType {
     Match3, Match2x2, Match4l, Match5l, MatchCross, Neighbour, LineExplodeWave, BombExplodeWave, UseHammerBombExplodeWave, SwapActivate,
     DoubleClick, Lightning, LightningFtBonusAutoGenerateAutoHit, HitReasonPlane, HitReasonLightningActivate, TrickHammer, TrickPick,
     TrickHand, Flower, TwoLightnings, EndLevel
 };
+// clang-format on
 
 // Why a cell is hit: passed with the hit to everything it touches, and never changed. Made by the functions below.
 struct HitReason {

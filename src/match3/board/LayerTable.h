@@ -6,6 +6,7 @@
 //
 // The numbers stand in saved levels: never change one. What lies higher in the table lies lower on the piece.
 
+// clang-format off
 //    kind              class                     a piece in levels             on another piece        says yes to                                                  sounds: it goes, it loses a level
 #define EACH_LAYER(LAYER) \
 LAYER(COLOR,            ChipModelSimpleColor,     ,                             ,                       Coloured,                                                    none, none) \
@@ -43,6 +44,7 @@ LAYER(HOURGLASS,        ChipModelHourGlass,       HOURGLASS = 1300,             
 LAYER(FLOWER,           ChipModelFlower,          FLOWER = 1600,                ,                       HitByFlower | NeighbourHittable | HitByLightning | Tools | Obstacle, none, none) \
 LAYER(EXTRA_MOVES,      ChipModelAddMoves,        EXTRA_MOVES = 1001,           ,                       Free | NeighbourHittable | ActivateBonusBySwap | HitByLightning | Tools | ShieldsIvy | Obstacle, none, none) \
 LAYER(JAR,              ChipModelJar,             JAR = 1800,                   ,                       Free | NeighbourHittable | ActivateBonusBySwap | GrowIvyOver | Hand | ShieldsIvy, breakJar, none)
+// clang-format on
 
 #define LAYER_KIND(kind, ...) kind,
 enum class LayerKind { EACH_LAYER(LAYER_KIND) };

@@ -18,11 +18,13 @@ struct Move {
 
 // What the board tells its observers: the statistics, the scoring of live events, the tutor.
 struct Match3Event {
+    // clang-format off
     enum Kind {
         OnStart, OnMoveMade, OnGridStable, OnHintShown, OnPredefeat, OnDefeat, OnWin, WinStored, OnExit, TutorSwitchWaitingForStable,
         TutorSwitchInstantly, TutorSingleClick, TutorDoubleClick, TutorSwapBack, TrickClicked, TrickUsed, BonusCreated, ChipModelDestroyed,
         SimpleColorChipModelDestroy
     } kind;
+    // clang-format on
     const ChipModelBase* ChipModel = nullptr;       // of the last three
     const HitReason* hitReason = nullptr;           // of the last one
     struct Move Move{};                             // of OnMoveMade, with its logic frame

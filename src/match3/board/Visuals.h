@@ -6,11 +6,13 @@
 // What the player sees of a process, as plain data. Pieces and layers are named by numbers that never repeat in a level, so
 // that a view can hold on to what has left the board.
 struct Visual {
+    // clang-format off
     enum class Kind {
         chipAdded, layerAdded, chipMoved, fall, teleport, swap, bounce, born, merge, destroyLayer, removeChip, level, replace, effect,
         beam, line, blast, plane, collect, select, hint, hideHint, key, paw, feather, jam, ivy, tile, wall, web, water, undertile, shuffle,
         trick, bag, jar, flower, addMoves, tap, score
     } kind;
+    // clang-format on
     int frames = 0;                             // how long; 0: at once
     int chip = 0, layer = 0, otherChip = 0;     // numbers; 0: none
     Point from, to;

@@ -8,6 +8,7 @@
 // that spread jam, but start without, look for what stands behind "/".
 // What comes behind is a GoalRow (LevelTasks.cpp): how much there is to do, the layers that count, and how they leave.
 
+// clang-format off
 //   goal                     icon                word         planes look for                        to do
 #define EACH_GOAL(GOAL) \
 GOAL(REMOVE_ICE,              "ice",              "break",     "ICE",                                 Amount::cells, {LayerKind::ICE}) \
@@ -35,6 +36,7 @@ GOAL(REMOVE_AMBER,            "amber",            "break",     "GLASS;any",     
 GOAL(REMOVE_PEBBLES,          "pebbles",          "break",     "BLACK;any",                           Amount::cells, {LayerKind::BLACK}) \
 GOAL(REMOVE_CHAIN,            "chain",            "break",     "BLOCK;any",                           Amount::cells, {LayerKind::BLOCK}) \
 GOAL(REMOVE_SIMPLE_BOX,       "simple_box",       "break",     "STONE;any",                           Amount::cells, {LayerKind::STONE})
+// clang-format on
 
 #define GOAL_TYPE(type, ...) type,
 #define GOAL_NAME(type, ...) {#type, static_cast<int64_t>(LevelTaskType::type)},

@@ -49,12 +49,14 @@ void Match3CheatHelper::CheatLeaveOneOfEachGoal() {
 void Match3CheatHelper::AtRandom(SplitMix& random) {
     using Cheat = void (Match3CheatHelper::*)(Point);
     using Self = Match3CheatHelper;
+    // clang-format off
     static constexpr Cheat cheats[] = {
         &Self::CheatCreateBonusBomb, &Self::CheatCreateBonusBombBig, &Self::CheatCreateBonusLineH, &Self::CheatCreateBonusLineV, &Self::CheatCreateBonusLightning,
         &Self::CheatCreateBonusPlane, &Self::CheatCreateNextColorNormalChip, &Self::CheatCreatArrow, &Self::CheatCreateBlackChip, &Self::CheatCreateStoneChip,
         &Self::CheatCreateCogwheelChip, &Self::CheatCreateSpiderWeb, &Self::CheatCreateMetalSpiderWeb, &Self::CheatCreateSpider, &Self::CheatCreateHourGlass,
         &Self::CheatCreateAddMoves, &Self::CheatAddBlockModelOnTop, &Self::CheatAddIceModelOnTop, &Self::CheatAddGlassModelOnTop, &Self::CheatCreateTunerJam,
         &Self::CheatCreateTunerIvy};
+    // clang-format on
     const int chosen = random.NextInt(0, static_cast<int>(std::size(cheats)) + 1);
     const Point pos(random.NextInt(0, core.Grid.Width), random.NextInt(0, core.Grid.Height));
     if (chosen == static_cast<int>(std::size(cheats))) CheatReshuffle();

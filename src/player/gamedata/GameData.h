@@ -93,12 +93,14 @@ private:
     mutable std::optional<std::vector<Row>> rows;
 };
 
+// clang-format off
 class BoostersTable : public GameTable<BoosterMeta> { using GameTable::GameTable; };
 class BuildingsTable : public GameTable<BuildingMeta> { using GameTable::GameTable; };
 class DailyBonusTable : public GameTable<DailyBonusMeta> { using GameTable::GameTable; };
 class RebuyMovesTable : public GameTable<RebuyMovesMeta> { using GameTable::GameTable; };
 class RepairRewardsTable : public GameTable<RepairRewardMeta> { using GameTable::GameTable; };
 class ShopOffersTable : public GameTable<ShopOfferMeta> { using GameTable::GameTable; };
+// clang-format on
 
 class TricksTable {
 public:

@@ -11,6 +11,7 @@ enum class RewardType { Item = 1, Life, UnlimitedLives, UnlimitedItems };
 ENUM_NAMES(RewardType, Item, Life, UnlimitedLives, UnlimitedItems)
 
 // Where granted rewards came from, as analytics names it.
+// clang-format off
 enum class StatRewardType {
     dailyBonus, playerReturn, serverReward, inAppPurchase, braceletReward, appUpdateReward, goal, levelOfTheDay,
     firstTryReward1, firstTryReward2, firstTryReward3, tutorReward, facebookLogin, giftLink, levelWin, wheelOfFortune,
@@ -22,6 +23,7 @@ ENUM_NAMES(StatRewardType,
     firstTryReward1, firstTryReward2, firstTryReward3, tutorReward, facebookLogin, giftLink, levelWin, wheelOfFortune,
     wheelOfFortuneBox, RoomDecorFinish, SegmentOfferPopup, SegmentOfferPopupSoldOut, duvadeOffer, restoreBuilding,
     buyExtraTurns, startMatch3, gemFeverReward, gemRiverReward, hourCompetition, boatRace)
+// clang-format on
 
 // What analytics hears about rewards.
 class RewardReports {

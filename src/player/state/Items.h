@@ -9,6 +9,7 @@
 // Everything that the player owns in countable form. Lives are items only by name, so that they can be given as a reward
 // like anything else; they are counted in PlayerLives.
 
+// clang-format off
 enum class ItemId {
     coin, pick, hammer, hand, rocket, bomb, rainbow, decorCoupon,
     material1, material2, material3, material4, material5, material6, material7, material8, material9, material10,
@@ -46,6 +47,7 @@ ENUM_NAMES(ItemId,
     material117, material118, material119, material120, material121, material122, material123, material124,
     material125, material126, material127, material128, material129, material130, material131, material132,
     live, unlimitedLives)
+// clang-format on
 
 struct ItemAndCount {
     ItemId itemId{};

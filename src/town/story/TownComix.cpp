@@ -11,6 +11,7 @@ static const Log logger = Log::create<TownComix>();
 
 // A word for each stage of a house, from before the first repair on; a letter for each step. "h": the house is lit and its tap
 // leads on; "v": under a veil, where any tap does. In the second town the letter also names the speaker: "M" Mila, "R" Runa.
+// clang-format off
 static constexpr struct {
     int buildingId;
     std::string_view stages;
@@ -21,6 +22,7 @@ static constexpr struct {
     {22, "hh h h h h h h"}, {23, "hh h h h h h h h"}, {24, "hh h h h h h h"}, {25, "hh h h h h h h"}, {26, "hh h h h h h h"},
     {28, "R R"}, {29, "R M"}, {30, "R R"}, {31, "RM M R"}, {32, "RM M R"}, {33, "M M R"}, {34, "MM M M R"}, {35, "RM M M M R"}, {36, "RR M M M M R"},
     {37, "MM M M M M R"}, {38, "RM M M M M R"}, {39, "MM M M M M R"}, {40, "RM M M M M R"}, {41, "RM M M M R R"}, {42, "RM M M M M R"}, {43, "RM M M M M R"}};
+// clang-format on
 
 static std::string_view StepsOf(int buildingId, int stage) {
     auto house = std::ranges::find(houseStages, buildingId, &std::remove_cvref_t<decltype(houseStages[0])>::buildingId);

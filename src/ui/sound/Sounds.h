@@ -10,6 +10,7 @@
 //
 // The names stand in the table below; each plays the clip of the same name in content/audio. What can happen many times in
 // one move is limited: at most four copies of one clip sound together. Effects and music have a switch each.
+// clang-format off
 #define NAMED_SOUNDS(PLAIN, LIMITED)                                                                                          \
     PLAIN(Click, click) PLAIN(ClickMuted, clickMuted) PLAIN(UnlockBtn, unlockBtn)                                               \
     PLAIN(WindowOpen, windowOpen) PLAIN(WindowClose, windowClose)                                                               \
@@ -23,6 +24,7 @@
     PLAIN(GroundCrystalComplete, groundCrystalComplete) LIMITED(BreakAcorn, breakAcorn) LIMITED(BreakBlackAcorn, breakBlackAcorn) \
     LIMITED(JamExpansion, jamExpansion) LIMITED(BreakJar, breakJar) LIMITED(HitJar, hitJar) LIMITED(WrongHitJar, wrongHitJar)   \
     LIMITED(Flower, flower) PLAIN(GetPaw, getPaw) PLAIN(GetFeather, getFeather) PLAIN(MoveFrog, moveFrog) PLAIN(MoveBird, moveBird)
+// clang-format on
 
 class Sounds : public Component {
 public:
@@ -30,8 +32,10 @@ public:
     enum class MusicTheme { none, mainTheme };
     static constexpr float musicFadeDuration = 1, musicVolume = 0.5f;
 
+// clang-format off
 #define PLAIN(Name, clip) static void Play##Name() { PlaySound(Clip(#clip), 1); }
 #define LIMITED(Name, clip) static void Play##Name() { PlaySoundUsingLimiter(Clip(#clip)); }
+// clang-format on
     NAMED_SOUNDS(PLAIN, LIMITED)
 #undef PLAIN
 #undef LIMITED

@@ -37,10 +37,12 @@ public:
 
 private:
     friend class UITask;
+    // clang-format off
     template<class T> struct Pointee { using Type = std::remove_cvref_t<T>; };
     template<class T> struct Pointee<T*> { using Type = T; };
     template<class T> struct Pointee<std::shared_ptr<T>> { using Type = T; };
     template<class T> struct Pointee<Ref<T>> { using Type = T; };
+    // clang-format on
     template<class T> using PlainType = typename Pointee<std::remove_cvref_t<T>>::Type;
 
     bool TryStartTask(bool recursiveRun, const UITaskRef& finished = {});
