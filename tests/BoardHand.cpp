@@ -7,7 +7,8 @@
 
 BoardHand::End BoardHand::PlayBoard(bool badly) {
     const End end = PlayMoves(badly);
-    if (end == End::won) Wait("the win screen", [] { return World::FindFirst<WinScreen>(); }, 90);         // fireworks go on for a minute at most
+    // Fireworks go on for a minute at most.
+    if (end == End::won) Wait("the win screen", [] { return World::FindFirst<WinScreen>(); }, 90);
     return end;
 }
 

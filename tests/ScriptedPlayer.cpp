@@ -8,7 +8,8 @@ void ScriptedPlayer::StartAgain(float hoursLater) {
     if (hoursLater != 0) {
         const DateTime then = ServerTime::GetUtcNow() + TimeSpan::FromHours(hoursLater);
         TellServer(then);
-        hoursLater = static_cast<float>((then - ServerTime::GetUtcNow()).TotalHours());       // some answer may have told the new time already
+        // Some answer may have told the new time already.
+        hoursLater = static_cast<float>((then - ServerTime::GetUtcNow()).TotalHours());
     }
     game = &session->StartAgain(hoursLater);
 }

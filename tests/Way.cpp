@@ -49,7 +49,8 @@ static void Prepare(ScriptedPlayer& player, const Beginning& begins) {
     }
     if (begins.coins) game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::coin, *begins.coins, false});
     for (auto [item, count] : begins.items) game.commands.ExecuteOrFail(AdmSetItemsCommand{item, count, false});
-    game.commands.ExecuteOrFail(AdmUpdateStateCommand{[&](Player& all) { all.dailyGift.openedTime = game.context.clock.DeviceNow(); }});     // today's is taken
+    // Today's gift is taken.
+    game.commands.ExecuteOrFail(AdmUpdateStateCommand{[&](Player& all) { all.dailyGift.openedTime = game.context.clock.DeviceNow(); }});
     if (begins.lives) game.commands.ExecuteOrFail(AdmSetLivesCommand{*begins.lives - game.context.Lives().GetCurrentLivesNoInf()});
     player.StartAgain();
 }

@@ -4,5 +4,7 @@
 // How long a player looks at nothing: from the start of the process until the game's first picture can be read;
 // and how long until there is something to press.
 
-void PlayFirstFrame(const std::string& folder);     // tells both for this process, in seconds; first of all in main. With a player's folder only the first
-bool ShowFirstFrame(const std::string& program);    // starts it a few times with the word "first-frame", and with a month of reports waiting; are the quickest within their limits?
+// Tells both for this process, in seconds; first of all in main. With a player's folder only the first.
+void PlayFirstFrame(const std::string& folder);
+// Starts it a few times with the word "first-frame", and with a month of reports waiting; are the quickest within their limits?
+bool ShowFirstFrame(const std::string& program);

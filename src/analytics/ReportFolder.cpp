@@ -152,7 +152,7 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    if (!Write(*united)) return false;                  // first the whole, then away with its parts: what is there twice is counted once
+    if (!Write(*united)) return false;                 // first the whole, then away with its parts: what is there twice is counted once
     for (const int64_t number : taken) Delete(number);
     return true;
 }

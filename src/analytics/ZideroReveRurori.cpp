@@ -27,7 +27,8 @@ JSON_RECORD(StatMessageResp)
 ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signatureKey)
     : BatchUploader("ZideroReveRurori", "stat-duvade", std::move(url)), app(app), signatureKey(std::move(signatureKey)) {}
 
-bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }     // the console makes it
+// The developers' console makes this file.
+bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
 
 Pending<> ZideroReveRurori::TrackGameplayMarker(const std::string& marker, const std::string& playerId) {
     log.info("GameplayMarker: " + marker);

@@ -20,7 +20,8 @@ void Match3State::OnEnter() {
     }
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()}))
-        return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});          // unlimited ones ended while the level was loaded
+        // Unlimited lives ended while the level was loaded.
+        return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LostHeart::OnLevelBegins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));

@@ -12,7 +12,7 @@ public:
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
     static void BeginDeveloperRun();                                // ./run --developer; a named build stays a player's
     static void BeginEditorRun(int level);                          // ./run --editor 212, by the same rule
-    bool IsAdm() const override;                                    // decided once for each grant; nobody is one before the player is loaded
+    bool IsAdm() const override;                               // decided once for each grant; nobody is one before the player is loaded
 
 private:
     bool IsGranted() const;

@@ -39,7 +39,7 @@ private:
 
 class StartScreenState : public BaseState {
 public:
-    static constexpr float backupTime = 3, delayTime = 0.1f;        // seconds until the screen comes: at the latest; behind what it waits for
+    static constexpr float backupTime = 3, delayTime = 0.1f;  // seconds until the screen comes: at the latest; behind what it waits for
     using BaseState::BaseState;
     std::string Describe() const override { return "StartScreenState"; }
     void OnEnter() override;

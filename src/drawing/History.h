@@ -9,7 +9,7 @@ public:
 
     void AddInputAction(const LEGrid& grid);                    // nothing if it is as it was
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` takes the place of `before`, one undo away
-    void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);      // the same for what lies where it is saved
+    void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);   // the same for what lies where it is saved
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
     size_t Count() const { return steps.size(); }

@@ -163,7 +163,8 @@ void LevelDrawing::Load(const LevelStructure& record) {
     Settings = record;
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the grid has the maps
     Settings.Teleports.reset();
-    if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);        // in the grid, like all else
+    // Stored by its place in the grid, like all else.
+    if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
     Settings.SurprizeChipTypeSpawnBalance = WithDefaults(record.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
@@ -258,7 +259,8 @@ LevelStructure LevelDrawing::Result() const {
     for (size_t x = 0; x < width; ++x)
         for (size_t y = 0; y < height; ++y) {
             const LECell& cell = Grid.At({area.minX + static_cast<int>(x), area.minY + static_cast<int>(y)});
-            auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {         // maps that say nothing are left out
+            // Maps that say nothing are left out.
+            auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {
                 if (value == T()) return;
                 if (!map) map.emplace(width, std::vector<T>(height));
                 (*map)[x][y] = value;

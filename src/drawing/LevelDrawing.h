@@ -16,11 +16,11 @@ struct LevelDrawing {
     void Load(const LevelStructure& record);                    // in place of what is drawn; it stays the level that was opened
     void Reopen(const LevelStructure& record);                  // its file has changed; the board keeps its place
 
-    void CountInOnes();                         // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
+    void CountInOnes();     // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
     LevelStructure Result() const;              // throws when there is no cell
     Point Growth() const;                       // where the opened board's corner lies in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
-    void Follow(const LevelDrawing& saved);     // takes over the place of that drawing, and its file unless this one has a text of its own
+    void Follow(const LevelDrawing& saved);  // takes over the place of that drawing, and its file unless this one has a text of its own
 
     FIELDS(Grid, Settings, opened, corner, ownText)
 

@@ -18,7 +18,7 @@ class JsonValue {
 public:
     using Member = std::pair<std::string, JsonValue>;
 
-    JsonValue() {}                                                  // null; not defaulted, or the pairs of Member take it for unconstructible
+    JsonValue() {}                                            // null; not defaulted, or the pairs of Member take it for unconstructible
     JsonValue(bool value) : value(value) {}
     JsonValue(double value) : value(value) {}
     JsonValue(float value);                                         // 0.1f becomes 0.1, not 0.10000000149011612

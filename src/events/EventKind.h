@@ -23,7 +23,7 @@ struct EventKind {
     bool severalAtOnce = false;
     bool onWinScreen = false;
     std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // the player has won a prize; it can be taken after the event's end too
-    std::string pictures = {};                                  // the atlas group of its popups, read in advance once the button is there
+    std::string pictures = {};                                // the atlas group of its popups, read in advance once the button is there
 };
 
 void SetEventKind(EvtType type, EventKind kind);

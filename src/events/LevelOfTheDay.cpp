@@ -132,7 +132,8 @@ void LevelOfTheDayPopup::AnimateProgress() {
 
 // Today stands in the middle, or as near as the ends allow.
 void LevelOfTheDayPopup::ScrollToToday() {
-    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, landing = day;        // where one steps onto the pier
+    // The pier begins with a landing, as wide as a day.
+    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, landing = day;
     const float hidden = stepsContainer->Size().x - static_cast<const RectTransform*>(scrollView->transform)->Size().x;
     const float middle = landing + (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
     const float window = stepsContainer->Size().x - hidden;

@@ -9,7 +9,8 @@
 struct LevelOfTheDayStateInfo {
     static constexpr int maxAttempts = 3;
     static bool IsEventBtnVisible(const EventState& state);         // today there is still something to win
-    static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }      // a prize waits
+    // True while a prize waits.
+    static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }
     static std::vector<Reward> GetStepRewards(int step);            // from 0
     static void BringUpToDate(App& app, int eventId);               // to today's level
 };

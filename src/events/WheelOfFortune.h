@@ -15,7 +15,7 @@ struct WheelOfFortuneSpinStrategy {
 };
 
 struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {
-    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600;             // spins a day; between two of them. Days change at midnight UTC
+    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600;     // spins a day; between two of them. Days change at midnight UTC
     explicit WithoutVideoSpinStrategy(const App& app) : app(app) {}
     bool NeedVideoToSpin() const override { return false; }
     bool IsPayer() const override { return true; }

@@ -92,7 +92,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
     InvokeRepeating(1, 1, [this] {
         UpdateLockTimer();
         const bool isNewDay = wheelState == WheelState::locked && spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
-        if (isNewDay || (capEndTime && *capEndTime <= Clock::RealTime())) UpdateState();       // the lock is over: the wheel can be turned
+        if (isNewDay || (capEndTime && *capEndTime <= Clock::RealTime())) UpdateState();    // the lock is over: the wheel can be turned
     });
     UpdateState();
     if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // a box that was earned earlier and never opened

@@ -94,7 +94,7 @@ void GridCtl::SpreadMist() {
         const TileBox tilesBelow = math.BlockToTileBounds(block);
         SceneObject& copy = mist->Copy(transform);
         copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
-        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1});        // every second cloud is mirrored: neighbours differ
+        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1});     // every second cloud is mirrored: neighbours differ
         for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true)) picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
         mists[block] = copy.Need<Animator>();
     });

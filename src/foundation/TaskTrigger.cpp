@@ -46,6 +46,7 @@ Task<> TaskTrigger::ResultOnTimeout(this TaskTrigger self, float timeoutSeconds)
 }
 Task<> TaskTrigger::TaskOrTimeout(this TaskTrigger self, float timeoutSeconds) {
     Pending<> wait = self.Task();
-    if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));    // goes on when the signal comes first
+    // Goes on when the signal comes first.
+    if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));
     co_await wait;
 }

@@ -43,7 +43,7 @@ public:
     // begins it is the other way round.
     void Start();                                       // the last drawing, or the level that the command line names
     void OpenNumber(int number);                        // of the campaign
-    void OpenLevel(const LevelStructure& level, const std::string& place);     // "copy", or the level server's stage: "draft", "production"
+    void OpenLevel(const LevelStructure& level, const std::string& place); // "copy", or the level server's stage: "draft", "production"
     void NewLevel();
     Listeners<> onOpened;                               // the panels show something else
     bool IsSaved() const { return isSaved; }

@@ -63,7 +63,7 @@ void LevelEditorUI::AddPalette() {
         }
         y -= step * static_cast<float>((count + columns - 1) / columns);
     }
-    if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false);      // each new button unmarks the others
+    if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false); // each new button unmarks the others
 }
 
 std::string LevelEditorUI::ToolUnderPointer() const {

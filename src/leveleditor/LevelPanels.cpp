@@ -97,7 +97,7 @@ void TaskListPanel::OnUpdate() {
 template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
     Text(Row(), hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.", 590);
     for (size_t i = 0; i < list().size(); ++i) {
-        auto entry = [list, i]() -> auto& { return list().at(i); };         // asked anew each time: undo may have put another one in its place
+        auto entry = [list, i]() -> auto& { return list().at(i); };  // asked anew each time: undo may have put another one in its place
         std::string id;
         if constexpr (requires { EnumName(entry().Id); }) id = EnumName(entry().Id);
         else id = entry().Id;
@@ -113,7 +113,8 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
             });
         auto number = [&](const char* what, auto value) {
             TextInput& input = Number(row, id + what, 84, std::function<float&()>([entry, value]() -> float& { return entry().*value; }));
-            if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });       // whatever an older one was
+            // Whatever kind of balance an older level had.
+            if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });
         };
         using Entry = std::remove_reference_t<decltype(entry())>;
         number(isMinMax ? " least" : " weight", &Entry::Val1);

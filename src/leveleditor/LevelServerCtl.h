@@ -21,7 +21,7 @@ public:
     // Runs it. Without a login the form comes up, and then it runs again; other troubles are told.
     Task<> WrapAction(Action action);
     Task<> Open();                                      // the browser
-    void Save(int replaces = 0);                        // a draft, one at a time; it replaces another one only if the designer has said so
+    void Save(int replaces = 0);                     // a draft, one at a time; it replaces another one only if the designer has said so
     Task<> OpenLevel(LevelDto level);
     Task<> Step(int way);                               // to the level before or behind in the browser's list; one at a time
     LevelStructure LevelStructureFromDto(const LevelDataDto& level) const;
@@ -35,7 +35,7 @@ private:
         int id = 0;                                     // 0: there is none
         std::optional<LevelDrawing> drawing;            // empty: it can't be read
     };
-    Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;        // the designer's own, in that place, but not the one opened
+    Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;    // the designer's own, in that place, but not the one opened
     Task<> LoadList();                                  // for `back` and `forward`, before anybody has opened the browser
     bool isSaving = false, isStepping = false;
     std::optional<LECore::Upload> lost;                 // a draft whose answer hasn't come: it may have arrived all the same

@@ -126,7 +126,7 @@ Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
     const int64_t now = Clock::Frame();
     int64_t turn = now + 1;                             // later, as it would be with a server
-    if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);      // one is painted a frame
+    if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);     // one is painted a frame
     while (Clock::Frame() < turn) co_await NextFrame();
     co_return store.Answer(request);
 }

@@ -22,7 +22,8 @@ struct StoreListener {
     virtual void OnStoreOpened() = 0;
     virtual void OnStoreFailed(StoreFailure reason) = 0;
     virtual void OnDelivered(const StoreDelivery& delivery) = 0;
-    virtual void OnPurchaseFailed(const std::string& productId, StoreFailure reason, int request) = 0;        // after Unknown it may still be delivered
+    // After "Unknown" the purchase may still be delivered.
+    virtual void OnPurchaseFailed(const std::string& productId, StoreFailure reason, int request) = 0;
 
 protected:
     ~StoreListener() = default;
@@ -32,6 +33,6 @@ struct PlatformStore {
     virtual ~PlatformStore() = default;
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
     virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
-    virtual void Buy(const std::string& productId, int request) = 0;                               // the number comes back with each answer
-    virtual void Confirm(const std::string& transactionId) = 0;                                  // the goods are safe; until then they come again
+    virtual void Buy(const std::string& productId, int request) = 0;                           // the number comes back with each answer
+    virtual void Confirm(const std::string& transactionId) = 0;                        // the goods are safe; until then they come again
 };

@@ -14,7 +14,8 @@ void LessonExecutor::Info(const std::string& what) const { logger.info(fmt::form
 
 void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson) {
     app = &newApp, module = &newModule, lesson = std::move(newLesson);
-    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);      // among the screens: what is lifted lies above the shade
+    // Among the screens: what is lifted lies above the shade.
+    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
 }
 void LessonExecutor::StartLesson() {
     Info("STARTED");

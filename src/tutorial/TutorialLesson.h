@@ -36,7 +36,7 @@ public:
 
     const LessonId lessonId;
     const LessonStartContext lessonContext;
-    const Triggers preCompleteTriggers, interruptTriggers;          // they end it: what was to be learnt is done; something else matters more
+    const Triggers preCompleteTriggers, interruptTriggers;    // they end it: what was to be learnt is done; something else matters more
     std::vector<StepInfo> stepInfos;
 
 protected:

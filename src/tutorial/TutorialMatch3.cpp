@@ -14,7 +14,8 @@
 
 void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> newTexts) {
     app = &newApp, core = &newCore, steps = std::move(newSteps), texts = std::move(newTexts);
-    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);      // among the screens: a lit button lies above the shade
+    // Among the screens: a lit button lies above the shade.
+    object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
     // The very first lesson comes at each try, the others once: a second try is free.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;

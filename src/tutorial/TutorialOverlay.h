@@ -19,7 +19,7 @@ struct TutorialOverlayOptions {
         bool useScreenBlocker = false;                  // nothing takes taps but `points` and `elements`
     };
 
-    std::optional<TextDataBase> message = {};           // LocalizedTextData("tutor.…"), or ConstTextData("as it stands"); none: nobody speaks
+    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…"), or ConstTextData("as it stands"); none: nobody speaks
     std::vector<int> elements = {};                     // things on the screen that stand above the shade, by their id
     Avatar avatar = Avatar::emily;
     std::optional<AvatarPlace> place = {};              // on the screen; none: beside the board, as in the campaign's own lessons

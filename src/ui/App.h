@@ -46,6 +46,7 @@ struct App {
         return found == services.end() ? silent : *static_cast<Service*>(found->second.get());
     }
     template<class Service> void Plug(std::shared_ptr<Service> own) { services[typeid(Service)] = std::move(own); }
-    template<class Service> void Plug(Service& own) { Plug(std::shared_ptr<Service>(std::shared_ptr<void>(), &own)); }     // which lives longer than this
+    // For a service that lives longer than this App.
+    template<class Service> void Plug(Service& own) { Plug(std::shared_ptr<Service>(std::shared_ptr<void>(), &own)); }
     std::unordered_map<std::type_index, std::shared_ptr<void>> services;
 };

@@ -101,7 +101,7 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         CHECK(told == isKnown);
         CHECK((profiles.GetCachedPlayerInfo() != nullptr) == isKnown);
         if (isKnown && answer.body.find("2024") != std::string::npos) CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
-        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });            // whoever asks later has it asked again, for all who wait
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // whoever asks later has it asked again, for all who wait
         world.Run(1);
         CHECK(told == 2);
     }

@@ -281,7 +281,7 @@ TEST_CASE("However often play is tapped, the map opens one popup; the curtain ta
     const Vec2 play = Hand::PlaceOf(*town->playBtn);
     for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
     hand.Frames(0.5f);
-    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);       // the house that an arrow shows, as long as something is missing
+    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);   // the house that an arrow shows, as long as something is missing
     CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>(true));
     hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
     hand.Frames(0.5f);

@@ -44,7 +44,7 @@ TEST_CASE("An hour's table comes from the server once a minute and carries the p
     CHECK(world.web.requests.size() == 2);
     CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // the end is not yet
     world.Wait(TimeSpan::FromSeconds(30));
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                                // now it is: asked at once
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now it is: asked at once
     CHECK(world.web.requests.size() == 3);
     world.Wait(TimeSpan::FromSeconds(60));
     world.Ask(heartsId, 8);
@@ -65,9 +65,9 @@ TEST_CASE("A bad server costs only patience") {
         world.Wait(TimeSpan::FromMinutes(2));
         INFO(bad);
         CHECK(world.Ask(raceId, 1) == "failed");
-        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                          // the last good one stays
+        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                         // the last good one stays
         const size_t asked = world.web.requests.size();
-        CHECK(world.Ask(raceId, 1) == "failed");                                                               // a timer: nothing is sent
+        CHECK(world.Ask(raceId, 1) == "failed");                                                             // a timer: nothing is sent
         CHECK(world.web.requests.size() == asked);
         CHECK(world.Ask(raceId, 1, {.atOnce = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
@@ -240,7 +240,7 @@ TEST_CASE("Rivals are as good as they should be") {
             CHECK(std::abs(first - 15) < 10);
         }
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
-            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                               // which is worth sixty levels
+            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                      // which is worth sixty levels
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) { return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal; });
             CHECK(std::abs(up - 65) < 20);

@@ -62,7 +62,8 @@ struct Buyer : OffersWorld {
         CHECK_FALSE(owed->HandOver(one));               // a popup that hears it too
     }
     void Trouble() {
-        if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);      // the server has heard of it
+        // The server has heard of the last command.
+        if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);
         switch (random.NextInt(0, 6)) {
         case 0: std::filesystem::remove(player.folder.path / "offer-clicks.json"); break;
         case 1: player.commands.ExecuteOrFail(AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }}); break;

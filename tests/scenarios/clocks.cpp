@@ -104,7 +104,7 @@ std::string CoinsAndAll(ScriptedPlayer& player) {
 const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", .play = [](ScriptedPlayer& player) {
     std::string expected;
     int harmless = 0;
-    for (int days : {0, 0, 1, 8, 62, 365, -8, -62, -365}) {           // the first ones are right; the very first one still loads pictures
+    for (int days : {0, 0, 1, 8, 62, 365, -8, -62, -365}) {         // the first ones are right; the very first one still loads pictures
         BeginSameDay();
         BeginAnew(player, {.level = 40, .coins = 100});
         Visitor she(player);

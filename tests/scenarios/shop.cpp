@@ -115,7 +115,7 @@ void Customer::BuyLives() {
     BeginLevel();
 }
 
-std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }            // stands beside this file
+std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }       // stands beside this file
 
 std::string Play(ScriptedPlayer& player) {
     if (!player.game->app.Get<Shop>().HasBank()) return TryAllButtons(player);

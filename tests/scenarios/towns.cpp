@@ -48,7 +48,8 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     }
     bool DoTown() override {
         if (auto* popup = World::FindFirst<BuildingBrokenPopup>()) house = popup->BuildingId();
-        if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {     // all of it
+        // The whole town is in view.
+        if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
             if (regions.insert(100 * town->Manager().townId + region).second) Show(fmt::format("region-{}-{}", town->Manager().townId, region));
         }

@@ -118,7 +118,7 @@ TEST_CASE("A late delivery neither closes another purchase's window nor takes it
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
     CHECK(world.Heard().empty());
     world.Run(6);
-    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second");           // a personal offer, though nobody knows it any more
+    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // a personal offer, though nobody knows it any more
     CHECK(world.Heard() == Lines{"closed"});
 }
 
@@ -146,7 +146,8 @@ TEST_CASE("The store hears that all is well only when the goods are on the disk"
     world.Run(2);
     CHECK(world.Coins() == 5500);
     CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
-    world.player.Load(DeserializePlayer(world.player.platform, R"({"userId":"u1","language":"en"})"));           // killed: the next start finds the player from before
+    // Killed: the next start finds the player from before.
+    world.player.Load(DeserializePlayer(world.player.platform, R"({"userId":"u1","language":"en"})"));
     world.OpenStore(R"({"purchases": ["never"]})");
     world.Run(2);
     CHECK(world.Coins() == 5500);

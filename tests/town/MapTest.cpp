@@ -31,7 +31,8 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
                     const Rect view = town.View();
                     CheckInside(view);
                     const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);         // in pixels
-                    isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;        // from here on the edge holds it back
+                    // From here on the edge holds it back.
+                    isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
                     isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
                     CHECK((isHeldX || std::abs(off.x) < 0.1f));
                     CHECK((isHeldY || std::abs(off.y) < 0.1f));

@@ -208,7 +208,8 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
             Layout::RebuildNow(rect);
             CHECK(places(left) == c.x);
         }
-        for (auto alignment : {Grid::Alignment::upperLeft, Grid::Alignment::upperCenter}) {         // the only line of a wide grid stands in its middle
+        // The only line of a wide grid stands in its middle.
+        for (auto alignment : {Grid::Alignment::upperLeft, Grid::Alignment::upperCenter}) {
             grid.childAlignment = alignment;
             grid.constraint = Grid::Constraint::Flexible;
             Layout::RebuildNow(rect);

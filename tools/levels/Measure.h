@@ -9,7 +9,7 @@ struct Measured {
     std::vector<int> needed;                            // sorted; longest + 1: never done
     std::vector<int> played;                            // of each game that got done
     int reshuffles = 0;
-    int dead = 0;                                       // games that ended with moves left: none was possible, and no reshuffle found one
+    int dead = 0;                                     // games that ended with moves left: none was possible, and no reshuffle found one
     int blindStarts = 0;                                // games whose first board offers no match, only bonuses to tap
 
     std::vector<int> standstills;                       // of each game: the most moves in a row that brought no goal nearer

@@ -97,7 +97,8 @@ int KillDays(const Arguments& arguments) {
         TestDisk::Watch(folder);
         day({"--commands", "1000000", killer.kills % 2 == 0 ? "--disk-trouble" : "--announce"});
     };
-    life.dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; };      // the start is a moment to die, too
+    // The start is a moment to die, too.
+    life.dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; };
     life.startAgain = startAgain;
     life.allows = [&](const Killer::Copy& copy) {
         const bool isExpected = states.Hear(copy.said, isOnline);

@@ -16,7 +16,8 @@ static std::string watched;
 static bool isFull = false;
 
 static std::string Kept(const std::string& folder) { return folder + "-disk"; }
-static bool IsOurs(const fs::path& file) { return file.filename() != "lock" && file.stem() != "DayClock"; }       // the test's own clock never fails
+// The test's own clock never fails.
+static bool IsOurs(const fs::path& file) { return file.filename() != "lock" && file.stem() != "DayClock"; }
 
 static std::string ContentName(const std::string& folder, const std::string& file) {
     struct stat about{};

@@ -180,7 +180,7 @@ std::string EarlierVisits::ToText() const {
 
 void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, int64_t now) {
     const int64_t known = game.player().lastVisitActionDate;
-    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1)) {              // the game ended before that visit was saved
+    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1)) {          // the game ended before that visit was saved
         visits.pop_back();
     } else if (known != last) {                        // another player, or one who has played elsewhere meanwhile
         visits.clear();

@@ -132,7 +132,7 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
     auto there = page.grey.find(&look);
     if (there == page.grey.end()) {
         Pixels pixels = Window::IsOpen() ? Read(look.page, look.place) : Pixels(4, 4);
-        if (pixels.IsEmpty() && Load(page, look.place)) pixels = Read(look.page, look.place);       // a browser reads what is on the card
+        if (pixels.IsEmpty() && Load(page, look.place)) pixels = Read(look.page, look.place);     // a browser reads what is on the card
         if (pixels.IsEmpty()) return {page.plain.get(), &look};
         Sprite::Drawn drawn = look;
         drawn.place = {0, 0, look.place.width, look.place.height};

@@ -8,8 +8,8 @@
 namespace Atlas {
 
 bool LoadNextPage(std::string_view group, bool isDense);        // one that is missing, or a part of it; false when all are there
-float Fetch(std::string_view group, bool isDense);               // asks for its pages; the part of them that lies on this machine, 0 to 1
-void GiveBack(std::string_view group);                          // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
+float Fetch(std::string_view group, bool isDense);             // asks for its pages; the part of them that lies on this machine, 0 to 1
+void GiveBack(std::string_view group);                    // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
 int64_t BytesOnCard(std::string_view group);                    // what they take there now; "": all of them
 void Forget();                                                  // all pages, when the window closes
 

@@ -36,7 +36,7 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    constexpr float tooHigh = 0.9f;             // what was made for a higher window; all else may touch the edges of the smallest screen
+    constexpr float tooHigh = 0.9f;            // what was made for a higher window; all else may touch the edges of the smallest screen
     const Vec2 screen = Screen::Size();
     const float fits = room == Vec2() ? 1 : screen.y / room.y;
     const float zoom = room == Vec2() ? 1 : fits < tooHigh ? fits : Screen::ZoomFor(room);

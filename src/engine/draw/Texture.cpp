@@ -7,7 +7,7 @@
 
 Pixels Pixels::Grey() const {
     Pixels grey = *this;
-    uint8_t* const all = grey.bytes.data();                     // held by itself: as far as the compiler knows, writing a byte could move it
+    uint8_t* const all = grey.bytes.data();                // held by itself: as far as the compiler knows, writing a byte could move it
     for (size_t i = 0, end = grey.bytes.size(); i < end; i += 4) {
         const auto light = static_cast<uint8_t>((all[i] * 77 + all[i + 1] * 151 + all[i + 2] * 28) >> 8);
         all[i] = all[i + 1] = all[i + 2] = light;

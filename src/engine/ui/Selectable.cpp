@@ -55,7 +55,7 @@ void Selectable::Show() {
           : isSelected ? State::selected : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
         bool isMoving = press.IsActive();
-        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;      // else a quick second tap would shrink it
+        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;     // else a quick second tap would shrink it
         press.Kill();
         press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale, state == State::pressed ? 0.06f : 0.16f);
         press.SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack);

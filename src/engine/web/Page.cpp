@@ -26,7 +26,8 @@ std::optional<std::string> Device::LaunchData() {
 }
 void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 bool Device::HasBrowser() { return true; }
-std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }      // beside the page
+// The file lies beside the page.
+std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }

@@ -13,7 +13,7 @@ public:
     Ref<Label> placeTxt;
     Ref<Btn> tooltipBtn;
     Ref<RectTransform> tooltipAnchor;
-    float outside = 955, beyond = 635, rest = 655;      // the plate's way: hidden, at its farthest, at rest; pixels from the lane's middle
+    float outside = 955, beyond = 635, rest = 655;   // the plate's way: hidden, at its farthest, at rest; pixels from the lane's middle
     FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
 
     void Init(App& app, int place);
@@ -41,7 +41,7 @@ public:
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
-    Ref<RectTransform> ship;                            // the boat, on the slider's handle; beyond the finish it stays behind the handle
+    Ref<RectTransform> ship;                           // the boat, on the slider's handle; beyond the finish it stays behind the handle
     Ref<Animator> boatAnimator;                         // "Start", "Home", "Finish"
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last

@@ -52,7 +52,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
-    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();     // ignored while still to come
+    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();   // ignored while still to come
     while (!WillDo(groupId, notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
         if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);

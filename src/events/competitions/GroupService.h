@@ -20,7 +20,8 @@ class GroupService : public Owner {
 public:
     GroupService(App& app, const BundleEventMeta& meta) : app(app), happeningMeta(meta) {}
 
-    virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;      // the last good one; empty: there is none yet
+    // The last table that was loaded; empty: there is none yet.
+    virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;
     // Fails when there is no table that will do. The server is asked once a minute at most.
     virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish = {}) = 0;
     virtual Task<std::string> InitGroup() = 0;          // joins a new group; answers its id

@@ -12,7 +12,7 @@ public:
     Ref<Label> goalCountTxt;
     Ref<Image> goalTaskIcon;
     Ref<Btn> goalBtnInfo;
-    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};         // slider values where the way to each box begins; the last is the end
+    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};       // slider values where the way to each box begins; the last is the end
     float animationDuration = 2;                        // seconds
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
 

@@ -36,14 +36,14 @@ void TntTable::Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, 
     places.clear();
     for (size_t i = 0; i < users.size(); ++i) places[users[i].userId] = static_cast<int>(i) + 1;
     own = GroupTables::PlaceOf(users, ctl->app.player().userId) - 1;
-    if (from > own && from < static_cast<int>(users.size()) && own >= 0) {      // the player's row starts at its old place and climbs later
+    if (from > own && from < static_cast<int>(users.size()) && own >= 0) {  // the player's row starts at its old place and climbs later
         std::rotate(users.begin() + own, users.begin() + own + 1, users.begin() + from + 1);
         own = from;
     }
     listItemTemplate->object->SetActive(false);
     itemHeight = static_cast<RectTransform&>(*listItemTemplate->transform).Size().y + gap;
     scroll->content->SetSizeAlong(1, 2 * upPadding + itemHeight * static_cast<float>(users.size()));
-    for (size_t i = 0; i < users.size(); ++i)                                   // rows that were made already are filled and placed anew
+    for (size_t i = 0; i < users.size(); ++i)                                  // rows that were made already are filled and placed anew
         if (const auto item = items.find(users[i].userId); item != items.end()) {
             item->second->FillWithInfo(*ctl, users[i], places[users[i].userId]);
             static_cast<RectTransform&>(*item->second->transform).SetAnchoredPosition({0, RowY(static_cast<int>(i))});

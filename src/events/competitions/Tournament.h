@@ -13,7 +13,8 @@ inline constexpr int finalPrizeKey = 2'147'483'647;     // stands for the final 
 
 bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
 bool HasJoined(const EventState& state);                // the first goal's reward was taken
-bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);      // in a group, with the first goal reached: prizes are due
+// In a group, with the first goal reached: prizes are due.
+bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
 int LeagueStep(const League& league, int place);        // 1 up, −1 down
 

@@ -28,10 +28,11 @@ public:
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
     // Takes a step or window that costs nothing. False: it was taken already.
     bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");
-    bool TakeGiftBox(int eventId);                      // of a house whose windows are all open, if it stands there still; that ends the event
+    bool TakeGiftBox(int eventId);               // of a house whose windows are all open, if it stands there still; that ends the event
 
 private:
-    const SegmentOfferRow* RowOf(int eventId, const std::string& segment) const;   // whose windows count; null: the event has gone, or nobody knows yet
+    // The row whose windows count; null: the event has gone, or nobody knows yet.
+    const SegmentOfferRow* RowOf(int eventId, const std::string& segment) const;
     bool IsFull(int eventId, const std::string& segment) const;
     void FinishHouse(int eventId, const std::string& segment);
     void Take(const OfferPlace& place, const std::string& segment);
@@ -43,7 +44,7 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    std::vector<Origin> WhoSells(const std::string& productId) const;              // offers of all events that are loaded, past ones too
+    std::vector<Origin> WhoSells(const std::string& productId) const;             // offers of all events that are loaded, past ones too
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;

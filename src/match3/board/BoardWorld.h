@@ -71,16 +71,16 @@ struct BoardPointer {
 class BoardScreens {
 public:
     virtual ~BoardScreens() = default;
-    virtual void Open(GameCore&) {}                                             // the board is built: shows main screen, strip and camera
+    virtual void Open(GameCore&) {}                                           // the board is built: shows main screen, strip and camera
     virtual void Close() {}
-    virtual void ShowStrip() {}                                                 // the goals fly in; GameCore::OnCloseStartTaskUI follows
+    virtual void ShowStrip() {}                                                // the goals fly in; GameCore::OnCloseStartTaskUI follows
     virtual void OfferMoves(DefeatReason) {}                                    // out of moves
     virtual void OfferRetry(int /*buildingId*/) {}
     virtual void OfferLevelOfTheDayRetry() {}
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
-    virtual void ShowWin() {}                                                   // stored by now; EndLevelManager::OnContinueClicked is next
+    virtual void ShowWin() {}                                               // stored by now; EndLevelManager::OnContinueClicked is next
     virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}

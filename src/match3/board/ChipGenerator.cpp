@@ -211,7 +211,7 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });
-    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;      // types that the bag doesn't list come from the pieces' numbers
+    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;   // types that the bag doesn't list come from the pieces' numbers
     return {std::move(type), itsLevel};
 }
 void ChipGeneratorManager::SetNeedUpdateFlag() {
@@ -228,7 +228,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
         LayerKind kind = LayerKind::COLOR;
         static constexpr std::pair<ModifierType, LayerKind> specials[] = {
             {ModifierType::SURPRIZE, LayerKind::SURPRIZE}, {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
-            {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::ARROW, LayerKind::ARROW}};         // the last one present counts
+            {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::ARROW, LayerKind::ARROW}};        // the last one present counts
         for (auto& [modifier, special] : specials)
             if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
@@ -241,7 +241,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
     std::vector<std::pair<LayerKind, const ModifierTypeStruct*>> covers;
     for (auto& modifier : data.Modifiers)
         if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
-    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });         // covers lie in the order of the layers' table
+    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });       // covers lie in the order of the layers' table
     for (auto& [kind, modifier] : covers)
         if (!chip.Has(kind)) LogicFactory::AddModel(chip, kind, {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
     cell.Chip = &chip;

@@ -185,7 +185,7 @@ CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, Lev
     : LogicProcessTimedBase(core, SecondsOf(flight, from)), goal(goal), delta(delta), flight(flight), from(from), model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
-    if (core.LevelTasksProgress.IsComplete()) core.World.screens->CloseExitQuestion();         // the level is won, though pieces still fall
+    if (core.LevelTasksProgress.IsComplete()) core.World.screens->CloseExitQuestion();     // the level is won, though pieces still fall
 }
 void CollectLevelTask_LogicProcess::DoOnExit() {
     goal.VisualAmount = std::max(0, goal.VisualAmount + delta);

@@ -47,7 +47,7 @@ void FallManager::Update() {
             if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
             continue;
         }
-        const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;           // one is null
+        const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;    // one is null
         if (!hasWay) {                                      // most pieces rest on others
             turns = !turns;
             if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;

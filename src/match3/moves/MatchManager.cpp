@@ -20,7 +20,7 @@ void ColorMap::Read(const Grid& grid) {
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
     signed char* const begin = colors.data() + Index({0, 0});
-    const int column = stride;                              // held by itself: as far as the compiler knows, writing a colour could change it
+    const int column = stride;                         // held by itself: as far as the compiler knows, writing a colour could change it
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
         if (!chip) continue;

@@ -80,7 +80,8 @@ void BoardGround::CloseTeleports(float now) {
 void BoardGround::PutShores(Point pos) {
     const auto isWater = core.WaterManager.GetNeighboursFor(pos);
     SceneObject& water = Put("Water", GridToWorld(pos, Depth::water));
-    static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};     // two sides and what lies between
+    // For each corner its two sides, and the tile between them.
+    static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};
     for (size_t i = 0; i < 4; ++i) {
         auto keep = [&](const char* piece, bool isSeen) {
             if (!isSeen) water.Find(piece + std::to_string(i + 1))->Destroy();

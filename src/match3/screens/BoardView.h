@@ -19,7 +19,8 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // the hand has been put away
-    bool DebugCellVisualizer = false, DebugChipVisualizer = false;      // texts over cells and pieces; for the template or the page behind F1
+    // Texts over cells and pieces; for the template or the page behind F1.
+    bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
     std::function<void(const Visual&)> onFlight;        // something flies to the cards beside the board
     SceneObject* ViewOf(const Chip& chip) const;        // null when it isn't shown

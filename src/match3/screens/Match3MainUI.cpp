@@ -230,7 +230,7 @@ void Match3MainUI::SetEndLevelMode() {
 
 // The first explosion of the fireworks plays at normal speed. What it sets off can take half a minute, so time runs ever faster.
 void Match3MainUI::HurryFireworks() const {
-    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;       // a developer slows the game down
+    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;      // a developer slows the game down
     const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
     Clock::SetTimeScale(std::max(Clock::TimeScale(), std::min(1 + 0.45f * after, fastest)));
 }

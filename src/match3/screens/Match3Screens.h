@@ -9,9 +9,9 @@ class Match3Screens : public BoardScreens {
 public:
     explicit Match3Screens(App& app) : app(app) {}
     std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder doesn't know
-    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };        // of the level just won; they are stored
+    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won; they are stored
 
-    void Retire();                                              // the level is left: what is seen stands still until the curtain covers it
+    void Retire();                                           // the level is left: what is seen stands still until the curtain covers it
     void Open(GameCore& newCore) override;
     void Close() override { Retire(); }
     void ShowStrip() override;

@@ -141,7 +141,7 @@ struct EventMaker {
         SegmentOffer made{.vkSale = dto.vkSale, .okSale = dto.okSale};
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
-            if (const std::string* product = UnknownProduct(row)) {         // an offer without its product would be given away for nothing
+            if (const std::string* product = UnknownProduct(row)) {      // an offer without its product would be given away for nothing
                 complain("Unknown product, its row is left out: " + *product);
             } else {
                 made.rows.push_back(std::move(read));

@@ -118,7 +118,7 @@ void BuildingBrokenPopup::MaybeExplainSearch() {
     if (missing == materialSlots.end() || app->player().tutorial.MaterialSearchOpenedBefore) return;
     app->commandsOld->Execute(MarkMaterialSearchTutorialAsPassedCommand());
     for (auto& slot : materialSlots) slot->ActivateSlot(slot == *missing);
-    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false);         // Mila and the arrow hide these
+    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false);     // Mila and the arrow hide these
     dark->object->SetActive(true);
     dark->Init(TextId::tutor_search_materials_text);
     dark->AnimateCharThenText({});

@@ -91,7 +91,7 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     if (panToPos) {
-        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));       // in the window as it is now
+        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));    // in the window as it is now
         Approach(place, panToSpeed);
         if ((Position() - place).Length() <= panToFinishDistance) FinishPan();
     } else if (fingers.IsPressed()) {

@@ -48,7 +48,7 @@ enum class BundleEventMetaMode;
 
 struct AdmLiveEvents : AdmService {
     virtual void ActivateAllBundleEvents() {}
-    virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }         // of the events file, in its order, fake ones too
+    virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }        // of the events file, in its order, fake ones too
     virtual void AdmSetBundleEventMetaMode(BundleEventMetaMode) {}                     // for the next start
 
     // Events made in the console. They live as long as this run.

@@ -32,7 +32,7 @@ struct DropdownLook {
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
-int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look);     // by place; −1: none
+int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look); // by place; −1: none
 
 // Over pairs: the keys are what is chosen, the texts what is seen.
 template<class Key> void Dropdown2(const std::vector<std::pair<Key, std::string>>& items, Key& currentValue, bool& dropdownOpened, DropdownLook look = {}) {

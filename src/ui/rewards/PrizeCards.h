@@ -30,7 +30,7 @@ public:
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
     void Arrange(size_t count);                         // a count without a layout of its own takes the first
-    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);       // the first leaves after so many seconds
+    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after so many seconds
     std::vector<const Image*> Pictures() const;         // of the cards that have left, in their order
 
 private:

@@ -15,14 +15,15 @@ struct SimpleProduct;
 struct DuvadeModule {
     virtual ~DuvadeModule() = default;
     virtual void TrackGameplayMarker(const std::string& /*marker*/) {}
-    virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); }       // always ends, never with an error
+    virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); } // always ends, never with an error
     virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }               // null: nothing to show now
     virtual void SendIgnoreResponseIfWasOffer(const std::string& /*marker*/) {}
     virtual void InitTownMain(EventButtonsPane& /*right*/, UITaskManager&) {}
     virtual void AddOffer(const DuvadeOfferDto&) {}     // from a reply, already checked
     virtual void SetTestStatus(const std::optional<std::string>& /*status*/) {}
     virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }
-    virtual void OnPayFailure(const std::string& /*productId*/, const std::string& /*reason*/) {}          // of every kind of offer; after "Unknown" the payment may still come
+    // Told for every kind of offer; after "Unknown" the payment may still come.
+    virtual void OnPayFailure(const std::string& /*productId*/, const std::string& /*reason*/) {}
 };
 
 // What was paid for in an offer and isn't handed over yet.

@@ -14,7 +14,8 @@ struct PlayerInfoManager {
     virtual ~PlayerInfoManager() = default;
     virtual PlayerInfo GetMe() const { return {}; }
     virtual PlayerInfo GetForCompetition(const CompetitionTableRow&) { return {}; }
-    virtual void PreGenerateCompetitorsInfo(const std::vector<std::string>& /*userIds*/) {}                // of a whole table, before its rows are filled
+    // Told of a whole table, before its rows are filled.
+    virtual void PreGenerateCompetitorsInfo(const std::vector<std::string>& /*userIds*/) {}
 };
 
 struct ProfilePopups {                                  // filled and ready for the queue; null: nothing to show
@@ -48,7 +49,8 @@ struct FacebookModule {
     virtual void Disconnect() {}
     virtual bool MaybeDoLoginReward() { return false; } // true: it was given just now
     virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // of the last login, on this device
-    virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }   // none: no address to ask
+    // Empty: there is no address to ask for a picture.
+    virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }
     virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}
 };
 struct IgSocialModule {

@@ -53,14 +53,15 @@ struct StatsModule : Reports {
     virtual void OnDuvadeOfferBuyClick(const std::string& /*offerId*/, const std::string& /*bundleId*/) {}
     virtual void OnDuvadeOfferResponse(const std::string& /*offerId*/, const std::string& /*offerResponse*/, const std::optional<std::string>& /*purchasedBundleId*/ = {}) {}
     virtual void OnDuvadeOfferTest(const std::string& /*testStatus*/) {}
-    virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }            // on its way when the call returns, waited for or not; always ends, never with an error
+    // The report is on its way when the call returns, waited for or not; always ends, never with an error.
+    virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }
 
     // ---- videos
     virtual void OnAdStart(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
-    virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}        // between levels, without a reward
+    virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}  // between levels, without a reward
     virtual void OnAdIntBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
@@ -79,5 +80,6 @@ struct UserAnalyticsManager {
     virtual ~UserAnalyticsManager() = default;
     virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; }              // none: no answer
     virtual const UserAnalyticsDto* GetCachedPlayerInfo() const { return nullptr; }
-    virtual void GetDataOnReady(const Referable* /*owner*/, std::function<void(const UserAnalyticsDto&)> /*callback*/) {}     // never once its owner is gone
+    // Calls back once the data is there, but never when the owner is gone.
+    virtual void GetDataOnReady(const Referable* /*owner*/, std::function<void(const UserAnalyticsDto&)> /*callback*/) {}
 };

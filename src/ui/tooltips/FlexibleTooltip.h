@@ -68,7 +68,7 @@ public:
     FIELDS(rect, arrow, body)
     bool playOpenCloseSounds = true;
 
-    void ShowTooltip();                                 // placed now; a source that moves later leaves it behind, unless the window changes
+    void ShowTooltip();                             // placed now; a source that moves later leaves it behind, unless the window changes
     void OnLateUpdate() override;
     void AutoHide();
     const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
@@ -114,7 +114,8 @@ public:
     SimpleFlexibleTextTooltip& Init(const Observable<std::string>& mainText, float autoHideSeconds);
 };
 
-void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);      // or until the next tap
+// The bubble goes after so many seconds, or at the next tap.
+void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);
 
 // Points round something, one for each direction a bubble may come from.
 class TooltipPositioner : public Component {

@@ -60,7 +60,8 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     const bool fromFarSide[2] = {static_cast<int>(startCorner) % 2 == 1, static_cast<int>(startCorner) / 2 == 1};
     float start[2];
     for (int a : {0, 1}) {
-        const int wide = a == main && alignTailToCenter && !fromFarSide[main] ? inLine : actual[a];       // a tail is centered in a whole line
+        // A tail is centered in a whole line.
+        const int wide = a == main && alignTailToCenter && !fromFarSide[main] ? inLine : actual[a];
         start[a] = StartOffset(a, static_cast<float>(wide) * (Cell(a) + Gap(a)) - Gap(a));
     }
     const int tail = count % inLine;

@@ -167,7 +167,7 @@ void EventButtonsPane::MoveNeighbour(float x) {
 // ---- full screen
 
 void FullScreenBtn::Init(const App& app) {
-    const Platform& platform = app.platform;             // some web pages forbid full screen; the desktop runs with the flags of Android
+    const Platform& platform = app.platform;            // some web pages forbid full screen; the desktop runs with the flags of Android
     if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
