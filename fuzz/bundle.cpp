@@ -16,7 +16,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string bundle = BundleOf({reinterpret_cast<const char*>(data), size});
     try {
         for (auto& file : SecureBundleLib::ReadDirectory(bundle)) SecureBundleLib::ReadFile(bundle, file, 1 << 20);
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     return 0;
 }

@@ -18,7 +18,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         if (record.empty()) __builtin_trap();
     try {
         ReadCsv<CsvRecord>(text, "table.csv");
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     return 0;
 }

@@ -7,7 +7,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string_view input(reinterpret_cast<const char*>(data), size);
     try {
         CheckRoundTrip(EncryptHelper::Deserialize<Record>(input.starts_with('\x01') ? std::string(input) : EncryptHelper::Encrypt(input)));
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     return 0;
 }

@@ -9,7 +9,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     try {
         const Signed dto = input.starts_with("{\"v\"") ? JsonHelper::Deserialize<Signed>(input) : Signed::FromString(std::string(input));
         if (auto record = SignedDataUtils::GetIfDefinedAndValid<Record>(dto)) CheckRoundTrip(*record);
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     return 0;
 }

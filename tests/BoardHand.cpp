@@ -74,7 +74,9 @@ void BoardHand::DoLesson(LessonStep step) {
 std::optional<Move> BoardHand::ChooseMove(const GameCore& core, bool badly) {
     const auto all = core.HintManager.GetAllPossibleMoves(false);
     if (all.empty()) return std::nullopt;
-    if (badly) return *std::ranges::min_element(all, {}, [&](const Move& move) { return move.IsDoubleClick() ? 4 : core.HintManager.CalculateMoveWeight(move); });
+    if (badly)
+        return *std::ranges::min_element(
+            all, {}, [&](const Move& move) { return move.IsDoubleClick() ? 4 : core.HintManager.CalculateMoveWeight(move); });
     DotNetRandom ties(0);
     return ::ChooseMove(Bot::skilled, core, ties, all);
 }

@@ -6,7 +6,8 @@
 struct CampaignCopy {
     explicit CampaignCopy(const std::string& folder) : former(Resources::SetFolders({})) {
         Resources::SetFolders(former);
-        const std::filesystem::path from = std::filesystem::path(*Resources::FindFile("levels/campaign/1.level")).parent_path(), to = folder + "/content/levels/campaign";
+        const std::filesystem::path from = std::filesystem::path(*Resources::FindFile("levels/campaign/1.level")).parent_path(),
+                                    to = folder + "/content/levels/campaign";
         std::filesystem::create_directories(to);
         std::filesystem::copy(from, to, std::filesystem::copy_options::skip_existing | std::filesystem::copy_options::recursive);
         std::vector<std::string> all = former;

@@ -73,7 +73,9 @@ public:
         Open("Tutorial");
         hand.Press(title);
         hand.Press("change player");
-        player.Wait("the town", [this] { return player.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>() && !World::FindFirst<AdmPopup>(); });
+        player.Wait("the town", [this] {
+            return player.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>() && !World::FindFirst<AdmPopup>();
+        });
     }
 
 private:
@@ -148,12 +150,16 @@ private:
     static std::string NameOf(const Gui::Control& control) {
         for (auto& other : Gui::Controls())
             if (other.view == control.view && other.kind != Kind::view && std::abs(other.place.Center().y - control.place.Center().y) < 5)
-                return other.caption.substr(0, other.kind == Kind::label ? other.caption.find_first_of("0123456789") : std::string::npos) + " / " + control.caption;
+                return other.caption.substr(0, other.kind == Kind::label ? other.caption.find_first_of("0123456789") : std::string::npos) +
+                       " / " + control.caption;
         return control.caption;
     }
     // What closes a section, or ends the player, is pressed when nothing else is left.
     static int HowLate(const Gui::Control& control) {
-        return control.caption.starts_with("Use zero player") ? 3 : control.caption.ends_with("eset player") ? 2 : control.caption.starts_with("[-]") ? 1 : 0;
+        return control.caption.starts_with("Use zero player") ? 3
+               : control.caption.ends_with("eset player")     ? 2
+               : control.caption.starts_with("[-]")           ? 1
+                                                              : 0;
     }
     void PressAllOf(const std::string& tab) {
         std::set<std::string> done;
@@ -161,7 +167,8 @@ private:
             Open(tab);
             const Gui::Control* next = nullptr;
             for (auto& control : Gui::Controls()) {
-                if (!control.view || (control.kind != Kind::button && control.kind != Kind::toggle) || done.contains(NameOf(control))) continue;
+                if (!control.view || (control.kind != Kind::button && control.kind != Kind::toggle) || done.contains(NameOf(control)))
+                    continue;
                 if (!control.isEnabled) {
                     done.insert(NameOf(control));
                     ++grey;

@@ -64,7 +64,9 @@ public:
         frame();
     }
 
-    bool Sees(const std::string& caption, const std::string& row = "") { return Look() && Find(caption, row, {Kind::label, Kind::button, Kind::toggle}); }
+    bool Sees(const std::string& caption, const std::string& row = "") {
+        return Look() && Find(caption, row, {Kind::label, Kind::button, Kind::toggle});
+    }
     bool CanPress(const std::string& caption, const std::string& row = "") {
         const Gui::Control* control = Look() ? Find(caption, row, {Kind::button, Kind::toggle}) : nullptr;
         return control && control->isEnabled;

@@ -113,9 +113,7 @@ public:
     }
     // The player's state is whole before and behind it: whenever the game is killed in between, one of the two is there.
     // ./run kill tries it.
-    void AllOrNothing(const std::string& deed, const std::function<void()>& act) {
-        onDeed ? onDeed(deed, act) : act();
-    }
+    void AllOrNothing(const std::string& deed, const std::function<void()>& act) { onDeed ? onDeed(deed, act) : act(); }
 
 private:
     static constexpr float comesIn = 0.6f;              // seconds

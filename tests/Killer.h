@@ -42,7 +42,9 @@ public:
         std::function<std::string()> startAgain;        // answers what is there
         std::function<std::vector<std::string>(const Copy&)> allows;        // any of these is right
         std::function<bool(const std::string& found)> isTooMuch = [](auto&) { return false; };
-        std::function<std::string(const std::string& found)> describe = [](auto&) { return "the save holds neither the last state nor the next"; };
+        std::function<std::string(const std::string& found)> describe = [](auto&) {
+            return "the save holds neither the last state nor the next";
+        };
     };
 
     void Kill(int times, const Life& life) {

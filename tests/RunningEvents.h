@@ -12,7 +12,12 @@ inline void BeginRaceAndPiggy(Game& game) {
     const DateTime now = ServerTime::GetUtcNow();
     auto& events = game.liveEvents.loaded.emplace();
     for (auto [id, type] : {std::pair(raceId, EvtType::boatRace), {piggyId, EvtType::piggy}}) {
-        events.push_back({.id = id, .tpe = type, .name = EnumName(type), .start = now, .pass = now + TimeSpan::FromDays(3), .end = now + TimeSpan::FromDays(4)});
+        events.push_back({.id = id,
+                          .tpe = type,
+                          .name = EnumName(type),
+                          .start = now,
+                          .pass = now + TimeSpan::FromDays(3),
+                          .end = now + TimeSpan::FromDays(4)});
         if (!game.playerProxy.Get().bundleEvents.Contains(id)) game.commandsOld.Execute(ActivateBundleEventCommand{events.back()});
     }
     if (!game.playerProxy.Get().bundleEvents.Get(raceId).boatRace.HaveSession())

@@ -17,7 +17,8 @@ void ScriptedPlayer::TellServer(DateTime when) {
     const std::string& server = GameSettings::Get().gameServer;
     if (server.empty()) return;
     Owner asks;
-    auto answer = asks.Start(Web::Instance().Send({.method = "POST", .url = server + "/test/time", .body = fmt::format(R"({{"time":{}}})", when.ToUnixMillis())}));
+    auto answer = asks.Start(Web::Instance().Send(
+        {.method = "POST", .url = server + "/test/time", .body = fmt::format(R"({{"time":{}}})", when.ToUnixMillis())}));
     Wait("the server's answer", [&] { return answer.IsDone(); });
 }
 
@@ -80,7 +81,8 @@ void ScriptedPlayer::Leave(const BasePopup& popup) {
     Frames(0.8f);
     if (!still) return;                                 // it went by itself
     Show("opens-by-itself");
-    if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive()) return Tap(*gift->Cards().front()->button);
+    if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive())
+        return Tap(*gift->Cards().front()->button);
     SceneObject* button = WayOutOf(popup);
     TapAt(button ? PlaceOf(*button->transform) : Vec2{960, 60});
     Frames(0.6f);

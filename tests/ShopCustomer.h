@@ -5,7 +5,8 @@
 
 // Somebody at level 8 who has 90 coins and no boosters, and meets what costs more.
 struct ShopCustomer : ScriptedPlayer {
-    static inline const Beginning visit{.level = 8, .coins = 90, .lives = 5, .items = {{ItemId::bomb, 0}, {ItemId::rocket, 0}, {ItemId::rainbow, 0}}};
+    static inline const Beginning visit{
+        .level = 8, .coins = 90, .lives = 5, .items = {{ItemId::bomb, 0}, {ItemId::rocket, 0}, {ItemId::rainbow, 0}}};
     static inline const Beginning tired{.level = 8, .coins = 90, .lives = 0, .items = visit.items};
 
     explicit ShopCustomer(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
@@ -24,7 +25,9 @@ struct ShopCustomer : ScriptedPlayer {
         TapHotel();
         return Wait<BuildingAvailablePopup>();
     }
-    static Btn& Booster(const LevelPopup& popup, size_t number) { return *popup.boosterPanel->object->GetAllInChildren<BoosterSlot>().at(number)->btn; }
+    static Btn& Booster(const LevelPopup& popup, size_t number) {
+        return *popup.boosterPanel->object->GetAllInChildren<BoosterSlot>().at(number)->btn;
+    }
 
     void BeginLevel() {
         Tap(*OpenLevelPopup().playBtn);

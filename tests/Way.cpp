@@ -10,7 +10,9 @@ static std::map<std::string, const Way*, std::less<>>& All() {
     static std::map<std::string, const Way*, std::less<>> all;
     return all;
 }
-Way::Way(WayPlan plan, std::source_location where) : name(std::filesystem::path(where.file_name()).stem()), plan(std::move(plan)) { All()[name] = this; }
+Way::Way(WayPlan plan, std::source_location where) : name(std::filesystem::path(where.file_name()).stem()), plan(std::move(plan)) {
+    All()[name] = this;
+}
 
 const Way* Way::Find(std::string_view name) {
     auto found = All().find(name);
@@ -61,8 +63,11 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
 }
 
 WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
-    : way(way), server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()), boards(server ? std::make_unique<FixedBoards>(60, 5) : nullptr),
-      session((UseSettings(way, options), folder), sameDayTicks), player(session) {
+    : way(way),
+      server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()),
+      boards(server ? std::make_unique<FixedBoards>(60, 5) : nullptr),
+      session((UseSettings(way, options), folder), sameDayTicks),
+      player(session) {
     Beginning begins = way.plan.begins;
     if (!options.jump.empty()) begins.jump = options.jump;
     Prepare(player, begins);
@@ -70,10 +75,16 @@ WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& opti
 
 // A server that fails is asked again after 20 s, then after minutes.
 void WayRun::WaitForLastReport() {
-    player.Wait("a server that takes the last report", [] {
-        auto waits = [](const std::string& folder) { return std::ranges::any_of(Files::List(Files::DataFolder() + folder), [](const std::string& name) { return name != "current"; }); };
-        return !waits("/stat2") && !waits("/stat-duvade");
-    }, 3000);
+    player.Wait(
+        "a server that takes the last report",
+        [] {
+            auto waits = [](const std::string& folder) {
+                return std::ranges::any_of(Files::List(Files::DataFolder() + folder),
+                                           [](const std::string& name) { return name != "current"; });
+            };
+            return !waits("/stat2") && !waits("/stat-duvade");
+        },
+        3000);
 }
 
 std::string WayRun::Play() {

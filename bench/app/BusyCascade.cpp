@@ -19,7 +19,10 @@ bool ShowBusyCascade() {
         ScriptedPlayer hand(game);
         hand.Start();
         hand.WaitForLevel();
-        hand.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); });
+        hand.Wait("the first move", [] {
+            return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() &&
+                   !UiManager::GetUI<Match3_StripUI>()->IsShowed();
+        });
         auto& board = *World::FindFirst<BoardView>();
         const GameCore& core = GameCore::Instance();
         auto frame = [&] {
@@ -36,7 +39,8 @@ bool ShowBusyCascade() {
         Pointer::Up(Match3Utils::GridToScreen(busyMove.Pos2));
         do slowest = std::max(slowest, frame());
         while (core.ProcessManager.ProcessExists() || board.IsMoving());
-        if (core.TurnsManager.movesMade != 1 || drawnAtOnce < drawnAtRest * 5 / 4) throw Error(fmt::format("The bombs didn't go off: {} triangles at rest, then {}", drawnAtRest, drawnAtOnce));
+        if (core.TurnsManager.movesMade != 1 || drawnAtOnce < drawnAtRest * 5 / 4)
+            throw Error(fmt::format("The bombs didn't go off: {} triangles at rest, then {}", drawnAtRest, drawnAtOnce));
         Content::Forget();
         World::Clear();
     }

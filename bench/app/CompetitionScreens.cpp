@@ -21,11 +21,22 @@ static bool Print(const char* what, double slowest) {
 // As the console would make them.
 static const BundleEventMeta& Begin(Game& game, int id, EvtType type) {
     const DateTime now = ServerTime::GetUtcNow();
-    BundleEventMeta meta{.id = id, .fake = true, .tpe = type, .name = EnumName(type), .start = now, .pass = now + TimeSpan::FromDays(3), .end = now + TimeSpan::FromDays(4)};
+    BundleEventMeta meta{.id = id,
+                         .fake = true,
+                         .tpe = type,
+                         .name = EnumName(type),
+                         .start = now,
+                         .pass = now + TimeSpan::FromDays(3),
+                         .end = now + TimeSpan::FromDays(4)};
     const UnresolvedRewardList coins({ItemReward::Coins(50)}, {});
     if (type == EvtType::tournament)
-        meta.tournament = Tournament{.kind = 1, .groupSize = 500, .target = TournamentTarget::bombBonus, .minGoal = GoalReward{30, coins}, .personalGoals = {{100, coins}},
-                                     .groupGoals = {{1'000'000, coins}}, .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 3, coins}}}}};
+        meta.tournament = Tournament{.kind = 1,
+                                     .groupSize = 500,
+                                     .target = TournamentTarget::bombBonus,
+                                     .minGoal = GoalReward{30, coins},
+                                     .personalGoals = {{100, coins}},
+                                     .groupGoals = {{1'000'000, coins}},
+                                     .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 3, coins}}}}};
     game.commandsOld.Execute(ActivateBundleEventCommand{meta});
     return game.liveEvents.loaded->emplace_back(meta);
 }
@@ -33,7 +44,8 @@ static const BundleEventMeta& Begin(Game& game, int id, EvtType type) {
 static double FlickThroughTable(Game& game, UITaskManager& tasks) {
     const BundleEventMeta meta = Begin(game, -701, EvtType::tournament);
     game.commands.ExecuteOrFail(ServerAssignTntGroupCommand{meta.id, 1});
-    game.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, game.playerProxy.Get().bundleEvents.Get(meta.id), 30});
+    game.commandsOld.Execute(
+        TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, game.playerProxy.Get().bundleEvents.Get(meta.id), 30});
     GroupTable rows{{.userId = game.playerProxy.Get().userId}};
     for (int i = 1; i < 500; ++i) rows.push_back({.userId = fmt::format("rival-{}", i), .score = 600 - i});
     Competitions::Of(game.app).Fake(meta).SetTable(rows);
@@ -53,7 +65,8 @@ static double FlickThroughTable(Game& game, UITaskManager& tasks) {
         Pointer::Up(middle - Vec2(0, 250));
         for (int i = 0; i < 20; ++i) slowest = std::max(slowest, SilentWindow::Frame());
     }
-    if (const size_t made = table.scroll->content->Children().size(); made < rows.size()) throw Error(fmt::format("Only {} rows came by", made));
+    if (const size_t made = table.scroll->content->Children().size(); made < rows.size())
+        throw Error(fmt::format("Only {} rows came by", made));
     return slowest;
 }
 

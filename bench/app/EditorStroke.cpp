@@ -19,7 +19,8 @@ bool ShowEditorStroke() {
         LECore& core = LECore::Instance();
         for (int edit = 0; edit < 10'000; ++edit) {
             const Point cell(edit % LEGrid::Width, edit / LEGrid::Width % LEGrid::Height);
-            for (const char* layer : {"_tile", "_lockModifierCreate", "_ice1", "_normalRed"}) ToolOf(layer).Click(core.drawing.Grid, cell, false);
+            for (const char* layer : {"_tile", "_lockModifierCreate", "_ice1", "_normalRed"})
+                ToolOf(layer).Click(core.drawing.Grid, cell, false);
             core.AddInputAction();
         }
         for (auto& tool : LETools()) {

@@ -100,6 +100,7 @@ bool ShowFirstFrame(const std::string& program) {
     const FreshDataFolder data;
     FillFolder(data.path);
     const double full = StartFiveTimes(program, data.path).frame;
-    std::printf("first frame: %.2f s, with 2,000 files of reports waiting %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n", frame, full, limit, button, buttonLimit);
+    std::printf("first frame: %.2f s, with 2,000 files of reports waiting %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n",
+                frame, full, limit, button, buttonLimit);
     return std::max(frame, full) < limit && button < buttonLimit;
 }

@@ -24,8 +24,7 @@ static void GameMinute(benchmark::State& state) {
     Engine::Start();
     Features::AddComponents();
     SceneObject& popup = Resources::LoadTemplate("LevelPopup")->Copy();
-    for (Button* button : popup.GetAllInChildren<Button>())
-        Tweens::Scale(button->transform, 1.05f, 0.7f).SetLoops(-1, true);
+    for (Button* button : popup.GetAllInChildren<Button>()) Tweens::Scale(button->transform, 1.05f, 0.7f).SetLoops(-1, true);
     for (auto _ : state)
         for (int frame = 0; frame < 2000; ++frame) Engine::Frame(0.03);
     World::Clear();

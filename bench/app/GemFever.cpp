@@ -21,7 +21,8 @@ bool ShowGemFever() {
         hand.WinFirstLevels(1);
         hand.Rest();
         const DateTime now = ServerTime::GetUtcNow();
-        const BundleEventMeta fever{.id = 1, .tpe = EvtType::gemFever, .start = now, .pass = now + TimeSpan::FromDays(2), .end = now + TimeSpan::FromDays(2)};
+        const BundleEventMeta fever{
+            .id = 1, .tpe = EvtType::gemFever, .start = now, .pass = now + TimeSpan::FromDays(2), .end = now + TimeSpan::FromDays(2)};
         game.liveEvents.loaded = {fever};
         game.commandsOld.Execute(ActivateBundleEventCommand{fever});
         hand.Wait("the event's button", [] { return World::FindFirst<StepOfferBtn>(); });

@@ -46,7 +46,7 @@ bool ShowOpenings() {
         GameSettings::Set(before);
     }
     const auto& [name, screen] = *std::ranges::max_element(watcher.screens, {}, [](auto& any) { return any.second.slowest; });
-    std::printf("%zu screens open: %.1f ms of our own in the slowest frame, that of %s (under %.0f)\n", watcher.screens.size(), screen.slowest,
-                name.c_str(), limit);
+    std::printf("%zu screens open: %.1f ms of our own in the slowest frame, that of %s (under %.0f)\n", watcher.screens.size(),
+                screen.slowest, name.c_str(), limit);
     return screen.slowest < limit;
 }

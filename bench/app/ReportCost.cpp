@@ -36,9 +36,10 @@ bool ShowReportCost() {
         int number = 0;
         for (int round = 0; round < rounds; ++round) {  // in turns: the disk has better and worse moments
             files = std::min(files, MicrosecondsEach([&] {
-                for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
-                    for (const std::string* content : {&text, &counters}) AtomicWrite(data.Text() + beside + std::to_string(++number), *content, Flush::later);
-            }));
+                                 for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
+                                     for (const std::string* content : {&text, &counters})
+                                         AtomicWrite(data.Text() + beside + std::to_string(++number), *content, Flush::later);
+                             }));
             report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
         }
         Content::Forget();

@@ -59,7 +59,8 @@ void PlayTownStart(const std::string& folder) {
         }
         Pointer::Up({960, 540});
     }
-    if (const int64_t read = BytesReadOnTheWayBack(player)) throw Error(fmt::format("On the way back from a level {} bytes of pictures are read", read));
+    if (const int64_t read = BytesReadOnTheWayBack(player))
+        throw Error(fmt::format("On the way back from a level {} bytes of pictures are read", read));
     std::printf("%f %f %f\n", seconds, static_cast<double>(Atlas::BytesOnCard("town-1")) / 1e6, slowest);
 }
 
@@ -78,7 +79,8 @@ bool ShowTownStart(const std::string& program) {
         if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to the town");
         quickest = std::min(quickest, seconds);
     }
-    std::printf("town: start screen %.2f s after the first frame (under %.2f), %.0f MB of its pictures (under %.0f), a drag %.1f ms a frame of our own (under %.0f)\n",
-                quickest, startLimit, pictures, picturesLimit, slowest, dragLimit);
+    std::printf(
+        "town: start screen %.2f s after the first frame (under %.2f), %.0f MB of its pictures (under %.0f), a drag %.1f ms a frame of our own (under %.0f)\n",
+        quickest, startLimit, pictures, picturesLimit, slowest, dragLimit);
     return quickest < startLimit && pictures < picturesLimit && slowest < dragLimit;
 }

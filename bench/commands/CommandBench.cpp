@@ -15,20 +15,20 @@
 
 static std::string LateGame() {
     std::string levels, buildings, events, items;
-    for (int i = 1; i <= 2100; ++i) {
+    for (int i = 1; i <= 2100; ++i)
         levels += fmt::format(R"({}{{"id":{},"complete":true,"attempts":{},"sagaLoop":1}})", i > 1 ? "," : "", i, i % 7);
-    }
     for (int i = 0; i < 44; ++i) {
-        buildings += fmt::format(R"({}{{"id":{},"stateId":2,"levelId":{},"disenchantedTimes":5,"levelsPassed":40}})", i ? "," : "", i, 100 + i);
+        buildings +=
+            fmt::format(R"({}{{"id":{},"stateId":2,"levelId":{},"disenchantedTimes":5,"levelsPassed":40}})", i ? "," : "", i, 100 + i);
     }
     for (int i = 0; i < 30; ++i) {
-        events += fmt::format(R"({}{{"id":{},"activated":1700000000000,"firstTry":{{"score":3,"playedLevels":[1,2,3,4,5,6,7,8,9]}}}})", i ? "," : "", i);
+        events += fmt::format(R"({}{{"id":{},"activated":1700000000000,"firstTry":{{"score":3,"playedLevels":[1,2,3,4,5,6,7,8,9]}}}})",
+                              i ? "," : "", i);
     }
-    for (int i = 1; i <= 132; ++i) {
-        items += fmt::format(R"({}{{"id":"material{}","count":{}}})", i > 1 ? "," : "", i, i);
-    }
-    return fmt::format(R"({{"userId":"100001","language":"en","levels":[{}],"buildings":[{}],"bundleEvents":{{"events":[{}]}},"items":[{}]}})",
-                       levels, buildings, events, items);
+    for (int i = 1; i <= 132; ++i) items += fmt::format(R"({}{{"id":"material{}","count":{}}})", i > 1 ? "," : "", i, i);
+    return fmt::format(
+        R"({{"userId":"100001","language":"en","levels":[{}],"buildings":[{}],"bundleEvents":{{"events":[{}]}},"items":[{}]}})", levels,
+        buildings, events, items);
 }
 
 static double Milliseconds(const std::function<void()>& call) {
@@ -51,9 +51,8 @@ struct LateGamePlayer : Notices {
         double all = Milliseconds([&] {
             changes.InOneSave([&] {
                 earning = Milliseconds([&] {
-                    for (int i = 0; i < times; ++i) {
+                    for (int i = 0; i < times; ++i)
                         commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(1)}, StatRewardType::levelWin));
-                    }
                 });
             });
         });
@@ -94,9 +93,7 @@ static Times Measure(int waiting) {
         auto [earning, completion] = late.Earn(10);
         best.command = std::min(best.command, earning / 10);
         std::string bytes;
-        double text = Milliseconds([&] {
-            bytes = EncryptHelper::Encrypt(JsonHelper::SerializeToString(late.playerProxy.Get().ToDto()));
-        });
+        double text = Milliseconds([&] { bytes = EncryptHelper::Encrypt(JsonHelper::SerializeToString(late.playerProxy.Get().ToDto())); });
         best.text = std::min(best.text, completion + text);
         best.disk = std::min(best.disk, Milliseconds([&] { FileUtils::WriteAllBytes(late.folder + "/PlayerProgress", bytes); }));
     }
@@ -112,7 +109,7 @@ int main() {
     double ratio = full.command / empty.command;
     std::printf("late game: a command with its journal entry %.3f ms; with 1,000 entries waiting %.3f ms, %.1f times as long\n",
                 empty.command, full.command, ratio);
-    std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text,
-                empty.disk, full.text, full.disk);
+    std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text, empty.disk,
+                full.text, full.disk);
     return empty.command < 2 && ratio <= 2 ? 0 : 1;
 }

@@ -17,7 +17,8 @@ static void MakeSprites() {
     SceneObject::New("Camera").Add<Camera>().orthographicSize = 5;
     for (int i = 0; i < columns * rows; ++i) {
         SceneObject& object = SceneObject::New("Sprite");
-        object.transform->SetLocalPosition({static_cast<float>(i % columns - columns / 2) * 0.34f, static_cast<float>(i / columns - rows / 2) * 0.23f});
+        object.transform->SetLocalPosition(
+            {static_cast<float>(i % columns - columns / 2) * 0.34f, static_cast<float>(i / columns - rows / 2) * 0.23f});
         object.transform->SetLocalScale(0.4f);
         object.Add<SpriteRenderer>().sprite = looks[i % 2];
     }

@@ -39,7 +39,8 @@ static LatePlayer MakePlayer() {
     LatePlayer player{.userId = "d-7f3a90c1b5", .lastVisit = 1714566896789};
     for (int i = 1; i <= 2100; ++i) player.levels.push_back({i, true, i * 7 % 13 + 1, i % 10 ? std::optional<int>() : 1});
     for (int i = 0; i < 200; ++i)
-        player.friends.push_back({"f" + std::to_string(i), "Екатерина Звёздная " + std::to_string(i), "avatar/" + std::to_string(i), i / 7.0});
+        player.friends.push_back(
+            {"f" + std::to_string(i), "Екатерина Звёздная " + std::to_string(i), "avatar/" + std::to_string(i), i / 7.0});
     for (int i = 0; i < 60; ++i)
         player.events.push_back({i, 1714566896789 + i * 86'400'000LL, OrderedMap<int, int>{{i, 2}, {i + 1, 1}}, {1, 2, 3, i}});
     return player;

@@ -108,6 +108,7 @@ int main() {
     EngineLog::SetPrinting(false);
     const auto microseconds = Quietest::Run();
     const double ours = microseconds.at("Move"), ratio = ours / microseconds.at("BareMove"), build = microseconds.at("BuildLevel");
-    std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", ours, ratio, ratioLimit, build, buildLimit);
+    std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", ours, ratio,
+                ratioLimit, build, buildLimit);
     return ratio > ratioLimit || build >= buildLimit;
 }

@@ -6,7 +6,10 @@
 #include "foundation/SecretsInLogs.h"
 
 BatchUploader::BatchUploader(std::string uploaderName, const std::string& folderName, std::string url)
-    : log(Log::create(uploaderName)), name(std::move(uploaderName)), url(std::move(url)), folder(Files::DataFolder() + "/" + folderName + "/", log) {
+    : log(Log::create(uploaderName)),
+      name(std::move(uploaderName)),
+      url(std::move(url)),
+      folder(Files::DataFolder() + "/" + folderName + "/", log) {
     InvokeRepeating(0, sendingInterval, [this] {
         RunScheduleNow();
         if (!IsRunning(shrinking)) shrinking = Start(KeepFewFiles());
@@ -39,7 +42,8 @@ void BatchUploader::TrackEvent(StatEvent event, StatEventPriority priority) {
 
 bool BatchUploader::IsReadyToSend() const {
     const auto& batch = folder.state.currentBatch;
-    return batch && (batch->events.size() >= ReportFolder::mostEvents || !batch->readyToSendTime || DateTime(Device::UtcTicks()) >= *batch->readyToSendTime);
+    return batch && (batch->events.size() >= ReportFolder::mostEvents || !batch->readyToSendTime ||
+                     DateTime(Device::UtcTicks()) >= *batch->readyToSendTime);
 }
 void BatchUploader::FinalizeBatch() {
     if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt)) folder.Write(*batch);
@@ -103,7 +107,8 @@ Task<> BatchUploader::SendStuff() {
             TellTrouble(fmt::format("http error {}", reply.status));
             if (IsSentAgain(reply.status)) {
                 answered.Set();
-                co_await Seconds(static_cast<float>(std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
+                co_await Seconds(static_cast<float>(
+                    std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
                 continue;
             }
         } else {

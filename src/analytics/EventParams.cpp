@@ -23,11 +23,20 @@ EventParams& EventParams::Set(const char* key, const OrderedMap<std::string, int
 
 EventParams& EventParams::FillLevelParams(const StartLevel& start) {
     const LevelStructure& level = *start.level;
-    return Set("levelGroupId", level.GroupId).Set("levelGroupName", level.GroupName ? JsonValue(*level.GroupName) : JsonValue())
-        .Set("levelId", level.LevelId).Set("levelNum", level.LevelId).Set("levelVersion", level.Version).Set("loopId", start.sagaLoop).FillGameIdParam();
+    return Set("levelGroupId", level.GroupId)
+        .Set("levelGroupName", level.GroupName ? JsonValue(*level.GroupName) : JsonValue())
+        .Set("levelId", level.LevelId)
+        .Set("levelNum", level.LevelId)
+        .Set("levelVersion", level.Version)
+        .Set("loopId", start.sagaLoop)
+        .FillGameIdParam();
 }
-EventParams& EventParams::FillGameIdParam() { return Set("gameId", GameCore::IsMatch3() ? JsonValue(GameCore::Instance().GameStatistics.gameId) : JsonValue()); }
-EventParams& EventParams::FillLevelAndGameParams() { return GameCore::IsMatch3() ? FillLevelParams(GameCore::Instance().Started()) : FillGameIdParam(); }
+EventParams& EventParams::FillGameIdParam() {
+    return Set("gameId", GameCore::IsMatch3() ? JsonValue(GameCore::Instance().GameStatistics.gameId) : JsonValue());
+}
+EventParams& EventParams::FillLevelAndGameParams() {
+    return GameCore::IsMatch3() ? FillLevelParams(GameCore::Instance().Started()) : FillGameIdParam();
+}
 EventParams& EventParams::FillTownParams() { return Set("townId", HasPlayer() ? JsonValue(app->player().ActiveTownId()) : JsonValue()); }
 
 EventParams& EventParams::FillContextAndGameParams() {
@@ -52,7 +61,8 @@ EventParams& EventParams::FillActiveLiveOpsParams() {
 
 EventParams& EventParams::FillInventory() {
     JsonValue items = JsonValue::Object();
-    for (const char* name : {"coin", "bomb", "rocket", "rainbow", "hammer", "pick", "hand"}) items[name] = HasPlayer() ? app->player().items.GetItemCount(name) : 0;
+    for (const char* name : {"coin", "bomb", "rocket", "rainbow", "hammer", "pick", "hand"})
+        items[name] = HasPlayer() ? app->player().items.GetItemCount(name) : 0;
     return Set("inventory", std::move(items));
 }
 

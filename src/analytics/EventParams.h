@@ -12,7 +12,9 @@ public:
     JsonValue data = JsonValue::Object();
 
     EventParams& Set(const char* key, JsonValue value);
-    template<class T> EventParams& SetIfKnown(const char* key, const std::optional<T>& value) { return value ? Set(key, JsonValue(*value)) : *this; }
+    template<class T> EventParams& SetIfKnown(const char* key, const std::optional<T>& value) {
+        return value ? Set(key, JsonValue(*value)) : *this;
+    }
     EventParams& Set(const char* key, const OrderedMap<std::string, int>& counts);
 
     EventParams& FillLevelParams(const StartLevel& start);

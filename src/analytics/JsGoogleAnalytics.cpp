@@ -12,7 +12,9 @@ void JsGoogleAnalytics::TrackLevelUp(const App& app, int levelNum) {
 }
 void JsGoogleAnalytics::TrackPurchase(const App& app, const SimpleProduct& sp) {
     auto text = [](const std::optional<std::string>& value) { return value ? JsonValue(*value) : JsonValue(); };
-    TrackEvent(app, "purchase", JsonValue::Object({
-        {"currency", text(sp.isoCurrencyCode)}, {"transaction_id", text(sp.orderId)}, {"value", sp.localizedPrice ? JsonValue(sp.localizedPrice->ToDouble()) : JsonValue()},
-        {"items", JsonValue::Array({JsonValue::Object({{"item_id", sp.inAppProductId}})})}}));
+    TrackEvent(app, "purchase",
+               JsonValue::Object({{"currency", text(sp.isoCurrencyCode)},
+                                  {"transaction_id", text(sp.orderId)},
+                                  {"value", sp.localizedPrice ? JsonValue(sp.localizedPrice->ToDouble()) : JsonValue()},
+                                  {"items", JsonValue::Array({JsonValue::Object({{"item_id", sp.inAppProductId}})})}}));
 }

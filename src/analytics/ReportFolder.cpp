@@ -28,7 +28,8 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
         const auto last = Read(*waiting.rbegin());      // what a power cut has emptied goes
         if (!last) continue;
         const JsonValue event = JsonValue::Parse(last->events.back().text);
-        if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger() && IsCount(id->Integer())) state.lastEventId = std::max(state.lastEventId, id->Integer());
+        if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger() && IsCount(id->Integer()))
+            state.lastEventId = std::max(state.lastEventId, id->Integer());
         break;
     }
 }
@@ -79,7 +80,8 @@ static bool Overwrite(const std::string& file, const std::string& text) {
     const int out = open(file.c_str(), O_WRONLY | O_CLOEXEC);
     if (out < 0) return false;
     struct stat about{};
-    const bool isDone = fstat(out, &about) == 0 && about.st_size == static_cast<off_t>(text.size()) && pwrite(out, text.data(), text.size(), 0) == static_cast<ssize_t>(text.size());
+    const bool isDone = fstat(out, &about) == 0 && about.st_size == static_cast<off_t>(text.size()) &&
+                        pwrite(out, text.data(), text.size(), 0) == static_cast<ssize_t>(text.size());
     close(out);
     return isDone;
 }
@@ -118,8 +120,7 @@ void ReportFolder::Delete(int64_t batchId) {
     waiting.erase(batchId);                             // also when the file stays: it isn't sent again in this run
     try {
         Files::Delete(PathOf(batchId));
-    } catch (const IoError&) {
-    }
+    } catch (const IoError&) {}
 }
 
 bool ReportFolder::Shrink(int64_t after) {

@@ -10,7 +10,8 @@
 
 static std::string OffersUrl() {
     const GameSettings& settings = GameSettings::Get();
-    const std::string url = Preferences::GetText(Reporter::offersAddressKey, settings.offersServer.empty() ? "" : settings.offersServer + "/zq/v1/process_events");
+    const std::string url = Preferences::GetText(Reporter::offersAddressKey,
+                                                 settings.offersServer.empty() ? "" : settings.offersServer + "/zq/v1/process_events");
     return IsSafeAddress(url) && BytesOfHex(settings.offersKey).size() == 32 ? url : "";
 }
 std::string Reporter::AddressOf(const std::string& server) { return IsSafeAddress(server) ? server + "/api/v1/push" : ""; }
@@ -26,7 +27,8 @@ bool Reporter::TryBegin() {
     if (!HasConsent(app)) return false;
     hasBegun = true;
     BeginOwnReports();
-    if (const std::string url = OffersUrl(); !url.empty()) zideroReveRurori = std::make_unique<ZideroReveRurori>(app, url, BytesOfHex(GameSettings::Get().offersKey));
+    if (const std::string url = OffersUrl(); !url.empty())
+        zideroReveRurori = std::make_unique<ZideroReveRurori>(app, url, BytesOfHex(GameSettings::Get().offersKey));
     for (auto& [event, priority] : std::exchange(waiting, {})) HandOver(std::move(event), priority);
     return true;
 }
@@ -40,23 +42,33 @@ void Reporter::BeginOwnReports() {
 static std::string ClientDT() {
     const DateTime now(Device::UtcTicks());
     const TimeSpan time = now.TimeOfDay();
-    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}", now.Year(), now.Month(), now.Day(), time.Hours(), time.Minutes(), time.Seconds(), time.Milliseconds());
+    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}", now.Year(), now.Month(), now.Day(), time.Hours(), time.Minutes(),
+                       time.Seconds(), time.Milliseconds());
 }
 // The time zone at this moment, with daylight saving: "-05:30".
 static std::string ClientTZ() {
-    const auto minutes = static_cast<int>(std::lround(static_cast<double>(Device::LocalTicks() - Device::UtcTicks()) / (60.0 * Device::ticksPerSecond)));
+    const auto minutes =
+        static_cast<int>(std::lround(static_cast<double>(Device::LocalTicks() - Device::UtcTicks()) / (60.0 * Device::ticksPerSecond)));
     return fmt::format("{}{:02}:{:02}", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);
 }
 static std::optional<std::string> NoneIfEmpty(std::string text) { return text.empty() ? std::nullopt : std::optional(std::move(text)); }
 
 StatEvent Reporter::CreateStatEvent(const std::string& eventType, JsonValue eventData) const {
     const Player* player = app.playerProxy.HasPlayer() ? &app.player() : nullptr;
-    StatEvent event{
-        .uuid = NewGuid(), .appId = "zq", .platform = app.platform.platform,
-        .socialId = app.sync ? NoneIfEmpty(app.sync->socialUserId) : std::nullopt, .deviceId = NoneIfEmpty(Device::UniqueId()),
-        .fbId = player ? player->facebook.GetUserId() : std::nullopt, .playerId = player ? NoneIfEmpty(player->userId) : std::nullopt,
-        .launchId = launchId, .clientDT = ClientDT(), .clientVer = GameSettings::Get().version.ToString(), .clientTZ = ClientTZ(),
-        .timeDelta = ServerTime::GetOffset(), .eventType = eventType, .eventData = std::move(eventData)};
+    StatEvent event{.uuid = NewGuid(),
+                    .appId = "zq",
+                    .platform = app.platform.platform,
+                    .socialId = app.sync ? NoneIfEmpty(app.sync->socialUserId) : std::nullopt,
+                    .deviceId = NoneIfEmpty(Device::UniqueId()),
+                    .fbId = player ? player->facebook.GetUserId() : std::nullopt,
+                    .playerId = player ? NoneIfEmpty(player->userId) : std::nullopt,
+                    .launchId = launchId,
+                    .clientDT = ClientDT(),
+                    .clientVer = GameSettings::Get().version.ToString(),
+                    .clientTZ = ClientTZ(),
+                    .timeDelta = ServerTime::GetOffset(),
+                    .eventType = eventType,
+                    .eventData = std::move(eventData)};
     event.extraParams["admin"] = app.Get<AdmModule>().IsAdm();
     if (const AbTestStatus test = app.Get<AdmShell>().GetAbTest(); test.isParticipant) {
         event.extraParams["abTestId"] = test.testId;

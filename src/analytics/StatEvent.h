@@ -18,7 +18,8 @@ struct StatEvent {
     int64_t eventId = 0;                                // counts up in each service's folder
     std::string eventType;
     JsonValue eventData = JsonValue::Object(), extraParams = JsonValue::Object();
-    FIELDS(uuid, appId, platform, socialId, deviceId, fbId, playerId, launchId, clientDT, clientVer, clientTZ, timeDelta, eventId, eventType, eventData, extraParams)
+    FIELDS(uuid, appId, platform, socialId, deviceId, fbId, playerId, launchId, clientDT, clientVer, clientTZ, timeDelta, eventId,
+           eventType, eventData, extraParams)
 };
 
 enum class StatEventPriority { minor, common, immediate };         // may wait a minute; goes in a second; now

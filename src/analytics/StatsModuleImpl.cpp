@@ -25,8 +25,12 @@ void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& event
 void StatsModuleImpl::OnAppActivityLaunch() { TrackEvent("appActivity", Params().Set("actionType", "launch").FillSysInfo()); }
 void StatsModuleImpl::OnAppActivity(const std::string& actionType, bool hasFocus, bool pauseStatus) {
     const UiBase* screen = UiManager::GetLastOpenedUI();
-    TrackEvent("appActivity", Params().Set("actionType", actionType).Set("hasFocus", hasFocus).Set("pauseStatus", pauseStatus)
-                                  .Set("cause", screen ? JsonValue(screen->object->name) : JsonValue()).FillContextAndGameParams());
+    TrackEvent("appActivity", Params()
+                                  .Set("actionType", actionType)
+                                  .Set("hasFocus", hasFocus)
+                                  .Set("pauseStatus", pauseStatus)
+                                  .Set("cause", screen ? JsonValue(screen->object->name) : JsonValue())
+                                  .FillContextAndGameParams());
 }
 void StatsModuleImpl::OnPrevSession(const std::string& userId, const std::string& anonymousUserId) {
     TrackEvent("prevSession", Params().Set("userId", userId).Set("anonymousUserId", anonymousUserId));
@@ -55,36 +59,59 @@ void StatsModuleImpl::OnPreLevelStart(const StartLevel& startLevel) { TrackEvent
 void StatsModuleImpl::OnLevelStart() {
     JsonValue boosters = JsonValue::Array();
     for (const BoosterId booster : GameCore::Instance().Started().boosters.Boosters) boosters.Items().emplace_back(EnumName(booster));
-    TrackEvent("levelStart", Params().Set("liveType", app && app->game->Lives().IsUnlimitedLives() ? "inf" : "reg").Set("boosters", std::move(boosters))
-                                 .FillTownParams().FillLevelAndGameParams().FillActiveLiveOpsParams());
+    TrackEvent("levelStart", Params()
+                                 .Set("liveType", app && app->game->Lives().IsUnlimitedLives() ? "inf" : "reg")
+                                 .Set("boosters", std::move(boosters))
+                                 .FillTownParams()
+                                 .FillLevelAndGameParams()
+                                 .FillActiveLiveOpsParams());
 }
 void StatsModuleImpl::OnLevelWin() {
-    if (app && app->platform.isQv && GameCore::Instance().Started().sagaLoop == 0) JsGoogleAnalytics::TrackLevelUp(*app, GameCore::Instance().LevelStructure.LevelId);
-    TrackEvent("levelWin", Params().Set("turnsLeft", GameCore::Instance().TurnsManager.turns).FillHelp().FillTownParams().FillLevelAndGameParams().FillActiveLiveOpsParams());
+    if (app && app->platform.isQv && GameCore::Instance().Started().sagaLoop == 0)
+        JsGoogleAnalytics::TrackLevelUp(*app, GameCore::Instance().LevelStructure.LevelId);
+    TrackEvent("levelWin", Params()
+                               .Set("turnsLeft", GameCore::Instance().TurnsManager.turns)
+                               .FillHelp()
+                               .FillTownParams()
+                               .FillLevelAndGameParams()
+                               .FillActiveLiveOpsParams());
 }
 void StatsModuleImpl::OnLevelLoss() {
     TrackEvent("levelLoss", Params().FillObjectivesLeft().FillHelp().FillTownParams().FillLevelAndGameParams().FillActiveLiveOpsParams());
 }
 void StatsModuleImpl::OnInventory() { TrackEvent("inventory", Params().FillContextAndGameParams().FillInventory()); }
 void StatsModuleImpl::OnItemSpend(const std::string& itemType, int amount) {
-    TrackEvent("itemSpend", Params().Set("itemType", itemType).Set("amount", amount).FillObjectivesLeft()
-                                .Set("turnsLeft", GameCore::IsMatch3() ? GameCore::Instance().TurnsManager.turns : 0).FillInventory().FillGameIdParam());
+    TrackEvent("itemSpend", Params()
+                                .Set("itemType", itemType)
+                                .Set("amount", amount)
+                                .FillObjectivesLeft()
+                                .Set("turnsLeft", GameCore::IsMatch3() ? GameCore::Instance().TurnsManager.turns : 0)
+                                .FillInventory()
+                                .FillGameIdParam());
 }
 void StatsModuleImpl::OnPredefeatConfirmShow() { OnUiAction("dontgiveup", "PreDefeatUI"); }
 void StatsModuleImpl::OnTutorEvent(int tutorialId, int stepId, const std::string& action) {
     TrackEvent("tutorialStep", Params().Set("tutorialId", tutorialId).Set("stepId", stepId).Set("action", action));
 }
 void StatsModuleImpl::OnLevelOfTheDayAttempt(bool success, int attemptNum, int seTier) {
-    TrackEvent("levelOfTheDay", Params().Set("success", success).Set("seTier", seTier).Set("attemptNum", attemptNum).FillLevelAndGameParams());
+    TrackEvent("levelOfTheDay",
+               Params().Set("success", success).Set("seTier", seTier).Set("attemptNum", attemptNum).FillLevelAndGameParams());
 }
 
 // ---- rewards and purchases
 
 void StatsModuleImpl::OnReward(const Items& items, StatRewardType rewardType, std::optional<int> rewardTier) {
-    TrackEvent("reward", Params().Set("rewardType", EnumName(rewardType)).Set("items", items).SetIfKnown("rewardTier", rewardTier).FillContextAndGameParams().FillInventory());
+    TrackEvent("reward", Params()
+                             .Set("rewardType", EnumName(rewardType))
+                             .Set("items", items)
+                             .SetIfKnown("rewardTier", rewardTier)
+                             .FillContextAndGameParams()
+                             .FillInventory());
 }
-void StatsModuleImpl::OnVirtualCurrencyPurchase(const std::string& productId, const Items& purchase, const Items& payment, const std::string& uiContext) {
-    EventParams params = Params().Set("productId", productId).Set("purchase", purchase).Set("payment", payment).FillContextAndGameParams().FillInventory();
+void StatsModuleImpl::OnVirtualCurrencyPurchase(const std::string& productId, const Items& purchase, const Items& payment,
+                                                const std::string& uiContext) {
+    EventParams params =
+        Params().Set("productId", productId).Set("purchase", purchase).Set("payment", payment).FillContextAndGameParams().FillInventory();
     if (!uiContext.empty()) params.Set("uiContext", uiContext);
     TrackEvent("virtualCurrencyPurchase", params);
 }
@@ -97,7 +124,8 @@ static EventParams& FillPayment(EventParams& params, const SimpleProduct& sp) {
     return params.SetIfKnown("currency", sp.isoCurrencyCode);
 }
 EventParams StatsModuleImpl::Purchase(const InAppPurchaseReport& report) const {
-    EventParams params = Params().Set("productId", report.product.inAppProductId).Set("offer", report.isOffer).Set("levelNum", report.levelNum);
+    EventParams params =
+        Params().Set("productId", report.product.inAppProductId).Set("offer", report.isOffer).Set("levelNum", report.levelNum);
     if (report.items) {
         Items items;
         for (const Reward& reward : *report.items) items[EnumName(reward.GetItemId())] += reward.StatisticsValue();
@@ -121,7 +149,9 @@ void StatsModuleImpl::OnInAppPurchasePayment(const InAppPurchaseReport& report) 
     TrackEvent("inAppPurchasePayment", Purchase(report));
     if (app) JsGoogleAnalytics::TrackPurchase(*app, report.product);
 }
-void StatsModuleImpl::OnInAppPurchaseItems(const InAppPurchaseReport& report) { TrackEvent("inAppPurchaseItems", Purchase(report).FillInventory()); }
+void StatsModuleImpl::OnInAppPurchaseItems(const InAppPurchaseReport& report) {
+    TrackEvent("inAppPurchaseItems", Purchase(report).FillInventory());
+}
 void StatsModuleImpl::OnInAppPurchaseConfirmed(const SimpleProduct& sp) {
     EventParams params = Params().Set("productId", sp.inAppProductId);
     TrackEvent("inAppPurchaseConfirmed", FillPayment(params, sp));
@@ -135,44 +165,63 @@ void StatsModuleImpl::OnBankPurchaseClick(const std::string& cause, const std::s
 // ---- town, rooms, live events
 
 void StatsModuleImpl::OnRestoreBuilding(const PlayerBuilding& building) {
-    TrackEvent("restoreBuilding", Params().Set("buildingId", building.id).Set("stage", building.restoreStep).Set("state", static_cast<int>(building.state)).FillTownParams());
+    TrackEvent("restoreBuilding", Params()
+                                      .Set("buildingId", building.id)
+                                      .Set("stage", building.restoreStep)
+                                      .Set("state", static_cast<int>(building.state))
+                                      .FillTownParams());
 }
 void StatsModuleImpl::OnChangeActiveTown(int townId) { TrackEvent("changeActiveTown", Params().Set("townId", townId)); }
 void StatsModuleImpl::OnDecorRoomActivation(int roomId) { TrackEvent("decorRoomActivation", Params().Set("roomId", roomId)); }
 void StatsModuleImpl::OnDecorRoomDeactivation(int roomId, RoomDecorState state) {
     if (state == RoomDecorState::active) return Log::create("StatsModule").error("Invalid room state: " + EnumName(state));
-    TrackEvent("decorRoomDeactivation", Params().Set("roomId", roomId).Set("result", state == RoomDecorState::endedTimeout ? "timeout" : "complete"));
+    TrackEvent("decorRoomDeactivation",
+               Params().Set("roomId", roomId).Set("result", state == RoomDecorState::endedTimeout ? "timeout" : "complete"));
 }
 void StatsModuleImpl::OnDecorItem(int roomId, const std::string& decorStepName, int variant, int cost, int couponBalanceAfter) {
-    TrackEvent("decorItem", Params().Set("roomId", roomId).Set("decorStep", decorStepName).Set("variant", variant).Set("price", cost).Set("accountBalance", couponBalanceAfter));
+    TrackEvent("decorItem", Params()
+                                .Set("roomId", roomId)
+                                .Set("decorStep", decorStepName)
+                                .Set("variant", variant)
+                                .Set("price", cost)
+                                .Set("accountBalance", couponBalanceAfter));
 }
 void StatsModuleImpl::OnSpecialEvent(const std::string& action, int eventId, const std::string& eventName) {
     TrackEvent("specialEvent", Params().Set("specialEventId", eventId).Set("specialEventName", eventName).Set("action", action));
 }
 void StatsModuleImpl::OnActivateGemFeverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
-    TrackEvent("activateGemFever", Params().Set("level", level).Set("step", step).Set("leveOpsId", liveOpsId).Set("productId", productId));    // spelled so from the first day
+    TrackEvent("activateGemFever",
+               Params().Set("level", level).Set("step", step).Set("leveOpsId", liveOpsId).Set("productId", productId)); // spelled so from
+                                                                                                                        // the first day
 }
 void StatsModuleImpl::OnActivateGemRiverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
     TrackEvent("activateGemRiver", Params().Set("level", level).Set("step", step).Set("liveOpsId", liveOpsId).Set("productId", productId));
 }
 void StatsModuleImpl::OnBoatRaceReady(int liveOpsId) { TrackEvent("boatRaceReady", Params().Set("liveOpsId", std::to_string(liveOpsId))); }
 void StatsModuleImpl::OnBoatRaceActive(int liveOpsId, const std::string& startContext, int tryCount) {
-    TrackEvent("boatRaceActive", Params().Set("startContext", startContext).Set("liveOpsId", std::to_string(liveOpsId)).Set("sessionsCount", tryCount));
+    TrackEvent("boatRaceActive",
+               Params().Set("startContext", startContext).Set("liveOpsId", std::to_string(liveOpsId)).Set("sessionsCount", tryCount));
 }
 void StatsModuleImpl::OnBoatRaceComplete(int liveOpsId, bool win, std::optional<int> winPlace, int tryCount) {
-    TrackEvent("boatRaceComplete", Params().Set("win", win).Set("liveOpsId", std::to_string(liveOpsId)).Set("sessionsCount", tryCount).SetIfKnown("winPlace", winPlace));
+    TrackEvent("boatRaceComplete", Params()
+                                       .Set("win", win)
+                                       .Set("liveOpsId", std::to_string(liveOpsId))
+                                       .Set("sessionsCount", tryCount)
+                                       .SetIfKnown("winPlace", winPlace));
 }
 void StatsModuleImpl::OnHourCompetitionReady(int liveOpsId, HourCompetitionType hcType) {
     TrackEvent("hourCompetReady", Params().Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
 }
 void StatsModuleImpl::OnHourCompetitionActivate(const std::string& startContext, int liveOpsId, HourCompetitionType hcType) {
-    TrackEvent("hourCompetActive", Params().Set("startContext", startContext).Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
+    TrackEvent("hourCompetActive",
+               Params().Set("startContext", startContext).Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
 }
 void StatsModuleImpl::OnHourCompetitionComplete(bool win, int score, int liveOpsId, HourCompetitionType hcType) {
-    TrackEvent("hourCompetComplete", Params().Set("win", win).Set("score", score).Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
+    TrackEvent("hourCompetComplete",
+               Params().Set("win", win).Set("score", score).Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
 }
 void StatsModuleImpl::OnWoodenLivesStatus(int woodenLivesCount, std::optional<int64_t> infinityLivesEnd) {
-    if (woodenLivesCount == lastWoodenLivesCount && infinityLivesEnd == lastInfinityLivesEnd) return;      // only what has changed
+    if (woodenLivesCount == lastWoodenLivesCount && infinityLivesEnd == lastInfinityLivesEnd) return; // only what has changed
     lastWoodenLivesCount = woodenLivesCount;
     lastInfinityLivesEnd = infinityLivesEnd;
     TrackEvent("woodenLivesStatus", Params().Set("woodenLives", woodenLivesCount).SetIfKnown("infLivesEnd", infinityLivesEnd));
@@ -184,14 +233,22 @@ void StatsModuleImpl::OnSegmentOfferPopupShow(int eventId, const std::string& so
     OnUiAction(fmt::format("{}_so", eventId), "SegmentOfferPopup", JsonValue::Object({{"soFilterString", soFilterString}}));
 }
 void StatsModuleImpl::TrackClickEvent(const std::string& buttonId, int count, const JsonValue& context) {
-    TrackEvent("click", Params().Set("levelNum", app && app->playerProxy.HasPlayer() ? app->player().CampaignProgress() : 0).Set("buttonId", buttonId).Set("count", count)
-                            .Set("clickContext", context).FillTownParams());
+    TrackEvent("click", Params()
+                            .Set("levelNum", app && app->playerProxy.HasPlayer() ? app->player().CampaignProgress() : 0)
+                            .Set("buttonId", buttonId)
+                            .Set("count", count)
+                            .Set("clickContext", context)
+                            .FillTownParams());
 }
 void StatsModuleImpl::OnRateUsShow() { OnUiAction("rateUsShow", ""); }
 void StatsModuleImpl::OnRateUsRate() { OnUiAction("rateUsRate", ""); }
 
 void StatsModuleImpl::OnUiAction(const std::string& actionType, const std::string& cause, std::optional<JsonValue> additionalParams) {
-    TrackEvent("uiAction", Params().Set("actionType", actionType).Set("cause", cause.empty() ? JsonValue() : JsonValue(cause)).SetIfKnown("additionalParams", additionalParams).FillContextAndGameParams());
+    TrackEvent("uiAction", Params()
+                               .Set("actionType", actionType)
+                               .Set("cause", cause.empty() ? JsonValue() : JsonValue(cause))
+                               .SetIfKnown("additionalParams", additionalParams)
+                               .FillContextAndGameParams());
 }
 
 // ---- personal offers
@@ -205,39 +262,69 @@ void StatsModuleImpl::OnDuvadeOfferGet(const DuvadeOfferDto& offer) {
     for (const DuvadeOfferBundleDto& bundle : offer.bundles) {
         JsonValue items = JsonValue::Object();
         for (auto& [item, count] : bundle.items) items[item] = count;
-        bundles.Items().push_back(JsonValue::Object({{"bundleId", bundle.bundleId}, {"productId", bundle.productId},
-                                                     {"discount", bundle.discount ? JsonValue(*bundle.discount) : JsonValue()}, {"items", std::move(items)}}));
+        bundles.Items().push_back(JsonValue::Object({{"bundleId", bundle.bundleId},
+                                                     {"productId", bundle.productId},
+                                                     {"discount", bundle.discount ? JsonValue(*bundle.discount) : JsonValue()},
+                                                     {"items", std::move(items)}}));
     }
-    TrackEvent("duvadeOfferGet", Params().Set("offerId", offer.offerId).Set("offerName", english(offer.offerName)).Set("description", english(offer.description))
-                                     .Set("created", offer.created).Set("expires", offer.expires).Set("marker", offer.marker).Set("bundles", std::move(bundles))
+    TrackEvent("duvadeOfferGet", Params()
+                                     .Set("offerId", offer.offerId)
+                                     .Set("offerName", english(offer.offerName))
+                                     .Set("description", english(offer.description))
+                                     .Set("created", offer.created)
+                                     .Set("expires", offer.expires)
+                                     .Set("marker", offer.marker)
+                                     .Set("bundles", std::move(bundles))
                                      .Set("testStatus", offer.testStatus ? JsonValue(*offer.testStatus) : JsonValue()));
 }
-void StatsModuleImpl::OnDuvadeOfferShow(const std::string& offerId, int showCount) { TrackEvent("duvadeOfferShow", Params().Set("offerId", offerId).Set("showCount", showCount)); }
+void StatsModuleImpl::OnDuvadeOfferShow(const std::string& offerId, int showCount) {
+    TrackEvent("duvadeOfferShow", Params().Set("offerId", offerId).Set("showCount", showCount));
+}
 void StatsModuleImpl::OnDuvadeOfferClose(const std::string& offerId) { TrackEvent("duvadeOfferClose", Params().Set("offerId", offerId)); }
 void StatsModuleImpl::OnDuvadeOfferBuyClick(const std::string& offerId, const std::string& bundleId) {
     TrackEvent("duvadeOfferBuyClick", Params().Set("offerId", offerId).Set("bundleId", bundleId));
 }
-void StatsModuleImpl::OnDuvadeOfferResponse(const std::string& offerId, const std::string& offerResponse, const std::optional<std::string>& purchasedBundleId) {
-    TrackEvent("duvadeOfferResponse", Params().Set("offerId", offerId).Set("offerResponse", offerResponse).SetIfKnown("purchasedBundle", purchasedBundleId));
+void StatsModuleImpl::OnDuvadeOfferResponse(const std::string& offerId, const std::string& offerResponse,
+                                            const std::optional<std::string>& purchasedBundleId) {
+    TrackEvent("duvadeOfferResponse",
+               Params().Set("offerId", offerId).Set("offerResponse", offerResponse).SetIfKnown("purchasedBundle", purchasedBundleId));
 }
-void StatsModuleImpl::OnDuvadeOfferTest(const std::string& testStatus) { TrackEvent("duvadeOfferTest", Params().Set("testStatus", testStatus)); }
-Pending<> StatsModuleImpl::TrackGameplayMarker(std::string marker) { return reporter ? reporter->TrackGameplayMarker(marker) : Pending<>::Done(); }
+void StatsModuleImpl::OnDuvadeOfferTest(const std::string& testStatus) {
+    TrackEvent("duvadeOfferTest", Params().Set("testStatus", testStatus));
+}
+Pending<> StatsModuleImpl::TrackGameplayMarker(std::string marker) {
+    return reporter ? reporter->TrackGameplayMarker(marker) : Pending<>::Done();
+}
 
 // ---- videos
 
 EventParams StatsModuleImpl::Ad(const std::string& placement, const std::string& provider) const {
     return Params().FillContextAndGameParams().Set("placement", placement).Set("provider", provider);
 }
-void StatsModuleImpl::OnAdStart(const std::string& placement, const std::string& provider) { TrackEvent("adStart", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdBreak(const std::string& placement, const std::string& provider) { TrackEvent("adBreak", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdFinish(const std::string& placement, const std::string& provider) { TrackEvent("adFinish", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) {
+void StatsModuleImpl::OnAdStart(const std::string& placement, const std::string& provider) {
+    TrackEvent("adStart", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdBreak(const std::string& placement, const std::string& provider) {
+    TrackEvent("adBreak", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdFinish(const std::string& placement, const std::string& provider) {
+    TrackEvent("adFinish", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdError(const std::string& placement, const std::string& provider, const std::string& error,
+                                const std::string& errorCode) {
     TrackEvent("adError", Ad(placement, provider).Set("error", error).Set("errorCode", errorCode));
 }
-void StatsModuleImpl::OnAdIntStart(const std::string& placement, const std::string& provider) { TrackEvent("adIntStart", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdIntBreak(const std::string& placement, const std::string& provider) { TrackEvent("adIntBreak", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdIntFinish(const std::string& placement, const std::string& provider) { TrackEvent("adIntFinish", Ad(placement, provider)); }
-void StatsModuleImpl::OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) {
+void StatsModuleImpl::OnAdIntStart(const std::string& placement, const std::string& provider) {
+    TrackEvent("adIntStart", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdIntBreak(const std::string& placement, const std::string& provider) {
+    TrackEvent("adIntBreak", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdIntFinish(const std::string& placement, const std::string& provider) {
+    TrackEvent("adIntFinish", Ad(placement, provider));
+}
+void StatsModuleImpl::OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error,
+                                   const std::string& errorCode) {
     TrackEvent("adIntError", Ad(placement, provider).Set("error", error).Set("errorCode", errorCode));
 }
 

@@ -33,7 +33,8 @@ public:
 
     // ---- rewards and purchases
     void OnReward(const Items& items, StatRewardType rewardType, std::optional<int> rewardTier) override;
-    void OnVirtualCurrencyPurchase(const std::string& productId, const Items& purchase, const Items& payment, const std::string& uiContext) override;
+    void OnVirtualCurrencyPurchase(const std::string& productId, const Items& purchase, const Items& payment,
+                                   const std::string& uiContext) override;
     void OnInAppPurchase(const InAppPurchaseReport& report) override;
     void OnInAppPurchasePayment(const InAppPurchaseReport& report) override;
     void OnInAppPurchaseItems(const InAppPurchaseReport& report) override;
@@ -71,7 +72,8 @@ public:
     void OnDuvadeOfferShow(const std::string& offerId, int showCount) override;
     void OnDuvadeOfferClose(const std::string& offerId) override;
     void OnDuvadeOfferBuyClick(const std::string& offerId, const std::string& bundleId) override;
-    void OnDuvadeOfferResponse(const std::string& offerId, const std::string& offerResponse, const std::optional<std::string>& purchasedBundleId) override;
+    void OnDuvadeOfferResponse(const std::string& offerId, const std::string& offerResponse,
+                               const std::optional<std::string>& purchasedBundleId) override;
     void OnDuvadeOfferTest(const std::string& testStatus) override;
     Pending<> TrackGameplayMarker(std::string marker) override;
 
@@ -79,11 +81,13 @@ public:
     void OnAdStart(const std::string& placement, const std::string& provider) override;
     void OnAdBreak(const std::string& placement, const std::string& provider) override;
     void OnAdFinish(const std::string& placement, const std::string& provider) override;
-    void OnAdError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) override;
+    void OnAdError(const std::string& placement, const std::string& provider, const std::string& error,
+                   const std::string& errorCode) override;
     void OnAdIntStart(const std::string& placement, const std::string& provider) override;
     void OnAdIntBreak(const std::string& placement, const std::string& provider) override;
     void OnAdIntFinish(const std::string& placement, const std::string& provider) override;
-    void OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error, const std::string& errorCode) override;
+    void OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error,
+                      const std::string& errorCode) override;
 
     // ---- to the libraries of others
     void OnCoinsEarned(int count) override { LogToFirebase({"earn_virtual_currency", "virtual_currency_name", count}); }

@@ -25,7 +25,9 @@ JSON_RECORD(StatMessageReq)
 JSON_RECORD(StatMessageResp)
 
 ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signatureKey)
-    : BatchUploader("ZideroReveRurori", "stat-duvade", std::move(url)), app(app), signatureKey(std::move(signatureKey)) {}
+    : BatchUploader("ZideroReveRurori", "stat-duvade", std::move(url)),
+      app(app),
+      signatureKey(std::move(signatureKey)) {}
 
 // The developers' console makes this file.
 bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
@@ -62,7 +64,8 @@ void ZideroReveRurori::TakeOffer(const std::string& body, const Message& message
     } else if (reply.offer) {
         reply.offer->marker = message.marker->marker;
         reply.offer->testStatus = reply.testStatus;
-        const std::string fault = DuvadeTools::FindFault(*reply.offer, [this](const std::string& productId) { return app.game->catalogue.IsPersonalOffer(productId); });
+        const std::string fault = DuvadeTools::FindFault(
+            *reply.offer, [this](const std::string& productId) { return app.game->catalogue.IsPersonalOffer(productId); });
         if (fault.empty()) offers.AddOffer(*reply.offer);
         else log.warn("Cannot add offer: " + fault);
     }

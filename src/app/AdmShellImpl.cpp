@@ -12,8 +12,12 @@ void AdmShellImpl::SetDevContent(bool isDev) { game.remoteContent.AdmSetMode(isD
 void AdmShellImpl::LoadTown(App&) { game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{}, ToTownLoaderState::Way::train); }
 
 AbTestStatus AdmShellImpl::GetAbTest() {
-    return {.testName = AbTestModuleImpl::activeTestName, .testId = AbTestModuleImpl::activeTestId, .isParticipant = game.abTest.IsParticipant(),
-            .cohort = game.abTest.Cohort(), .cohortAB = game.abTest.CohortAB(), .overriddenCohort = AbTestModuleImpl::GetAdmOverriddenCohort().value_or(0)};
+    return {.testName = AbTestModuleImpl::activeTestName,
+            .testId = AbTestModuleImpl::activeTestId,
+            .isParticipant = game.abTest.IsParticipant(),
+            .cohort = game.abTest.Cohort(),
+            .cohortAB = game.abTest.CohortAB(),
+            .overriddenCohort = AbTestModuleImpl::GetAdmOverriddenCohort().value_or(0)};
 }
 void AdmShellImpl::OverrideCohort(int cohort) { AbTestModuleImpl::AdmOverrideCohort(cohort ? std::optional(cohort) : std::nullopt); }
 
@@ -28,8 +32,8 @@ Task<> AdmShellImpl::Play(std::optional<int> withHintsForLevel) {
 
 static OrderedMap<std::string, std::string> SampleTexts() {
     OrderedMap<std::string, std::string> texts;
-    for (auto& [lang, text] : {std::pair("ru", "текст"), std::pair("en", "text"), std::pair("de", "text"), std::pair("fr", "texte"), std::pair("es", "texto"),
-                               std::pair("it", "testo"), std::pair("lv", "tekstu")})
+    for (auto& [lang, text] : {std::pair("ru", "текст"), std::pair("en", "text"), std::pair("de", "text"), std::pair("fr", "texte"),
+                               std::pair("es", "texto"), std::pair("it", "testo"), std::pair("lv", "tekstu")})
         texts.Set(lang, text);
     return texts;
 }
@@ -39,11 +43,14 @@ UITaskRef AdmShellImpl::CreatePopup(App& app, ShellPopup kind, const std::string
     case ShellPopup::rateUs: return Templates::Create<AppRateUsPopup>().Init(app);
     case ShellPopup::playerReturn: return Templates::Create<PlayerReturnPopup>().Init(app, false);
     case ShellPopup::playerReturnPayer: return Templates::Create<PlayerReturnPopup>().Init(app, true);
-    case ShellPopup::connectionError: MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn"); return {};
+    case ShellPopup::connectionError:
+        MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn");
+        return {};
     case ShellPopup::commonMessage: return Templates::Create<CommonMessagePopup>().Init(text, CommonMessagePopup::Button{}, true);
     case ShellPopup::appUpdate: return Templates::Create<AppUpdatePopup>().Init({.localizedText = SampleTexts()});
     case ShellPopup::appUpdateReward:
-        AppUpdateRewardPopup::SetAfterUpdate({.localizedText = SampleTexts(), .rewards = {RewardDto{.simple = SimpleRewardDto{"coin", 100}}}});
+        AppUpdateRewardPopup::SetAfterUpdate(
+            {.localizedText = SampleTexts(), .rewards = {RewardDto{.simple = SimpleRewardDto{"coin", 100}}}});
         return Templates::Create<AppUpdateRewardPopup>().Init(app);
     case ShellPopup::textMessage: return Templates::Create<TextMessagePopup>().Init(text, TextMessagePopup::Continue, {});
     }

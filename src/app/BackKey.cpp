@@ -28,9 +28,7 @@ static Button* WayOutOf(const CommonPopup& popup) {
 }
 
 template<class... Popups> static bool IsOne(const CommonPopup& popup) { return (dynamic_cast<const Popups*>(&popup) || ...); }
-static bool AsksToGoOn(const CommonPopup& popup) {
-    return IsOne<PreDefeatPopup, LevelPopup, LevelOfTheDayStartMatch3Popup>(popup);
-}
+static bool AsksToGoOn(const CommonPopup& popup) { return IsOne<PreDefeatPopup, LevelPopup, LevelOfTheDayStartMatch3Popup>(popup); }
 
 bool BackKey::CloseInLevel() const {
     if (auto* question = UiManager::GetUI<ExitLevel>()) {

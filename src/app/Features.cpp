@@ -9,20 +9,9 @@
 #include "ui/UiComponents.h"
 
 // All that the game has: a line for each feature, named like its door in the feature's folder.
-#define FEATURES(feature) \
-    feature(Match3) \
-    feature(Tutorial) \
-    feature(Town) \
-    feature(Rooms) \
-    feature(Shop) \
-    feature(Events) \
-    feature(Competitions) \
-    feature(Offers) \
-    feature(Social) \
-    feature(Analytics) \
-    feature(DevConsole) \
-    feature(LevelEditor) \
-    feature(Expeditions)
+#define FEATURES(feature)                                                                                                              \
+    feature(Match3) feature(Tutorial) feature(Town) feature(Rooms) feature(Shop) feature(Events) feature(Competitions) feature(Offers) \
+        feature(Social) feature(Analytics) feature(DevConsole) feature(LevelEditor) feature(Expeditions)
 
 #define DOOR(name) Feature name##Feature();
 FEATURES(DOOR)
@@ -35,8 +24,8 @@ static const std::vector<Feature>& All() {
 
 void Features::AddComponents() {
     AddUiComponentTypes();
-    ComponentTypes::Add<GameLoop, Visits, BackKey, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup, AppUpdateRewardPopup,
-                        AppRateUsPopup, PlayerReturnPopup, MessagePopup, WhichProgressPopup, CommonMessagePopup>();
+    ComponentTypes::Add<GameLoop, Visits, BackKey, AppLoadingScreen, AppStartGDPRScreen, AppStartScreen, AppUpdatePopup,
+                        AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup, MessagePopup, WhichProgressPopup, CommonMessagePopup>();
     for (auto& feature : All()) feature.addComponents();
 }
 void Features::PlugInto(App& app) {

@@ -43,7 +43,8 @@ void FSM::NextState(std::unique_ptr<BaseState> next) {
     listening = UIEventManager::Subscribe(state.get(), [entered = state.get()](const UIEvent& event) { entered->OnUiEvent(event); });
     state->OnEnter();
 }
-bool FSM::NextStateIf(const std::function<bool(const BaseState&)>& isExpected, const std::function<std::unique_ptr<BaseState>()>& makeNext) {
+bool FSM::NextStateIf(const std::function<bool(const BaseState&)>& isExpected,
+                      const std::function<std::unique_ptr<BaseState>()>& makeNext) {
     if (!state || !isExpected(*state)) return false;
     NextState(makeNext());
     return true;

@@ -25,10 +25,14 @@
 static const Log logger = Log::create<Game>();
 
 Game::Game(StatsModule* listener)
-    : stats(listener ? *listener : ownStats), save(Files::DataFolder(), *this), http(Files::DataFolder()), sync(platform, Files::DataFolder(), save, http), remoteContent(Files::DataFolder()),
+    : stats(listener ? *listener : ownStats),
+      save(Files::DataFolder(), *this),
+      http(Files::DataFolder()),
+      sync(platform, Files::DataFolder(), save, http),
+      remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
-      boardCommands(context, changes, commands, commandsOld, {
-          .leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
+      boardCommands(context, changes, commands, commandsOld,
+                    {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
@@ -57,7 +61,8 @@ Game::~Game() {
 
 void Game::Start() {
     const auto build = BuildInfo::Read();
-    logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(), build ? build->branchName + ":" + build->buildNum : "of a developer"));
+    logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
+                            build ? build->branchName + ":" + build->buildNum : "of a developer"));
     Singletons::Reset();
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
@@ -71,8 +76,10 @@ void Game::Start() {
     auto& loop = object.Add<GameLoop>();
     loop.game = this;
     object.Add<BackKey>().game = this;
-    Window::OnFocusChanged().Add(&loop, [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
-    Window::OnPauseChanged().Add(&loop, [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
+    Window::OnFocusChanged().Add(&loop,
+                                 [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
+    Window::OnPauseChanged().Add(&loop,
+                                 [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
     if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
@@ -138,7 +145,8 @@ void Game::ShowLoadingScreen() const {
     std::string warnings;
     if (OneBooleanFile(Files::DataFolder() + "/use-zero-player").Value()) warnings += "\nWARN: Using zero player";
     const BundleEventMetaMode events = liveEventsInfo.GetBundleEventMetaMode();
-    if (events != BundleEventMetaMode::prod) warnings += events == BundleEventMetaMode::dev ? "\nWARN: Using events-dev.json" : "\nWARN: Don't using events.json";
+    if (events != BundleEventMetaMode::prod)
+        warnings += events == BundleEventMetaMode::dev ? "\nWARN: Using events-dev.json" : "\nWARN: Don't using events.json";
     if (remoteContent.GetMode() == RemoteContentManager::Mode::dev) warnings += "\nWARN: Using development content";
     AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading, warnings);
 }
@@ -155,13 +163,18 @@ void Game::PlayLevel(StartLevel start) {
 void Game::OpenLevelEditor() {
     if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
 }
-void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)}); }
+void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
+    fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
+}
 
 void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
-void TestPlay::LeaveToEditor() { app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics); }
+void TestPlay::LeaveToEditor() {
+    app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics);
+}
 void Game::EnterRoom(const std::string& scene) {
-    fsm.NextStateIf([](auto& state) { return dynamic_cast<const TownState*>(&state) != nullptr; }, [&] { return std::make_unique<ToRoomDecorState>(*this, scene); });
+    fsm.NextStateIf([](auto& state) { return dynamic_cast<const TownState*>(&state) != nullptr; },
+                    [&] { return std::make_unique<ToRoomDecorState>(*this, scene); });
 }
 void Game::LeaveRoom(TownOpenConfig config) {
     fsm.NextStateIf([](auto& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
@@ -172,8 +185,14 @@ void TestPlay::PlayLevel(const LevelDto& level) { app.Get<AdmLevelEditor>().Play
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     BoardView* const views = World::FindFirst<BoardView>();
     if (start.reason == Match3GameReason::LevelEditor)
-        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views}, start, app.Get<AdmLevelEditor>().Levels());
-    const BoardWorld world{.player = &boardPlayer, .commands = &boardCommands, .liveEvents = &boardEvents, .screens = &screens, .reports = &boardReports, .sounds = &boardSounds, .views = views};
+        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views},
+                                          start, app.Get<AdmLevelEditor>().Levels());
+    const BoardWorld world{.player = &boardPlayer,
+                           .commands = &boardCommands,
+                           .liveEvents = &boardEvents,
+                           .screens = &screens,
+                           .reports = &boardReports,
+                           .sounds = &boardSounds,
+                           .views = views};
     return std::make_unique<GameCore>(world, start);
 }
-

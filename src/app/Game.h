@@ -94,10 +94,17 @@ public:
     // ---- screens
     FlyHub flyHub;
     LiveEventsInfo liveEventsInfo;
-    App app{
-        .playerProxy = playerProxy, .platform = platform, .flyHub = flyHub,
-        .model = &model, .game = &context, .changes = &changes, .commands = &commands, .commandsOld = &commandsOld, .sync = &sync,
-        .levels = this, .flow = this};
+    App app{.playerProxy = playerProxy,
+            .platform = platform,
+            .flyHub = flyHub,
+            .model = &model,
+            .game = &context,
+            .changes = &changes,
+            .commands = &commands,
+            .commandsOld = &commandsOld,
+            .sync = &sync,
+            .levels = this,
+            .flow = this};
     AdmShellImpl admShell{*this};
     TownSceneLoader townScenes{app};
     Ref<AppStartScreen> startScreen;

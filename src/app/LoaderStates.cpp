@@ -63,7 +63,10 @@ Task<> ToMatch3LoaderState::Load() {
 }
 
 ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way way)
-    : BaseState(game), config(std::move(newConfig)), town(TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()))), way(way) {
+    : BaseState(game),
+      config(std::move(newConfig)),
+      town(TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()))),
+      way(way) {
     Start(Load());
 }
 Task<> ToTownLoaderState::Load() {

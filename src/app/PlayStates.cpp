@@ -24,7 +24,8 @@ void Match3State::OnEnter() {
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LostHeart::OnLevelBegins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
-    EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed, start.eventId.value_or(0)));
+    EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed,
+                                               start.eventId.value_or(0)));
     if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
     core->StartGame();
     game.signals.onAppMainReady(*core);
@@ -61,7 +62,8 @@ void Match3State::LeaveLevel() {
 void Match3State::OnUpdate() {
     core->Update();
     if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LostHeart::OnLevelEnds();
-    const bool isWonTest = core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
+    const bool isWonTest =
+        core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
     if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // without fireworks
 }
 

@@ -15,7 +15,9 @@ void AdmModuleImpl::Grant(std::optional<DeveloperToolsDto> newGrant) {
 void AdmModuleImpl::BeginDeveloperRun() {
     const auto build = BuildInfo::Read();
     isDeveloperRun = !build;
-    if (build) Log::create<AdmModuleImpl>().warn("--developer is for developers' own builds; this is " + build->branchName + ":" + build->buildNum);
+    if (build)
+        Log::create<AdmModuleImpl>().warn("--developer is for developers' own builds; this is " + build->branchName + ":" +
+                                          build->buildNum);
 }
 void AdmModuleImpl::BeginEditorRun(int level) {
     BeginDeveloperRun();

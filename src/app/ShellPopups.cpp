@@ -109,7 +109,8 @@ void PlayerReturnPopup::Credit() { app->commands->CheckAndExecute(AppPlayerRetur
 
 // ---- messages
 
-MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton) {
+MessagePopup& MessagePopup::ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId,
+                                    std::function<void()> onButton) {
     auto& popup = Templates::Create<MessagePopup>();
     popup.object->KeepAcrossScenes();
     popup.object->Need<Canvas>().sortingOrder = CanvasSortOrder::shellMessage;
@@ -166,5 +167,6 @@ UITaskRef ShellPopups::RateUs(App& app) {
     return hasStore && AppRateUsPopup::IsCanShow(app.player()) ? &Templates::Create<AppRateUsPopup>().Init(app) : nullptr;
 }
 UITaskRef ShellPopups::PlayerReturn(App& app) {
-    return app.player().returnGift.needReward ? &Templates::Create<PlayerReturnPopup>().Init(app, app.player().tracking.IsPayer()) : nullptr;
+    return app.player().returnGift.needReward ? &Templates::Create<PlayerReturnPopup>().Init(app, app.player().tracking.IsPayer())
+                                              : nullptr;
 }

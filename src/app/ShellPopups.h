@@ -79,7 +79,8 @@ public:
     FIELDS_ON(CommonPopup, title, text, buttonTxt, button)
 
     // Above everything, at once, and across scenes.
-    static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId, std::function<void()> onButton = {});
+    static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId,
+                                 std::function<void()> onButton = {});
 };
 
 // The game server has another saved game than this device. Nothing else closes it: one of the two is played on.

@@ -39,11 +39,13 @@ void AppLoadingScreen::Close() {
 }
 
 void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted) {
-    for (auto [button, page] : {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
+    for (auto [button, page] :
+         {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
         button->interactable = LegalPages::Has(page);
         if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f; // a link that leads nowhere doesn't look like one
         button->onClick.Add(this, [this, page] {
-            if (!LegalPages::Open(page)) flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
+            if (!LegalPages::Open(page))
+                flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
         });
     }
     acceptBtn->onClick.Add(this, [this, &app, onAccepted = std::move(onAccepted)] {
@@ -63,7 +65,9 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     ShowLogo(*logoEn, *logoRu, app->platform);
     levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);
     skipTutorialBtn->object->SetActive(app->Get<AdmModule>().IsAdm() && app->player().CampaignProgress() < 2);
-    for (auto [button, way] : {std::pair(playBtn.get(), &Ways::onPlayClicked), {levelEditorBtn.get(), &Ways::onLevelEditorClicked}, {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
+    for (auto [button, way] : {std::pair(playBtn.get(), &Ways::onPlayClicked),
+                               {levelEditorBtn.get(), &Ways::onLevelEditorClicked},
+                               {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
         button->onClick.Add(this, [this, way] {
             for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // the first tap decides
             (std::exchange(ways, {}).*way)();

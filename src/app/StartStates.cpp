@@ -52,7 +52,8 @@ static Task<> AskToUpdate(InitUpdatePopupDto update) {
 // A save that can neither be read nor set aside: going on without it would overwrite it.
 static Pending<> AskAboutStuckSave() {
     CompletionSource<> retry;
-    MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn", [retry]() mutable { retry.Set(); });
+    MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn",
+                          [retry]() mutable { retry.Set(); });
     return retry.Get();
 }
 
@@ -105,7 +106,8 @@ void AppInitState::OnEnter() {
     Sounds::EnableMusic(!player.settings.musicMuted && !game.platform.isZqEditorOnly);
     game.changes.InOneSave([&] {
         World::FindFirst<GameLoop>()->object->Add<Visits>().Begin(game.app);
-        if (player.curClientVer < GameSettings::Get().version) game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
+        if (player.curClientVer < GameSettings::Get().version)
+            game.commands.ExecuteOrFail(MigrateCommand{player.curClientVer, GameSettings::Get().version});
         const auto payload = std::exchange(game.serverPayload, {});
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
@@ -161,11 +163,10 @@ void StartScreenState::ReportInstallReferrer() {
 
 void StartScreenState::ShowStartScreen() {
     game.startScreen = Templates::Create<AppStartScreen>();
-    AppStartScreen::Ways ways{
-        .onPlayClicked = [this] { OnPlayClicked(); },
-        .onPlayButtonShown = [this] { LoadEvents(); },
-        .onLevelEditorClicked = {},
-        .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
+    AppStartScreen::Ways ways{.onPlayClicked = [this] { OnPlayClicked(); },
+                              .onPlayButtonShown = [this] { LoadEvents(); },
+                              .onLevelEditorClicked = {},
+                              .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
     if (Content::HasScene(LevelEditorState::scene))     // not every build has it
         ways.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
     game.startScreen->InitAndShow(game.app, std::move(ways));
@@ -205,7 +206,8 @@ Task<> SceneLoaderState::Load() {
 void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }
 
 void ToMatch3StartFirstLevelState::OnEnter() {
-    if (auto first = game.GetLevelStructure(1)) return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    if (auto first = game.GetLevelStructure(1))
+        return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
     game.GoToTown(nullptr);                             // whose scene a new player hasn't loaded yet
 }

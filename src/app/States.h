@@ -57,7 +57,10 @@ private:
 // A scene that comes without a curtain, and what begins in it.
 class SceneLoaderState : public BaseState {
 public:
-    SceneLoaderState(Game& game, std::string scene, std::unique_ptr<BaseState> next) : BaseState(game), scene(std::move(scene)), next(std::move(next)) {}
+    SceneLoaderState(Game& game, std::string scene, std::unique_ptr<BaseState> next)
+        : BaseState(game),
+          scene(std::move(scene)),
+          next(std::move(next)) {}
     std::string Describe() const override { return "SceneLoaderState"; }
     void OnEnter() override { Start(Load()); }
     void OnExit() override;

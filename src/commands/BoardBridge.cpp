@@ -15,9 +15,7 @@ static const Log boardLog = Log::create("Board");
 
 // ---- what the board asks
 
-int BoardPlayerBridge::TrickCount(TrickId id) const {
-    return game.player().items.GetAmount(game.tables.tricks.GetMetaById(id)->itemId);
-}
+int BoardPlayerBridge::TrickCount(TrickId id) const { return game.player().items.GetAmount(game.tables.tricks.GetMetaById(id)->itemId); }
 
 int BoardPlayerBridge::AttemptsAtLevel(int levelNumber) const {
     const PlayerZqLevel* level = game.player().levels.Get(levelNumber);
@@ -49,14 +47,9 @@ std::vector<BoardLiveEvent> BoardLiveEventsBridge::Active(DateTime now, int leve
             event.isOpen = meta->hourCompetition && state.GetStarted(*meta) && !meta->IsCollectRewardState(state, now);
             event.competition = meta->hourCompetition.value_or(HourCompetition()).type;
             break;
-        case EvtType::boatRace:
-            event.isOpen = state.boatRace.HaveSession() && !state.boatRace.IsEnded();
-            break;
-        case EvtType::firstTry:
-            event.countsThisLevel = state.firsttry.IsCrownAvailable(levelNumber);
-            break;
-        default:
-            break;
+        case EvtType::boatRace: event.isOpen = state.boatRace.HaveSession() && !state.boatRace.IsEnded(); break;
+        case EvtType::firstTry: event.countsThisLevel = state.firsttry.IsCrownAvailable(levelNumber); break;
+        default: break;
         }
     }
     return active;
@@ -64,13 +57,9 @@ std::vector<BoardLiveEvent> BoardLiveEventsBridge::Active(DateTime now, int leve
 
 // ---- what it changes
 
-bool BoardCommandsBridge::SpendTrick(TrickId id) {
-    return commandsOld.TryExecute(UseTrickCommand{id});
-}
+bool BoardCommandsBridge::SpendTrick(TrickId id) { return commandsOld.TryExecute(UseTrickCommand{id}); }
 
-void BoardCommandsBridge::RestorePledgedLife() {
-    commandsOld.Execute(FinishMatch3NoMovesRestoreLifeCommand{});
-}
+void BoardCommandsBridge::RestorePledgedLife() { commandsOld.Execute(FinishMatch3NoMovesRestoreLifeCommand{}); }
 
 void BoardCommandsBridge::StoreFirstTryAttempt(int levelNumber) {
     commands.CheckAndExecute(StoreFirstTryAttemptCommand{levelNumber, game.clock.UtcNow()});
@@ -94,14 +83,10 @@ void BoardCommandsBridge::StoreWin(GameStatistics& won, int coins, bool tookLife
         for (auto [eventId, score] : OrderedMap(won.eventScores)) {
             bool isTaken = false;
             Part([&] { isTaken = AddEventScore(eventId, score, levelNumber); });
-            if (!isTaken) {
-                won.eventScores.Remove(eventId);
-            }
+            if (!isTaken) won.eventScores.Remove(eventId);
         }
         Part([&] { GrantRewards(won, coins); });
-        if (isCampaign) {
-            Part([&] { OpenWhatFollows(levelNumber); });
-        }
+        if (isCampaign) Part([&] { OpenWhatFollows(levelNumber); });
         Part([&] { StoreEnd(won, tookLife); });
     });
 }
@@ -110,18 +95,12 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
     const BundleEventMeta* event = game.events.GetBundleEventMeta(eventId);
     const DateTime now = game.clock.UtcNow();
     switch (event ? event->tpe : EvtType::unsupported) {
-    case EvtType::firstTry:
-        return commands.CheckAndExecute(IncrementFirstTryScoreCommand{eventId, levelNumber});
-    case EvtType::boatRace:
-        return commands.CheckAndExecute(BRAddScoreCommand{eventId, score, now});
-    case EvtType::hourCompetition:
-        return commands.CheckAndExecute(HCAddScoreCommand{eventId, score, now});
-    case EvtType::tournament:
-        return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
-    case EvtType::bracelet:
-        return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
-    case EvtType::piggy:
-        return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
+    case EvtType::firstTry: return commands.CheckAndExecute(IncrementFirstTryScoreCommand{eventId, levelNumber});
+    case EvtType::boatRace: return commands.CheckAndExecute(BRAddScoreCommand{eventId, score, now});
+    case EvtType::hourCompetition: return commands.CheckAndExecute(HCAddScoreCommand{eventId, score, now});
+    case EvtType::tournament: return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
+    case EvtType::bracelet: return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
+    case EvtType::piggy: return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
     default:                                           // the other kinds count no scores
         return false;
     }
@@ -130,10 +109,11 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
 void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
     wonRewards.clear();
     const bool isCampaign = won.start.reason == Match3GameReason::Common;
-    if (isCampaign && !won.start.buildingId) {
-        boardLog.error("A win without a building gives no materials");
-    }
-    const WonGame rules{.coins = coins, .result = won.gameResultState, .hardness = won.Level().HardnessType, .turnsLeft = won.turnsLeft,
+    if (isCampaign && !won.start.buildingId) boardLog.error("A win without a building gives no materials");
+    const WonGame rules{.coins = coins,
+                        .result = won.gameResultState,
+                        .hardness = won.Level().HardnessType,
+                        .turnsLeft = won.turnsLeft,
                         .buildingId = won.start.reason == Match3GameReason::LevelOfTheDayEvent ? std::nullopt : won.start.buildingId};
     std::vector<Reward> rewards = WinRewards::Draw(game.tables, game.events, game.player(), rules, game.clock.UtcNow());
     commands.ExecuteOrFail(TransferRewardsCommand(rewards, StatRewardType::levelWin));
@@ -146,11 +126,8 @@ void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
         commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item->itemId, NewItem::count)}});
         commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
     }
-    for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas()) {
-        if (booster.requiresLevel == levelNumber) {
-            commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
-        }
-    }
+    for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas())
+        if (booster.requiresLevel == levelNumber) commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
 }
 
 void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, bool incrementAttempts) {
@@ -158,33 +135,24 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     if (played.start.reason == Match3GameReason::Common) {
         isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
-        if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0) {
+        if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0)
             return;                                    // a player who left without a move keeps the try
-        }
         const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
         isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), isWon});
     }
-    if (!isStored) {
-        boardLog.error("The end of the level could not be stored");
-    }
+    if (!isStored) boardLog.error("The end of the level could not be stored");
 }
 
 // ---- where a level leads
 
 void BoardCommandsBridge::LeaveToTown(const GameStatistics& statistics) {
-    if (ways.leaveToTown) {
-        ways.leaveToTown(statistics);
-    }
+    if (ways.leaveToTown) ways.leaveToTown(statistics);
 }
 
 void BoardCommandsBridge::LeaveToEditor() {
-    if (ways.leaveToEditor) {
-        ways.leaveToEditor();
-    }
+    if (ways.leaveToEditor) ways.leaveToEditor();
 }
 
 void BoardCommandsBridge::PlayLevel(const LevelDto& level) {
-    if (ways.playLevel) {
-        ways.playLevel(level);
-    }
+    if (ways.playLevel) ways.playLevel(level);
 }

@@ -7,8 +7,7 @@
 
 class BoardPlayerBridge : public BoardPlayer {
 public:
-    explicit BoardPlayerBridge(const CommandContext& game, std::function<bool()> isAdmin = {})
-        : game(game), isAdmin(std::move(isAdmin)) {}
+    explicit BoardPlayerBridge(const CommandContext& game, std::function<bool()> isAdmin = {}) : game(game), isAdmin(std::move(isAdmin)) {}
 
     int TrickCount(TrickId id) const override;
     int CampaignProgress() const override { return game.player().CampaignProgress(); }
@@ -41,8 +40,13 @@ public:
         std::function<void()> leaveToEditor;
         std::function<void(const LevelDto&)> playLevel;
     };
-    BoardCommandsBridge(const CommandContext& game, PlayerChanges& changes, CommandsModule& commands, CommandsOldModule& commandsOld, Ways ways = {})
-        : game(game), changes(changes), commands(commands), commandsOld(commandsOld), ways(std::move(ways)) {}
+    BoardCommandsBridge(const CommandContext& game, PlayerChanges& changes, CommandsModule& commands, CommandsOldModule& commandsOld,
+                        Ways ways = {})
+        : game(game),
+          changes(changes),
+          commands(commands),
+          commandsOld(commandsOld),
+          ways(std::move(ways)) {}
 
     bool SpendTrick(TrickId id) override;
     void RestorePledgedLife() override;

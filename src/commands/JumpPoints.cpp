@@ -60,16 +60,12 @@ static constexpr JumpPoint points[] = {
     {"deerHouse", "Before building 43 restore (deerHouse)", 42, 3},
 };
 
-std::span<const JumpPoint> JumpPoints::All() {
-    return points;
-}
+std::span<const JumpPoint> JumpPoints::All() { return points; }
 
 const JumpPoint& JumpPoints::Find(std::string_view name) {
     std::string known;
     for (const JumpPoint& point : points) {
-        if (point.name == name) {
-            return point;
-        }
+        if (point.name == name) return point;
         known += fmt::format("{}{}", known.empty() ? "" : ", ", point.name);
     }
     throw ArgumentError(fmt::format("There is no jump point {}, only {}", name, known));
@@ -78,15 +74,11 @@ const JumpPoint& JumpPoints::Find(std::string_view name) {
 // The buildings from the first to the one that is to be restored next.
 static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const GameDataModel& tables) {
     std::vector<PlayerBuilding> buildings;
-    for (int id = ZqConstants::firstBuildingId; id <= point.lastAvailable; ++id) {
-        buildings.emplace_back(id, BuildingState::available);
-    }
+    for (int id = ZqConstants::firstBuildingId; id <= point.lastAvailable; ++id) buildings.emplace_back(id, BuildingState::available);
     PlayerBuilding& next = buildings.emplace_back(point.lastAvailable + 1, BuildingState::broken);
     if (point.kind == JumpPoint::lastStep) {
         const BuildingMeta* meta = tables.buildings.GetMetaById(next.id);
-        if (!meta || meta->steps.empty()) {
-            throw InvalidOperationError(fmt::format("Building {} has no restoration steps", next.id));
-        }
+        if (!meta || meta->steps.empty()) throw InvalidOperationError(fmt::format("Building {} has no restoration steps", next.id));
         next.restoreStep = static_cast<int>(meta->steps.size()) - 1;
     }
     return buildings;
@@ -94,29 +86,22 @@ static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const Gam
 
 // Forgets what the player has seen of towns that come later in the story.
 static void ForgetLaterTowns(Player& player, int townId) {
-    if (townId == TownInfos::firstTownId) {
-        player.tutorial.backToFirstTownShown = false;
-    }
+    if (townId == TownInfos::firstTownId) player.tutorial.backToFirstTownShown = false;
     std::erase_if(player.tutorial.townIntroShown, [&](int id) { return id > townId; });
-    for (int id = townId + 1; id <= TownInfos::lastTownId; ++id) {
-        player.towns.RemoveTownIfNeed(id);
-    }
+    for (int id = townId + 1; id <= TownInfos::lastTownId; ++id) player.towns.RemoveTownIfNeed(id);
 }
 
 static void VisitSecondTown(Player& player, bool wasThere) {
     player.towns.AddTownIfNeed(TownInfos::secondTownId);
     player.tutorial.backToFirstTownShown = wasThere;
-    if (wasThere) {
-        player.tutorial.AddTownIntroShown(TownInfos::secondTownId);
-    } else {
-        player.tutorial.townIntroShown.clear();
-    }
+    if (wasThere) player.tutorial.AddTownIntroShown(TownInfos::secondTownId);
+    else player.tutorial.townIntroShown.clear();
 }
 
 void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChanges& changes, std::string_view name) {
     const JumpPoint& point = Find(name);
     const std::vector<PlayerBuilding> buildings = BuildingsAt(point, game.tables);         // fails before anything has changed
-    const int townId = point.IsBeginning()                  ? game.player().ActiveTownId()
+    const int townId = point.IsBeginning()                   ? game.player().ActiveTownId()
                        : point.kind == JumpPoint::secondTown ? TownInfos::secondTownId
                                                              : TownInfos::GetTownByBuildingIdOrFail(point.lastAvailable).id;
     changes.InOneSave([&] {
@@ -124,30 +109,22 @@ void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChang
         commands.ExecuteOrFail(AdmTutorialChangePlayerCommand{[&](Player& player) {
             PlayerTutorial& tutorial = player.tutorial;
             tutorial.houseComixShown.clear();
-            for (int id = 1; id < point.lastAvailable; ++id) {
-                tutorial.houseComixShown.push_back(id);
-            }
+            for (int id = 1; id < point.lastAvailable; ++id) tutorial.houseComixShown.push_back(id);
             tutorial.MaterialSearchOpenedBefore = !point.IsBeginning();
             if (point.IsBeginning()) {
                 tutorial.townIntroShown.clear();
                 tutorial.backToFirstTownShown = false;
             }
             player.buildings.AdmSetAll(buildings);
-            for (int number = ZqConstants::firstMaterialId; point.hasMaterials && number <= ZqConstants::lastMaterialId; ++number) {
+            for (int number = ZqConstants::firstMaterialId; point.hasMaterials && number <= ZqConstants::lastMaterialId; ++number)
                 player.items.SetAmount(ZqConstants::MaterialItemId(number), materialsOfEach);
-            }
             player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town's may be missing
         }});
-        if (!point.IsBeginning()) {
-            commands.ExecuteOrFail(SetActiveTownCommand{townId});
-        }
+        if (!point.IsBeginning()) commands.ExecuteOrFail(SetActiveTownCommand{townId});
         commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {
-            if (!point.IsBeginning() && point.lastAvailable <= TownInfos::secondTownUnlockBuildingId) {
-                ForgetLaterTowns(player, townId);
-            }
-            if (point.kind == JumpPoint::secondTown || point.kind == JumpPoint::backFromThere) {
+            if (!point.IsBeginning() && point.lastAvailable <= TownInfos::secondTownUnlockBuildingId) ForgetLaterTowns(player, townId);
+            if (point.kind == JumpPoint::secondTown || point.kind == JumpPoint::backFromThere)
                 VisitSecondTown(player, point.kind == JumpPoint::backFromThere);
-            }
             player.towns.ActiveTown().regionId = point.region;
         }});
     });

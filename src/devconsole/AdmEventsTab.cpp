@@ -26,8 +26,9 @@ void AdmEventsTab::GuiBundles() {
     }
     {
         Gui::Row row;
-        for (auto& [name, width, hover] : {std::tuple("id", idWidth, ""), std::tuple("type", typeWidth, ""), std::tuple("name", 150.0f, ""), std::tuple("load", 30.0f, "loading"),
-                                           std::tuple("cach", 30.0f, "bundle is cached"), std::tuple("act", 30.0f, "was activated"), std::tuple("fin", 30.0f, "finished")})
+        for (auto& [name, width, hover] : {std::tuple("id", idWidth, ""), std::tuple("type", typeWidth, ""), std::tuple("name", 150.0f, ""),
+                                           std::tuple("load", 30.0f, "loading"), std::tuple("cach", 30.0f, "bundle is cached"),
+                                           std::tuple("act", 30.0f, "was activated"), std::tuple("fin", 30.0f, "finished")})
             Gui::Label(name, {.width = width}, hover);
         Gui::Label(Gui::HoverText());
     }
@@ -65,17 +66,24 @@ void AdmEventsTab::ChangeState(Change change) const { Run(AdmEventStateCommand{*
 void AdmEventsTab::GuiEditEventState(const BundleEventMeta& meta, const EventState& state) {
     constexpr Gui::Size atMost{.maxWidth = 300};
     using Numbers = std::vector<int>;
-    fields.animationsShown.RenderTextField(state.animationsShown, [&](const Numbers& list) { ChangeState([=](Player&, EventState& state) { state.AdmSetAnimationsShown(list); }); }, atMost);
-    fields.rewardsTaken.RenderTextField(state.rewardsTaken, [&](const Numbers& list) { ChangeState([=](Player&, EventState& state) { state.AdmSetRewardsTaken(list); }); }, atMost);
-    fields.finished.RenderField(state.finished, "finished", [&](bool value) { ChangeState([=](Player&, EventState& state) { state.finished = value; }); }, atMost);
+    fields.animationsShown.RenderTextField(
+        state.animationsShown,
+        [&](const Numbers& list) { ChangeState([=](Player&, EventState& state) { state.AdmSetAnimationsShown(list); }); }, atMost);
+    fields.rewardsTaken.RenderTextField(
+        state.rewardsTaken, [&](const Numbers& list) { ChangeState([=](Player&, EventState& state) { state.AdmSetRewardsTaken(list); }); },
+        atMost);
+    fields.finished.RenderField(
+        state.finished, "finished", [&](bool value) { ChangeState([=](Player&, EventState& state) { state.finished = value; }); }, atMost);
     if (meta.tpe == EvtType::segmentOffer)
-        fields.boughtProducts.RenderTextField(state.segmentOffer.boughtProducts, [&](const Numbers& list) {
-            ChangeState([=](Player&, EventState& state) { state.segmentOffer.boughtProducts = list; });
-        }, atMost);
+        fields.boughtProducts.RenderTextField(
+            state.segmentOffer.boughtProducts,
+            [&](const Numbers& list) { ChangeState([=](Player&, EventState& state) { state.segmentOffer.boughtProducts = list; }); },
+            atMost);
     if (meta.tpe == EvtType::levelOfTheDay) GuiLevelOfTheDay(state);
     {
         Gui::Row row;
-        Gui::Label(fmt::format("lastPopupShownDate: {}", state.lastPopupShownDate ? std::to_string(*state.lastPopupShownDate) : ""), {.width = 300});
+        Gui::Label(fmt::format("lastPopupShownDate: {}", state.lastPopupShownDate ? std::to_string(*state.lastPopupShownDate) : ""),
+                   {.width = 300});
         if (Gui::Button("Reset", {.maxWidth = 100})) ChangeState([](Player&, EventState& state) { state.lastPopupShownDate.reset(); });
     }
     if (Gui::Button("close", {.width = 100})) editState.reset();
@@ -94,7 +102,12 @@ void AdmEventsTab::GuiLevelOfTheDay(const EventState& state) {
         }
     }
     constexpr Gui::Size atMost{.maxWidth = 300};
-    fields.activeStep.RenderField(app.player().levelOfTheDay.activeStep, [&](int value) { ChangeState([=](Player& player, EventState&) { player.levelOfTheDay.activeStep = value; }); }, atMost);
-    fields.dayIndex.RenderField(day.dayIndex, [&](int value) { ChangeState([=](Player&, EventState& state) { state.levelOfTheDay.dayIndex = value; }); }, atMost);
-    fields.failsCounter.RenderField(day.failsCounter, [&](int value) { ChangeState([=](Player&, EventState& state) { state.levelOfTheDay.failsCounter = value; }); }, atMost);
+    fields.activeStep.RenderField(
+        app.player().levelOfTheDay.activeStep,
+        [&](int value) { ChangeState([=](Player& player, EventState&) { player.levelOfTheDay.activeStep = value; }); }, atMost);
+    fields.dayIndex.RenderField(
+        day.dayIndex, [&](int value) { ChangeState([=](Player&, EventState& state) { state.levelOfTheDay.dayIndex = value; }); }, atMost);
+    fields.failsCounter.RenderField(
+        day.failsCounter, [&](int value) { ChangeState([=](Player&, EventState& state) { state.levelOfTheDay.failsCounter = value; }); },
+        atMost);
 }

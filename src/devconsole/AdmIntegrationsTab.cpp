@@ -3,9 +3,11 @@
 
 AdmIntegrationsTab::AdmIntegrationsTab(App& app, const HideAdm& hideAdm, UITaskManager& taskManager) : AdmTab(app, hideAdm) {
     auto& outside = app.Get<AdmOutsideServices>();
-    sections = {{"Duvade", app.Get<AdmOffers>().CreateDuvade(app, hideAdm, taskManager)},
-                {"Ads", app.Get<AdmAds>().IsThere() ? AdmSection([&app, hideAdm, &taskManager] { AdsAdm::AdmGui(app, hideAdm, taskManager); }) : AdmSection()},
-                {"Firebase", outside.CreateFirebase(app)}};
+    sections = {
+        {"Duvade", app.Get<AdmOffers>().CreateDuvade(app, hideAdm, taskManager)},
+        {"Ads", app.Get<AdmAds>().IsThere() ? AdmSection([&app, hideAdm, &taskManager] { AdsAdm::AdmGui(app, hideAdm, taskManager); })
+                                            : AdmSection()},
+        {"Firebase", outside.CreateFirebase(app)}};
     if (AdmSection instantGames = outside.CreateInstantGames(app)) sections.push_back({"InstantGames", std::move(instantGames)});
 }
 void AdmIntegrationsTab::OnGuiTab() {

@@ -12,7 +12,9 @@
 using TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec;
 
 AdmMainTab::AdmMainTab(App& app, HideAdm hideAdm)
-    : AdmTab(app, std::move(hideAdm)), useZeroPlayer(Files::DataFolder() + "/use-zero-player"), woodenLives(app.Get<AdmLiveEvents>().CreateWoodenLives(app)) {}
+    : AdmTab(app, std::move(hideAdm)),
+      useZeroPlayer(Files::DataFolder() + "/use-zero-player"),
+      woodenLives(app.Get<AdmLiveEvents>().CreateWoodenLives(app)) {}
 
 void AdmMainTab::OnGuiTab() {
     GuiContentSource();
@@ -70,7 +72,9 @@ void AdmMainTab::GuiLives() {
     Gui::Row row;
     Gui::Label("Lives", {.width = 100});
     Gui::Label(status, {.width = 100});
-    auto set = [this](int lives, int unlimited = 0, bool ends = false) { return [=, this] { Run(AdmSetLivesCommand{lives, unlimited, ends}); }; };
+    auto set = [this](int lives, int unlimited = 0, bool ends = false) {
+        return [=, this] { Run(AdmSetLivesCommand{lives, unlimited, ends}); };
+    };
     Buttons({{"= 0", 30, set(-count)}, {"-1", 30, set(-1)}, {"+1", 30, set(1)}, {"full", 40, set(5 - count)}});
     Gui::Space(5);
     Gui::Label("unlimited:", {.width = 70});
@@ -101,7 +105,8 @@ void AdmMainTab::GuiItems() {
 void AdmMainTab::GuiCampaign() {
     Gui::Row row;
     Gui::Label("Campaign progress", {.width = 120});
-    nextLevelField.RenderFieldNoHorizontalLayout(player().CampaignProgress(), [this](int progress) { Run(AdmSetCampaignProgressCommand{progress}); }, {.width = 50});
+    nextLevelField.RenderFieldNoHorizontalLayout(player().CampaignProgress(),
+                                                 [this](int progress) { Run(AdmSetCampaignProgressCommand{progress}); }, {.width = 50});
     for (int progress : {1, 2, 5, 10, 20, 30})
         if (Gui::Button(fmt::format("= {}", progress), {.width = 40})) Run(AdmSetCampaignProgressCommand{progress});
 }
@@ -112,7 +117,8 @@ void AdmMainTab::GuiMaterials() {
     if (Gui::Button("reset", {.width = 50})) {
         materialsOpened = false;
         Run(AdmItemsCommand{[](Player& player) {
-            for (int number = ZqConstants::firstMaterialId; number <= ZqConstants::lastMaterialId; ++number) player.items.SetAmount(ZqConstants::MaterialItemId(number), 0);
+            for (int number = ZqConstants::firstMaterialId; number <= ZqConstants::lastMaterialId; ++number)
+                player.items.SetAmount(ZqConstants::MaterialItemId(number), 0);
         }});
     }
     int total = 0;
@@ -159,20 +165,26 @@ void AdmMainTab::GuiPlayer() {
     Gui::Space(10);
     Gui::Label("[Player]");
     bool usesZeroPlayer = useZeroPlayer.Value();
-    if (Gui::Toggle(usesZeroPlayer, "Use zero player (no synchronization, start from zero, need restart)")) useZeroPlayer.SetValue(usesZeroPlayer);
+    if (Gui::Toggle(usesZeroPlayer, "Use zero player (no synchronization, start from zero, need restart)"))
+        useZeroPlayer.SetValue(usesZeroPlayer);
     GuiReset();
     Gui::Label(fmt::format("lastVisitActionDate: {}", player().lastVisitActionDate));
     Gui::Row row;
-    auto visit = [this](int64_t millis) { return [=, this] { Run(AdmUpdateStateCommand{[=](Player& player) { player.lastVisitActionDate = millis; }}); }; };
+    auto visit = [this](int64_t millis) {
+        return [=, this] { Run(AdmUpdateStateCommand{[=](Player& player) { player.lastVisitActionDate = millis; }}); };
+    };
     constexpr int64_t almostBack = Player::returnRewardTimeMs - 30'000;
-    Buttons({{"lastVisitActionDate=0", 150, visit(0)}, {"=1", 50, visit(1)}, {"=30sec before reward", 200, visit(ServerTime::GetTimeUnixMillis() - almostBack)},
+    Buttons({{"lastVisitActionDate=0", 150, visit(0)},
+             {"=1", 50, visit(1)},
+             {"=30sec before reward", 200, visit(ServerTime::GetTimeUnixMillis() - almostBack)},
              {"Add 24h timeInGame", 200, [this] { Run(AdmUpdateStateCommand{[](Player& player) { player.timeInGame += 86'400; }}); }}});
     Gui::Label("time in game " + SecondsDurationToFormatHourMinSecOrMinSec(player().timeInGame));
 }
 void AdmMainTab::GuiReset() {
     if (reset == Reset::done) return Gui::Label("Player reset is done. Restart the game.");
     if (reset == Reset::no && Gui::Button("Reset player", {.width = 100})) reset = Reset::asked;
-    else if (reset == Reset::asked && Gui::Button("Confirm reset player", {.width = 200}) && app.changes->ResetPlayer()) reset = Reset::done;
+    else if (reset == Reset::asked && Gui::Button("Confirm reset player", {.width = 200}) && app.changes->ResetPlayer())
+        reset = Reset::done;
 }
 
 void AdmMainTab::GuiTowns() {
@@ -198,15 +210,17 @@ void AdmMainTab::SwitchToTown(int townId) {
 void AdmMainTab::GuiTracking() {
     Gui::Space(10);
     Gui::Label("[Tracking]");
-    firstPurchaseProgressField.RenderField(player().tracking.firstPurchaseProgress, [this](int value) {
-        Run(AdmUpdateStateCommand{[=](Player& player) { player.tracking.firstPurchaseProgress = value; }});
-    }, {.width = 50});
+    firstPurchaseProgressField.RenderField(
+        player().tracking.firstPurchaseProgress,
+        [this](int value) { Run(AdmUpdateStateCommand{[=](Player& player) { player.tracking.firstPurchaseProgress = value; }}); },
+        {.width = 50});
 }
 
 void AdmMainTab::GuiBuildInfo() {
     Gui::Space(10);
-    for (auto& line : {std::string("[BuildInfo]"), "version: " + GameSettings::Get().version.ToString(), std::string("identifier: cloverbay"),
-                       "deviceUniqueIdentifier: " + Device::UniqueId(), "platform: " + app.platform.platform, fmt::format("isDev: {}", app.platform.isDev ? "True" : "False"),
+    for (auto& line : {std::string("[BuildInfo]"), "version: " + GameSettings::Get().version.ToString(),
+                       std::string("identifier: cloverbay"), "deviceUniqueIdentifier: " + Device::UniqueId(),
+                       "platform: " + app.platform.platform, fmt::format("isDev: {}", app.platform.isDev ? "True" : "False"),
                        fmt::format("showFacebookConnect: {}", app.platform.showFacebookConnect ? "True" : "False")})
         Gui::Label(line);
 }

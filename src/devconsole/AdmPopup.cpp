@@ -41,7 +41,8 @@ void AdmPopup::ReadState() {
     if (!std::filesystem::exists(StateFilePath(), none)) return;
     try {
         st = JsonHelper::Deserialize<AdmPopupState>(Files::ReadOrFail(StateFilePath()));
-        if (st.tabIdx < 0 || st.tabIdx >= static_cast<int>(tabs.size())) throw Error(fmt::format("{}: there is no tab {}", StateFilePath(), st.tabIdx));
+        if (st.tabIdx < 0 || st.tabIdx >= static_cast<int>(tabs.size()))
+            throw Error(fmt::format("{}: there is no tab {}", StateFilePath(), st.tabIdx));
     } catch (const std::exception& error) {
         logger.warn(error.what());
         st = {};

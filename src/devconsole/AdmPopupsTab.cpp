@@ -37,7 +37,8 @@ void AdmPopupsTab::OnGuiTab() {
         Shell("ConnectionErrorPopup", 150, ShellPopup::connectionError);
         {
             Gui::Disabled grey(!app.Get<AdmOutsideServices>().IsThere());
-            Popup("FacebookLoginRewardPopup", {.width = 180}, [this] { return app.Get<AdmOutsideServices>().CreateFacebookLoginReward(app, Constants::facebookLoginRewardCoins); });
+            Popup("FacebookLoginRewardPopup", {.width = 180},
+                  [this] { return app.Get<AdmOutsideServices>().CreateFacebookLoginReward(app, Constants::facebookLoginRewardCoins); });
         }
         Shell("CommonMessagePopup", 160, ShellPopup::commonMessage, "error text");
     }
@@ -49,7 +50,8 @@ void AdmPopupsTab::OnGuiTab() {
 
 void AdmPopupsTab::GuiRewards() {
     Popup("BlueBoxRewards screen", {.width = 400}, [this]() -> UITaskRef {
-        return Templates::Create<BlueBoxRewardsScreen>().Init(app, {Of(ItemId::coin, 50), Of(ItemId::pick, 3), Of(ItemId::unlimitedLives, 120)}, {}, {});
+        return Templates::Create<BlueBoxRewardsScreen>().Init(
+            app, {Of(ItemId::coin, 50), Of(ItemId::pick, 3), Of(ItemId::unlimitedLives, 120)}, {}, {});
     });
     struct {
         const char* caption;
@@ -58,11 +60,14 @@ void AdmPopupsTab::GuiRewards() {
     } const samples[] = {
         {"SimpleRewards screen", 252, {Of(ItemId::coin, 50), Of(ItemId::pick, 3), Of(ItemId::bomb, 1)}},
         {"5 rewards", 70, {Of(ItemId::coin, 100), Of(ItemId::pick, 3), Of(ItemId::bomb, 1), Of(ItemId::hammer, 1), Of(ItemId::rocket, 1)}},
-        {"8 rewards", 70, {Of(ItemId::coin, 100), Of(ItemId::unlimitedLives, 300), Of(ItemId::pick, 3), Of(ItemId::bomb, 1), Of(ItemId::hammer, 1),
-                           Of(ItemId::rocket, 1), Of(ItemId::hand, 2), Of(ItemId::rainbow, 1)}}};
+        {"8 rewards",
+         70,
+         {Of(ItemId::coin, 100), Of(ItemId::unlimitedLives, 300), Of(ItemId::pick, 3), Of(ItemId::bomb, 1), Of(ItemId::hammer, 1),
+          Of(ItemId::rocket, 1), Of(ItemId::hand, 2), Of(ItemId::rainbow, 1)}}};
     Gui::Row row;
     for (auto& sample : samples)
-        Popup(sample.caption, {.width = sample.width}, [&]() -> UITaskRef { return Templates::Create<SimpleRewardsScreen>().Init(app, sample.rewards, {}, {}); });
+        Popup(sample.caption, {.width = sample.width},
+              [&]() -> UITaskRef { return Templates::Create<SimpleRewardsScreen>().Init(app, sample.rewards, {}, {}); });
 }
 
 void AdmPopupsTab::GuiWheel() {

@@ -5,7 +5,9 @@
 class AdmPopupsTab : public AdmTab {
 public:
     AdmPopupsTab(App& app, const HideAdm& hideAdm, UITaskManager& taskManager)
-        : AdmTab(app, hideAdm), taskManager(taskManager), winScreenAdm(app, hideAdm, taskManager) {}
+        : AdmTab(app, hideAdm),
+          taskManager(taskManager),
+          winScreenAdm(app, hideAdm, taskManager) {}
     std::string GetName() const override { return "Popups"; }
     void OnGuiTab() override;
 

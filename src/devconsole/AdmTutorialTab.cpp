@@ -45,7 +45,8 @@ void AdmTutorialTab::GuiTutorialFlags() {
     houseComixShownField.RenderTextField(tutorial.houseComixShown, [this](const std::vector<int>& houses) {
         Run(AdmTutorialCommand{[=](Player&, PlayerTutorial& tutorial) { tutorial.houseComixShown = houses; }});
     });
-    ToggleField("MaterialSearchOpenedBefore", tutorial.MaterialSearchOpenedBefore, [](Player&, PlayerTutorial& tutorial) { tutorial.MaterialSearchOpenedBefore ^= true; });
+    ToggleField("MaterialSearchOpenedBefore", tutorial.MaterialSearchOpenedBefore,
+                [](Player&, PlayerTutorial& tutorial) { tutorial.MaterialSearchOpenedBefore ^= true; });
 }
 void AdmTutorialTab::ToggleField(const std::string& name, bool value, std::function<void(Player&, PlayerTutorial&)> action) {
     Gui::Row row;

@@ -11,13 +11,16 @@ void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager
     AdmAds& ads = app.Get<AdmAds>();
     Gui::Label("[AdsService]", {.width = 300});
     Gui::Label("deviceUniqueIdentifier: " + Device::UniqueId());
-    for (auto& [name, value] : {std::pair("IsAdsSupported", ads.IsThere()), std::pair("IsRewardedVideoPreloaded", ads.IsRewardedVideoPreloaded()),
-                                std::pair("IsInterstitialVideoPreloaded", ads.IsInterstitialVideoPreloaded()), std::pair("IsPayer", app.player().tracking.IsPayer())})
+    for (auto& [name, value] :
+         {std::pair("IsAdsSupported", ads.IsThere()), std::pair("IsRewardedVideoPreloaded", ads.IsRewardedVideoPreloaded()),
+          std::pair("IsInterstitialVideoPreloaded", ads.IsInterstitialVideoPreloaded()),
+          std::pair("IsPayer", app.player().tracking.IsPayer())})
         Gui::Label(fmt::format("{}: {}", name, Text(value)), {.width = 300});
     if (Gui::Button("AdmRemovePreloaded", {.width = 150})) ads.AdmRemovePreloaded();
     if (Gui::Button("PreLoadRewardedAd", {.width = 150})) ads.PreLoadRewardedAd();
     auto tell = [&app, &taskManager](bool isRewarded) {
-        taskManager.EnqueueNullable(app.Get<AdmShell>().CreatePopup(app, ShellPopup::textMessage, fmt::format("Rewarded video result: {}", Text(isRewarded))));
+        taskManager.EnqueueNullable(
+            app.Get<AdmShell>().CreatePopup(app, ShellPopup::textMessage, fmt::format("Rewarded video result: {}", Text(isRewarded))));
     };
     if (Gui::Button("ShowRewardedVideo", {.width = 150}) && ads.ShowRewardedVideo(tell)) hideAdm();
     Gui::Space(10);

@@ -13,10 +13,12 @@ void CompetitionEditors::Gui() {
     GuiBoatRace();
 }
 
-const BundleEventMeta* CompetitionEditors::GuiHead(const char* kind, const char* open, int eventId, const std::string& group, Editor& editor) {
+const BundleEventMeta* CompetitionEditors::GuiHead(const char* kind, const char* open, int eventId, const std::string& group,
+                                                   Editor& editor) {
     {
         Gui::Row row;
-        Gui::Label(fmt::format("[{} {}], {}{}", kind, eventId, group.empty() ? "no group" : group, fakeEvents.Has(eventId) ? ", fake" : ""), {.width = 280});
+        Gui::Label(fmt::format("[{} {}], {}{}", kind, eventId, group.empty() ? "no group" : group, fakeEvents.Has(eventId) ? ", fake" : ""),
+                   {.width = 280});
         if (editor.eventId == eventId) {
             if (Gui::Button("close", {.width = 70})) editor.eventId.reset();
         } else if (Gui::Button(open, {.width = 130})) {
@@ -30,7 +32,9 @@ const BundleEventMeta* CompetitionEditors::GuiHead(const char* kind, const char*
     return meta;
 }
 
-static std::string GroupName(const std::optional<std::string>& groupId) { return groupId && !groupId->empty() ? "groupId: " + *groupId : ""; }
+static std::string GroupName(const std::optional<std::string>& groupId) {
+    return groupId && !groupId->empty() ? "groupId: " + *groupId : "";
+}
 
 // Which of two states there is. True: the other one was chosen.
 static bool Choose(bool isThere, const std::string& no, const std::string& yes) {
@@ -49,13 +53,15 @@ void CompetitionEditors::GuiTournaments() {
         if (meta->tpe != EvtType::tournament || tournaments.GetActive(meta->id)) continue;
         Gui::Row row;
         Gui::Label(fmt::format("[Tournament {}: no active]", meta->id), {.width = 200});
-        if (Gui::Button("add active tournament", {.width = 170})) Run(AdmFakeTournamentCommand{[id = meta->id](Player&, PlayerTournaments& all) { all.GetOrAddActive(id); }});
+        if (Gui::Button("add active tournament", {.width = 170}))
+            Run(AdmFakeTournamentCommand{[id = meta->id](Player&, PlayerTournaments& all) { all.GetOrAddActive(id); }});
     }
 }
 
 void CompetitionEditors::GuiTournament(const ActiveTournament& active) {
     const auto before = tournament.eventId;
-    const BundleEventMeta* meta = GuiHead("Tournament", "edit tournament", active.id, active.groupId ? fmt::format("groupId: {}", *active.groupId) : "", tournament);
+    const BundleEventMeta* meta =
+        GuiHead("Tournament", "edit tournament", active.id, active.groupId ? fmt::format("groupId: {}", *active.groupId) : "", tournament);
     if (tournament.eventId != before) {
         tournament.league.Reset();
         tournament.nextLeagueAdd.Reset();
@@ -72,13 +78,19 @@ void CompetitionEditors::GuiTournament(const ActiveTournament& active) {
 
 void CompetitionEditors::GuiLeague(int kind, int highestLeague) {
     const PersistentTournament* persistent = app.player().tournaments.GetPersistent(kind);
-    tournament.league.RenderField(app.player().tournaments.GetPersistentLeagueNum(kind), [=, this](int league) {
-        if (1 <= league && league <= highestLeague)
-            Run(AdmFakeTournamentCommand{[=](Player&, PlayerTournaments& all) { all.GetOrAddPersistent(kind).leagueNum = league; }});
-    }, {.width = 70});
-    tournament.nextLeagueAdd.RenderField(persistent ? persistent->nextLeagueAdd : 0, [=, this](int add) {
-        Run(AdmFakeTournamentCommand{[=](Player&, PlayerTournaments& all) { all.GetOrAddPersistent(kind).nextLeagueAdd = add; }});
-    }, {.width = 70});
+    tournament.league.RenderField(
+        app.player().tournaments.GetPersistentLeagueNum(kind),
+        [=, this](int league) {
+            if (1 <= league && league <= highestLeague)
+                Run(AdmFakeTournamentCommand{[=](Player&, PlayerTournaments& all) { all.GetOrAddPersistent(kind).leagueNum = league; }});
+        },
+        {.width = 70});
+    tournament.nextLeagueAdd.RenderField(
+        persistent ? persistent->nextLeagueAdd : 0,
+        [=, this](int add) {
+            Run(AdmFakeTournamentCommand{[=](Player&, PlayerTournaments& all) { all.GetOrAddPersistent(kind).nextLeagueAdd = add; }});
+        },
+        {.width = 70});
 }
 
 void CompetitionEditors::GuiFakeTournament(const ActiveTournament& active, const BundleEventMeta& meta) {
@@ -88,23 +100,33 @@ void CompetitionEditors::GuiFakeTournament(const ActiveTournament& active, const
         const bool isSwitched = Choose(hasGroup, "no group", "has group");
         if (!isFilled) Gui::Label("Social info is not filled");
         if (isSwitched && (hasGroup || isFilled))
-            Run(AdmFakeTournamentCommand{[=, id = active.id](Player&, PlayerTournaments& all) { all.GetOrAddActive(id).groupId = hasGroup ? std::nullopt : std::optional(1); }});
+            Run(AdmFakeTournamentCommand{[=, id = active.id](Player&, PlayerTournaments& all) {
+                all.GetOrAddActive(id).groupId = hasGroup ? std::nullopt : std::optional(1);
+            }});
     }
     if (!hasGroup) return;
     const int size = app.Get<AdmCompetitions>().GetFakeGroupSize(app, meta);
     Gui::Label(fmt::format("Fake group has {} players", size));
-    tournament.fakeGroupSize.RenderField(size, [&](int count) {
-        if (count > 0) FillTntFakeGroup(active, meta, count);
-    }, {.width = 70});
+    tournament.fakeGroupSize.RenderField(size,
+                                         [&](int count) {
+                                             if (count > 0) FillTntFakeGroup(active, meta, count);
+                                         },
+                                         {.width = 70});
 }
 
 void CompetitionEditors::FillTntFakeGroup(const ActiveTournament& active, const BundleEventMeta& meta, int count) {
     const int minGoal = meta.tournament->minGoal ? meta.tournament->minGoal->goal : 0;
     const Player& player = app.player();
-    std::vector<CompetitionTableRow> rows{{.userId = player.userId, .nick = player.social.nick.value_or(""), .avatarEmbedded = player.social.avatarEmbedded, .score = active.score}};
+    std::vector<CompetitionTableRow> rows{{.userId = player.userId,
+                                           .nick = player.social.nick.value_or(""),
+                                           .avatarEmbedded = player.social.avatarEmbedded,
+                                           .score = active.score}};
     for (int i = 1; i < count; ++i) {
         const int avatar = GlobalRandom().NextInt(1, 41);
-        rows.push_back({.userId = fmt::format("fakeUserId-{}", i), .nick = fmt::format("fakeNick-{}", i), .avatarEmbedded = avatar, .score = GlobalRandom().NextInt(minGoal, 5 * minGoal + 1)});
+        rows.push_back({.userId = fmt::format("fakeUserId-{}", i),
+                        .nick = fmt::format("fakeNick-{}", i),
+                        .avatarEmbedded = avatar,
+                        .score = GlobalRandom().NextInt(minGoal, 5 * minGoal + 1)});
     }
     app.Get<AdmCompetitions>().SetFakeTable(app, meta, rows);
 }

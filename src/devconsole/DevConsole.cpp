@@ -20,7 +20,8 @@ struct Console : DevConsole {
         taskManager.Enqueue(popup);
     }
     void AddCheatPane(App& app, Transform& town) override {
-        if (app.Get<AdmModule>().IsAdm() && app.Get<AdmLevelEditor>().IsThere()) Templates::Create<TownCheatPane>(Templates::Under(town)).Init(app);
+        if (app.Get<AdmModule>().IsAdm() && app.Get<AdmLevelEditor>().IsThere())
+            Templates::Create<TownCheatPane>(Templates::Under(town)).Init(app);
     }
 };
 

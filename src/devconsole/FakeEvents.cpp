@@ -15,9 +15,11 @@ static TournamentDto FakeTournament() {
     TournamentDto tournament{.kind = 1, .groupSize = 100, .target = "redGem", .minGoal = GoalRewardDto{100, Rewards({{"coin", 100}})}};
     tournament.leagues.emplace();
     for (int num = 1; num <= 3; ++num) {
-        LeagueDto league{.num = num, .placeUp = num < 3 ? std::optional(3) : std::nullopt, .placeDown = num > 1 ? std::optional(10) : std::nullopt};
+        LeagueDto league{
+            .num = num, .placeUp = num < 3 ? std::optional(3) : std::nullopt, .placeDown = num > 1 ? std::optional(10) : std::nullopt};
         league.rewards.emplace();
-        for (int place = 1; place <= 3; ++place) league.rewards->push_back({place, place, Rewards({{"coin", 100 * num}, {"bomb", 4 - place}})});
+        for (int place = 1; place <= 3; ++place)
+            league.rewards->push_back({place, place, Rewards({{"coin", 100 * num}, {"bomb", 4 - place}})});
         league.rewards->push_back({4, 10, Rewards({{"coin", 100 * num}})});
         tournament.leagues->push_back(std::move(league));
     }
@@ -29,12 +31,17 @@ static std::vector<SegmentOfferRowDto> SegmentRows(size_t products) {
     for (const char* payer : {"zero", "payer"}) {
         SegmentOfferRowDto row{.payer = payer};
         row.products = {{.rewards = Rewards({{"unlimitedLives", 120}})},
-                        {.productId = "zensquarry.so_2", .discountPercent = products == 2 ? std::optional(80) : std::nullopt,
+                        {.productId = "zensquarry.so_2",
+                         .discountPercent = products == 2 ? std::optional(80) : std::nullopt,
                          .rewards = Rewards({{"coin", 10}, {"rocket", 2}, {"bomb", 1}, {"unlimitedLives", 300}})}};
-        row.soldOutRewards = products == 2 ? Rewards({{"coin", 10000}, {"rocket", 20}}) : Rewards({{"coin", 15000}, {"rocket", 20}, {"bomb", 10}});
+        row.soldOutRewards =
+            products == 2 ? Rewards({{"coin", 10000}, {"rocket", 20}}) : Rewards({{"coin", 15000}, {"rocket", 20}, {"bomb", 10}});
         if (products == 3)
-            row.products->push_back({.productId = "zensquarry.so_4", .discountPercent = 70,
-                                     .rewards = Rewards({{"coin", 110000}, {"rocket", 20}, {"bomb", 20}, {"pick", 20}, {"rainbow", 15}, {"unlimitedLives", 600}})});
+            row.products->push_back(
+                {.productId = "zensquarry.so_4",
+                 .discountPercent = 70,
+                 .rewards =
+                     Rewards({{"coin", 110000}, {"rocket", 20}, {"bomb", 20}, {"pick", 20}, {"rainbow", 15}, {"unlimitedLives", 600}})});
         rows.push_back(std::move(row));
     }
     return rows;
@@ -53,9 +60,10 @@ static void AddContent(EventMetaDto& event, EvtType type) {
         for (int color = 1; color <= 7; ++color) event.bracelet->gems->push_back({color, 50 * color, Rewards({{"coin", 50 * color}})});
     }
     if (type == EvtType::firstTry)
-        event.firstTry = {.steps = {{{5, Rewards({{"coin", 100}, {"bomb", 1}, {"rocket", 1}, {"unlimitedLives", 3600}})},
-                                     {10, Rewards({{"coin", 200}, {"bomb", 1}, {"rocket", 1}, {"unlimitedLives", 7200}})},
-                                     {20, Rewards({{"coin", 300}, {"bomb", 1}, {"rocket", 1}, {"hand", 1}, {"hammer", 1}, {"unlimitedLives", 10800}})}}}};
+        event.firstTry = {
+            .steps = {{{5, Rewards({{"coin", 100}, {"bomb", 1}, {"rocket", 1}, {"unlimitedLives", 3600}})},
+                       {10, Rewards({{"coin", 200}, {"bomb", 1}, {"rocket", 1}, {"unlimitedLives", 7200}})},
+                       {20, Rewards({{"coin", 300}, {"bomb", 1}, {"rocket", 1}, {"hand", 1}, {"hammer", 1}, {"unlimitedLives", 10800}})}}}};
 }
 
 static std::string Write(DateTime time) {               // "2026-01-05T10:00:00+00:00"
@@ -83,7 +91,8 @@ void FakeEvents::Gui() {
 void FakeEvents::GuiList() {
     {
         Gui::Row row;
-        for (auto& [name, width] : {std::pair("id", idWidth), std::pair("type", typeWidth), std::pair("name", 150.0f)}) Gui::Label(name, {.width = width});
+        for (auto& [name, width] : {std::pair("id", idWidth), std::pair("type", typeWidth), std::pair("name", 150.0f)})
+            Gui::Label(name, {.width = width});
     }
     for (auto& event : std::vector(stored)) {
         Gui::Row row;
@@ -107,11 +116,17 @@ void FakeEvents::GuiNewEvents() {
         float width;
         EvtType type;
     };
-    static const std::vector<Choice> rows[] = {
-        {{"+ piggy", 80, EvtType::piggy}, {"+ tournament", 90, EvtType::tournament}, {"+ bracelet", 80, EvtType::bracelet}, {"+ segmentOffer", 110, EvtType::segmentOffer}},
-        {{"+ firsttry", 80, EvtType::firstTry}, {"+ levelOfTheDay", 110, EvtType::levelOfTheDay}, {"+ gemFever", 80, EvtType::gemFever}, {"+ gemRiver", 80, EvtType::gemRiver},
-         {"+ hour competition", 120, EvtType::hourCompetition}, {"+ boat race", 120, EvtType::boatRace}},
-        {{"+ happyTimes", 100, EvtType::happyTimes}}};
+    static const std::vector<Choice> rows[] = {{{"+ piggy", 80, EvtType::piggy},
+                                                {"+ tournament", 90, EvtType::tournament},
+                                                {"+ bracelet", 80, EvtType::bracelet},
+                                                {"+ segmentOffer", 110, EvtType::segmentOffer}},
+                                               {{"+ firsttry", 80, EvtType::firstTry},
+                                                {"+ levelOfTheDay", 110, EvtType::levelOfTheDay},
+                                                {"+ gemFever", 80, EvtType::gemFever},
+                                                {"+ gemRiver", 80, EvtType::gemRiver},
+                                                {"+ hour competition", 120, EvtType::hourCompetition},
+                                                {"+ boat race", 120, EvtType::boatRace}},
+                                               {{"+ happyTimes", 100, EvtType::happyTimes}}};
     for (auto& choices : rows) {
         Gui::Row row;
         if (choices.size() == 1) Gui::Label("zq-only: ", {.width = 100});
@@ -183,23 +198,26 @@ void FakeEvents::GuiTimes() {
     });
     if (!evt) return;
     if (!hasPass) evt->pass.clear();
-    else Field("pass", [&] {
-        Gui::TextField(evt->pass, {.width = 200});
-        if (!evt->fake) return;
-        for (auto& [caption, span] : {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5))}) {
-            if (!Gui::Button(caption, {.width = 120})) continue;
-            evt->pass = in(span);
-            evt->end = in(TimeSpan::FromDays(1));
-            return Update();
-        }
-    });
+    else
+        Field("pass", [&] {
+            Gui::TextField(evt->pass, {.width = 200});
+            if (!evt->fake) return;
+            for (auto& [caption, span] :
+                 {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5))}) {
+                if (!Gui::Button(caption, {.width = 120})) continue;
+                evt->pass = in(span);
+                evt->end = in(TimeSpan::FromDays(1));
+                return Update();
+            }
+        });
     if (evt && validationConfig.hasDuration) GuiDuration();
     if (!evt) return;
     Field("end", [&] {
         Gui::TextField(evt->end, {.width = 200});
         if (!evt->fake) return;
-        for (auto& [caption, span] : {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5)),
-                                      std::pair("= now + 60 sec", TimeSpan::FromSeconds(60))}) {
+        for (auto& [caption, span] :
+             {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5)),
+              std::pair("= now + 60 sec", TimeSpan::FromSeconds(60))}) {
             if (!Gui::Button(std::string(caption) + (hasPass ? " (passed)" : ""), {.width = 170})) continue;
             evt->end = in(span);
             if (hasPass) evt->pass = in(TimeSpan::FromHours(-1));
@@ -231,7 +249,8 @@ void FakeEvents::GuiTournament() {
     Field("kind", [&] { GUIFields::IntField(tournament.kind, {.width = 100}); });
     Field("groupSize", [&] { GUIFields::IntField(tournament.groupSize, {.width = 100}); });
     Field("target", [&] {
-        static const std::vector<std::string> targets{"redGem", "bombBonus", "rocketBonus", "lineBonus", "allBonuses", "rainbowGem", "specialGem"};
+        static const std::vector<std::string> targets{"redGem",     "bombBonus",  "rocketBonus", "lineBonus",
+                                                      "allBonuses", "rainbowGem", "specialGem"};
         auto known = std::ranges::find(targets, tournament.target);
         int chosen = known == targets.end() ? -1 : static_cast<int>(known - targets.begin());
         if (Gui::Toolbar(chosen, targets, {.width = 700})) tournament.target = targets[static_cast<size_t>(chosen)];

@@ -18,7 +18,8 @@ void Match3CheatUi::Initialize(GameCore& newCore) {
     core = &newCore;
     object->SetActive(true);
     HidePanels();
-    for (auto [toggle, panel, other] : {std::tuple{ToggleMechanics, Panel_Mechanics, Panel_GlobalCheats}, std::tuple{ToggleGlobalCheats, Panel_GlobalCheats, Panel_Mechanics}}) {
+    for (auto [toggle, panel, other] : {std::tuple{ToggleMechanics, Panel_Mechanics, Panel_GlobalCheats},
+                                        std::tuple{ToggleGlobalCheats, Panel_GlobalCheats, Panel_Mechanics}}) {
         toggle->SetActive(true);
         toggle->Need<UniversalButton>().SetCallback([panel, other] {
             panel->SetActive(!panel->IsActive());

@@ -17,9 +17,13 @@ void StatsAdm::GuiAnalytics(App& app) {
         const InAppProduct* product = app.Get<AdmShop>().GetSmallestCoinsProduct();
         Gui::Disabled grey(!product);
         if (Gui::Button("CheckAndExecute TestPurchase", {.width = 250}))
-            app.commands->ExecuteOrFail(InAppPurchaseCommand{SimpleProduct{
-                .inAppProductId = product->productId, .cause = "AdmMainTab", .isoCurrencyCode = "USD", .localizedPrice = Decimal(1), .priceRaw = "1",
-                .orderId = fmt::format("test.orderId.{}", GlobalRandom().NextInt(0, 2147483647))}});
+            app.commands->ExecuteOrFail(
+                InAppPurchaseCommand{SimpleProduct{.inAppProductId = product->productId,
+                                                   .cause = "AdmMainTab",
+                                                   .isoCurrencyCode = "USD",
+                                                   .localizedPrice = Decimal(1),
+                                                   .priceRaw = "1",
+                                                   .orderId = fmt::format("test.orderId.{}", GlobalRandom().NextInt(0, 2147483647))}});
     }
     Gui::Space(10);
 }
@@ -27,8 +31,9 @@ void StatsAdm::GuiAnalytics(App& app) {
 void AbTestAdm::GuiAbTests(App& app) {
     AdmShell& shell = app.Get<AdmShell>();
     const AbTestStatus status = shell.GetAbTest();
-    for (auto& line : {std::string("isModuleEnabled: True"), fmt::format("isParticipant: {}", status.isParticipant ? "True" : "False"),
-                       fmt::format("testId: {}({}) ", status.testName, status.testId), fmt::format("cohort: {} ({})", status.cohort, status.cohortAB)})
+    for (auto& line :
+         {std::string("isModuleEnabled: True"), fmt::format("isParticipant: {}", status.isParticipant ? "True" : "False"),
+          fmt::format("testId: {}({}) ", status.testName, status.testId), fmt::format("cohort: {} ({})", status.cohort, status.cohortAB)})
         Gui::Label(line, {.width = 200});
     {
         Gui::Row row;
@@ -37,7 +42,10 @@ void AbTestAdm::GuiAbTests(App& app) {
         int chosen = status.overriddenCohort;
         if (Gui::Toolbar(chosen, cohorts, {.width = 150})) shell.OverrideCohort(chosen);
     }
-    auto set = [&](int testId, int cohort) { app.commands->CheckAndExecute(AdmAnyActionCommand{[=](Player& player) { player.abTests.testId = testId, player.abTests.cohort = cohort; }}); };
+    auto set = [&](int testId, int cohort) {
+        app.commands->CheckAndExecute(
+            AdmAnyActionCommand{[=](Player& player) { player.abTests.testId = testId, player.abTests.cohort = cohort; }});
+    };
     if (Gui::Button("Reassign random cohort", {.width = 250})) set(status.testId, GlobalRandom().NextInt(1, 3));
     if (Gui::Button("Clear cohort", {.width = 250})) set(0, 0);
     Gui::Space(20);

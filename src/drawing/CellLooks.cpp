@@ -30,9 +30,13 @@ const LayerLook& LookOf(const LayerRow& row) {
 
 std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt) {
     using enum FoxDirectionType;
-    struct Side { FoxDirectionType way, back; Point step; };
+    struct Side {
+        FoxDirectionType way, back;
+        Point step;
+    };
     static constexpr Side sides[] = {{TOP, DOWN, {0, -1}}, {RIGHT, LEFT, {1, 0}}, {DOWN, TOP, {0, 1}}, {LEFT, RIGHT, {-1, 0}}};
-    static constexpr const char* looks[16] = {nullptr, "end-top", "end-right", "top-right", "end-down", "vertical", "right-down", nullptr, "end-left", "left-top", "horizontal", nullptr, "down-left"};
+    static constexpr const char* looks[16] = {nullptr, "end-top",  "end-right", "top-right",  "end-down", "vertical", "right-down",
+                                              nullptr, "end-left", "left-top",  "horizontal", nullptr,    "down-left"};
     const FoxDirectionType own = roadAt(p);
     size_t joined = 0;
     for (size_t i = 0; i < 4; ++i) {
@@ -56,14 +60,23 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         const auto color = EnumValue<ChipColor>(cell.Type->Type);
         const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
         add(true, {"LE_TYPE_" + cell.Type->Type + (cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : ""),
-                   row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "", 0, {}, true});
+                   row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "",
+                   0,
+                   {},
+                   true});
     }
     float z = -1;
     for (auto& layer : cell.Modifiers) {
         const std::string name = "LE_MODIFIER_" + EnumName(layer.Type);
         const LayerRow *cover = FindCover(EnumName(layer.Type)), *mark = cover ? nullptr : FindPiece(EnumName(layer.Type));
         const bool isSack = layer.Type == ModifierType::SURPRIZE;
-        if (cover) add(true, {name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP, layer.Mirror.value_or(false)});
+        if (cover)
+            add(true, {name,
+                       LookOf(*cover).For(layer.Color, layer.Level),
+                       z,
+                       {},
+                       layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP,
+                       layer.Mirror.value_or(false)});
         else if (isSack) add(true, {name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*mark).For(layer.Color, 1), z, {}, true});
         else add(true, {name, mark ? LookOf(*mark).mark : "", z});
         add(mark && !isSack && !cell.Type && z == -1, {"any colour", "le-piece", 0, {}, true});
@@ -71,7 +84,8 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     }
 
     if (cell.Wall) {
-        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), cell.Wall->Level), level = cell.Wall->Level == 999 ? "firm" : std::to_string(cell.Wall->Level);
+        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), cell.Wall->Level),
+                          level = cell.Wall->Level == 999 ? "firm" : std::to_string(cell.Wall->Level);
         add(cell.Wall->Orientation != WallOrientation::VERTICAL, {name, "wall-flat-" + level, -0.3f, {0, -0.5f}});
         add(cell.Wall->Orientation != WallOrientation::HORIZONTAL, {name, "wall-upright-" + level, -0.3f, {0.5f, 0}});
     }

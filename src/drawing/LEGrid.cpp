@@ -4,7 +4,8 @@
 using enum CommonCellContentType;
 
 bool Overlap(Point pos1, LESize size1, Point pos2, LESize size2) {
-    return pos1.X < pos2.X + size2.Width && pos2.X < pos1.X + size1.Width && pos1.Y < pos2.Y + size2.Height && pos2.Y < pos1.Y + size1.Height;
+    return pos1.X < pos2.X + size2.Width && pos2.X < pos1.X + size1.Width && pos1.Y < pos2.Y + size2.Height &&
+           pos2.Y < pos1.Y + size1.Height;
 }
 
 // ---- cells and pieces
@@ -55,11 +56,16 @@ void LEGrid::SetFoxRoad(Point p, FoxDirectionType direction) {
     In(p).FoxRoad = direction;
 }
 
-static constexpr std::pair<bool LECell::*, CommonCellContentType> flags[] = {
-    {&LECell::Jam, JAM}, {&LECell::Water, WATER}, {&LECell::Nm, NM}, {&LECell::BonusPlus, BONUS_PLUS}, {&LECell::BonusMinus, BONUS_MINUS},
-    {&LECell::BirdBornPoint, BIRD_BORN}, {&LECell::HourglassExit, CHIP_TYPES}, {&LECell::BornPoint, BORN_POINTS}};
+static constexpr std::pair<bool LECell::*, CommonCellContentType> flags[] = {{&LECell::Jam, JAM},
+                                                                             {&LECell::Water, WATER},
+                                                                             {&LECell::Nm, NM},
+                                                                             {&LECell::BonusPlus, BONUS_PLUS},
+                                                                             {&LECell::BonusMinus, BONUS_MINUS},
+                                                                             {&LECell::BirdBornPoint, BIRD_BORN},
+                                                                             {&LECell::HourglassExit, CHIP_TYPES},
+                                                                             {&LECell::BornPoint, BORN_POINTS}};
 
-void LEGrid::SetFlag(Point p, bool LECell::*flag, bool value) {
+void LEGrid::SetFlag(Point p, bool LECell::* flag, bool value) {
     if (value) RemoveUnfitElements(p, std::ranges::find(flags, flag, &std::pair<bool LECell::*, CommonCellContentType>::first)->second);
     In(p).*flag = value;
 }
@@ -86,7 +92,9 @@ void LEGrid::RemoveTeleport(Point p) {
 void LEGrid::RemoveInvalidTeleports() {
     const auto all = teleports;
     std::erase_if(teleports, [&](const LETeleportData& end) {
-        auto count = [&](TeleportPointType type) { return std::ranges::count_if(all, [&](auto& other) { return other.Index == end.Index && other.Type == type; }); };
+        auto count = [&](TeleportPointType type) {
+            return std::ranges::count_if(all, [&](auto& other) { return other.Index == end.Index && other.Type == type; });
+        };
         return count(TeleportPointType::In) != 1 || count(TeleportPointType::Out) != 1;
     });
 }

@@ -15,9 +15,11 @@ struct LECell {                                 // a place of the drawing and al
     std::optional<LESize> Undertile;
     int TileLevel = 0, Ivy = 0;                 // ivy 2 has its cover, a modifier
     FoxDirectionType FoxRoad = FoxDirectionType::NONE;
-    bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false, BonusMinus = false;
+    bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false,
+         BonusMinus = false;
 
-    FIELDS(Exists, Type, Modifiers, Wall, Undertile, TileLevel, Ivy, FoxRoad, Jam, Water, HourglassExit, BirdBornPoint, BornPoint, Nm, BonusPlus, BonusMinus)
+    FIELDS(Exists, Type, Modifiers, Wall, Undertile, TileLevel, Ivy, FoxRoad, Jam, Water, HourglassExit, BirdBornPoint, BornPoint, Nm,
+           BonusPlus, BonusMinus)
     friend bool operator==(const LECell&, const LECell&) = default;
 };
 enum class TeleportPointType { In, Out };
@@ -59,7 +61,7 @@ public:
     void SetUndertile(Point p, std::optional<LESize> gold) { In(p).Undertile = gold; }
     void SetIvy(Point p, int level);
     void SetFoxRoad(Point p, FoxDirectionType direction);
-    void SetFlag(Point p, bool LECell::*flag, bool value);
+    void SetFlag(Point p, bool LECell::* flag, bool value);
     void CreateTeleport(Point p, TeleportPointType type, int index);
     void RemoveTeleport(Point p);                               // both ends
     void RemoveInvalidTeleports();                              // all whose index hasn't one way in and one out

@@ -85,13 +85,16 @@ bool IsMark(ModifierType type) {                // on a plain piece, which keeps
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
 }
-bool IsColour(const std::optional<ChipTypeStruct>& type) { return !type || ToCommonCellContentType(type->Type) == CommonCellContentType::CHIP; }
+bool IsColour(const std::optional<ChipTypeStruct>& type) {
+    return !type || ToCommonCellContentType(type->Type) == CommonCellContentType::CHIP;
+}
 
 // What the board builds from a piece and its layers: of several marks the strongest, on other pieces none.
 void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<ModifierTypeStruct>& layers) {
     type = cell.Type;
     if (type) type->Level = std::max(0, type->Level);
-    static constexpr ModifierType marks[] = {ModifierType::ARROW, ModifierType::FOXMOVE, ModifierType::BIRDMOVE, ModifierType::LOCKKEY, ModifierType::SURPRIZE};
+    static constexpr ModifierType marks[] = {ModifierType::ARROW, ModifierType::FOXMOVE, ModifierType::BIRDMOVE, ModifierType::LOCKKEY,
+                                             ModifierType::SURPRIZE};
     auto find = [&](ModifierType mark) { return std::ranges::find(cell.Modifiers, mark, &ModifierTypeStruct::Type); };
     auto strongest = std::ranges::find_if(marks, [&](ModifierType mark) { return find(mark) != cell.Modifiers.end(); });
     if (strongest != std::end(marks) && IsColour(type)) {
@@ -123,10 +126,13 @@ LevelStructure LevelDrawing::CreateDefaultLevelStructure() {
     level.ModifierPattern = whole(std::vector<ModifierTypeStruct>());
     level.LevelTasksData = {{LevelTaskType::REMOVE_COLOR, {{"amount", "111"}, {"color", "2"}}}};
     for (const char* color : {"RED", "GREEN", "BLUE", "YELLOW", "ORANGE"}) level.ChipTypeSpawnBalance.push_back({.Id = color, .Val1 = 100});
-    for (auto& [id, levels] : std::initializer_list<std::pair<const char*, int>>{{"EMERALD", 0}, {"PINK", 0}, {"BLACK", 3}, {"COGWHEEL", 3}, {"HOURGLASS", 0}, {"JAR", 0}})
+    for (auto& [id, levels] : std::initializer_list<std::pair<const char*, int>>{
+             {"EMERALD", 0}, {"PINK", 0}, {"BLACK", 3}, {"COGWHEEL", 3}, {"HOURGLASS", 0}, {"JAR", 0}})
         level.ChipTypeSpawnBalance.push_back({.Id = id, .LevelByWeight = FirstOf(levels)});
-    for (ModifierType id : {ModifierType::ICE, ModifierType::FOXMOVE, ModifierType::BIRDMOVE, ModifierType::SURPRIZE, ModifierType::LOCKKEY})
-        level.ChipModifierSpawnBalance.push_back({.Id = id, .BalanceType = BalanceType::MinMax, .LevelByWeight = FirstOf(id == ModifierType::ICE ? 2 : 0)});
+    for (ModifierType id :
+         {ModifierType::ICE, ModifierType::FOXMOVE, ModifierType::BIRDMOVE, ModifierType::SURPRIZE, ModifierType::LOCKKEY})
+        level.ChipModifierSpawnBalance.push_back(
+            {.Id = id, .BalanceType = BalanceType::MinMax, .LevelByWeight = FirstOf(id == ModifierType::ICE ? 2 : 0)});
     level.SurprizeChipTypeSpawnBalance = DefaultContents();
     level.Version = 1;
     level.MinClientVersion.emplace();
@@ -159,7 +165,9 @@ void LevelDrawing::Load(const LevelStructure& record) {
     const int width = record.GetWidth(), height = record.GetHeight();
     if (width > LEGrid::Width || height > LEGrid::Height)
         throw Error(fmt::format("the board is {} x {}; the editor holds {} x {}", width, height, LEGrid::Width, LEGrid::Height));
-    const Point at = width == opened.GetWidth() && height == opened.GetHeight() ? corner : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);
+    const Point at = width == opened.GetWidth() && height == opened.GetHeight()
+                         ? corner
+                         : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);
     Settings = record;
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the grid has the maps
     Settings.Teleports.reset();
@@ -167,7 +175,8 @@ void LevelDrawing::Load(const LevelStructure& record) {
     if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
-    Settings.SurprizeChipTypeSpawnBalance = WithDefaults(record.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
+    Settings.SurprizeChipTypeSpawnBalance =
+        WithDefaults(record.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
 
     Grid = LEGrid();
     for (int x = 0; x < width; ++x)
@@ -185,7 +194,9 @@ void LevelDrawing::Load(const LevelStructure& record) {
             cell.Ivy = record.GetTunerIvy(x, y);
             if (cell.Ivy > 0) cell.Ivy = std::ranges::count(cell.Modifiers, ModifierType::IVY, &ModifierTypeStruct::Type) > 0 ? 2 : 1;
             cell.FoxRoad = record.GetTunerFoxRoad(x, y);
-            auto has = [&](const std::optional<LevelStructure::Cells<bool>>& map) { return map && (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)]; };
+            auto has = [&](const std::optional<LevelStructure::Cells<bool>>& map) {
+                return map && (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)];
+            };
             cell.Jam = has(record.JamPattern);
             cell.Water = has(record.WaterPattern);
             cell.HourglassExit = has(record.HourGlassExits);
@@ -208,7 +219,8 @@ IntRect LevelDrawing::Area() const {
     IntRect area{LEGrid::Width, -1, LEGrid::Height, -1};
     if (isGiven) area = {corner.X, corner.X + opened.GetWidth() - 1, corner.Y, corner.Y + opened.GetHeight() - 1};
     auto hold = [&](Point p, LESize size) {
-        area = {std::min(area.minX, p.X), std::max(area.maxX, p.X + size.Width - 1), std::min(area.minY, p.Y), std::max(area.maxY, p.Y + size.Height - 1)};
+        area = {std::min(area.minX, p.X), std::max(area.maxX, p.X + size.Width - 1), std::min(area.minY, p.Y),
+                std::max(area.maxY, p.Y + size.Height - 1)};
     };
     LEGrid::ForEach([&](Point p) {
         const LECell& cell = Grid.At(p);
@@ -216,7 +228,8 @@ IntRect LevelDrawing::Area() const {
     });
     if (area.maxX < 0) throw Error("the board has no cell");
     LEGrid::ForEach([&](Point p) {
-        if (auto& gold = Grid.At(p).Undertile; gold && p.X >= area.minX && p.X <= area.maxX && p.Y >= area.minY && p.Y <= area.maxY) hold(p, *gold);
+        if (auto& gold = Grid.At(p).Undertile; gold && p.X >= area.minX && p.X <= area.maxX && p.Y >= area.minY && p.Y <= area.maxY)
+            hold(p, *gold);
     });
     return area;
 }
@@ -269,7 +282,8 @@ LevelStructure LevelDrawing::Result() const {
             if (cell.Exists) Build(cell, level.TypePattern[x][y], level.ModifierPattern[x][y]);
             for (auto& layer : level.ModifierPattern[x][y]) hasSacks |= layer.Type == ModifierType::SURPRIZE;
             put(level.Walls, cell.Wall);
-            put(level.undertilePattern, cell.Undertile ? std::optional(fmt::format("{}|{}", cell.Undertile->Width, cell.Undertile->Height)) : std::nullopt);
+            put(level.undertilePattern,
+                cell.Undertile ? std::optional(fmt::format("{}|{}", cell.Undertile->Width, cell.Undertile->Height)) : std::nullopt);
             put(level.TilesPattern, cell.TileLevel);
             put(level.IvyPattern, std::min(cell.Ivy, 1));
             put(level.TunerFoxRoad, cell.FoxRoad);
@@ -295,7 +309,8 @@ LevelStructure LevelDrawing::Result() const {
     }
 
     level.ChipTypeSpawnBalance = WithoutUnused(Settings.ChipTypeSpawnBalance, opened.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
-    level.ChipModifierSpawnBalance = WithoutUnused(Settings.ChipModifierSpawnBalance, opened.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
+    level.ChipModifierSpawnBalance =
+        WithoutUnused(Settings.ChipModifierSpawnBalance, opened.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
     for (auto& row : level.ChipModifierSpawnBalance) hasSacks |= row.Id == ModifierType::SURPRIZE && row.Val2 > 0;

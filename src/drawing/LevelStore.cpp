@@ -22,7 +22,9 @@ static const std::vector<StaffDto>& Staff() {
 }
 static constexpr int firstDraft = 100000;
 
-static WebReply Refuse(long status, const std::string& why) { return {WebResult::protocolError, status, "HTTP/1.1 " + std::to_string(status), why}; }
+static WebReply Refuse(long status, const std::string& why) {
+    return {WebResult::protocolError, status, "HTTP/1.1 " + std::to_string(status), why};
+}
 template<class T> static WebReply Say(const T& answer) { return {WebResult::success, 200, "", JsonHelper::ToJson(answer)}; }
 
 LevelStore::LevelStore(std::string newFolder) : folder(std::move(newFolder)) { ReadDrafts(); }
@@ -36,7 +38,9 @@ WebReply LevelStore::Answer(const WebRequest& request) try {
         if (name == "Authorization" && tokens.contains(value)) staff = tokens[value];
     if (!staff) return Refuse(401, "log in first");
     if (path == "/project/1") {
-        ProjectData project{.stages = {{Stage::Production.id, Stage::Production.name}}, .staffList = {Staff()[0]}, .bundleEvents = {{.id = Constants::campaignBundleEventId, .name = "campaign"}}};
+        ProjectData project{.stages = {{Stage::Production.id, Stage::Production.name}},
+                            .staffList = {Staff()[0]},
+                            .bundleEvents = {{.id = Constants::campaignBundleEventId, .name = "campaign"}}};
         if (!folder.empty()) {
             project.stages.push_back({Stage::Draft.id, Stage::Draft.name});
             project.staffList = Staff();
@@ -81,8 +85,16 @@ void LevelStore::ReadCampaign() {
         const size_t version = text.find("\nversion");
         stored.file = file;
         stored.written = written;
-        stored.dto = {.id = number, .projectId = 1, .bundleEvent = Constants::campaignBundleEventId, .levelNum = number, .version = 1, .stage = Stage::Production.id, .embedded = true, .published = true,
-                      .minClientVersion = "0.0.0", .hash = Md5(text)};
+        stored.dto = {.id = number,
+                      .projectId = 1,
+                      .bundleEvent = Constants::campaignBundleEventId,
+                      .levelNum = number,
+                      .version = 1,
+                      .stage = Stage::Production.id,
+                      .embedded = true,
+                      .published = true,
+                      .minClientVersion = "0.0.0",
+                      .hash = Md5(text)};
         if (version != std::string::npos) stored.dto.version = static_cast<int16_t>(std::atoi(text.c_str() + version + 8));
         stored.dto.pictureUrl = fmt::format("/picture/{}-{}", number, stored.dto.hash);
     }
@@ -104,8 +116,9 @@ WebReply LevelStore::Query(const LevelQueryReq& request) {
     auto fits = [](const auto& wanted, const auto& is) { return !wanted || *wanted == is; };
     for (auto& [id, stored] : levels) {
         const LevelDto& dto = stored.dto;
-        if (fits(request.id, id) && fits(request.bundleEvent, dto.bundleEvent) && fits(request.levelNum, dto.levelNum) && fits(request.version, dto.version) &&
-            fits(request.stage, dto.stage) && (!request.draftStaffId || request.draftStaffId == dto.draftStaffId))
+        if (fits(request.id, id) && fits(request.bundleEvent, dto.bundleEvent) && fits(request.levelNum, dto.levelNum) &&
+            fits(request.version, dto.version) && fits(request.stage, dto.stage) &&
+            (!request.draftStaffId || request.draftStaffId == dto.draftStaffId))
             found.levels.push_back(dto);
     }
     return Say(found);
@@ -119,11 +132,13 @@ WebReply LevelStore::Data(const std::string& name) {
     const Stored* stored = Find(name);
     if (!stored) return Refuse(404, "there is no such level");
     const LevelDto& dto = stored->dto;
-    return Say(LevelDataResp{{dto.id, dto.bundleEvent, dto.levelNum, dto.version, dto.minClientVersion, JsonHelper::SerializeToString(LevelFile::Read(stored->file))}});
+    return Say(LevelDataResp{{dto.id, dto.bundleEvent, dto.levelNum, dto.version, dto.minClientVersion,
+                              JsonHelper::SerializeToString(LevelFile::Read(stored->file))}});
 }
 WebReply LevelStore::Picture(const std::string& name) {
     const Stored* stored = Find(name);
-    return stored ? WebReply{WebResult::success, 200, "", EncodeJpg(PaintLevel(LevelFile::Read(stored->file)))} : Refuse(404, "there is no such picture");
+    return stored ? WebReply{WebResult::success, 200, "", EncodeJpg(PaintLevel(LevelFile::Read(stored->file)))}
+                  : Refuse(404, "there is no such picture");
 }
 
 WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
@@ -135,15 +150,25 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     record.Version = request.version;
     Stored stored;
     const int id = std::max(firstDraft, levels.empty() ? 0 : levels.rbegin()->first) + 1;
-    const std::string data = JsonHelper::SerializeToString(record), name = fmt::format("{}/levels/{}-v{}-{}", folder, request.levelNum, request.version, author.login);
+    const std::string data = JsonHelper::SerializeToString(record),
+                      name = fmt::format("{}/levels/{}-v{}-{}", folder, request.levelNum, request.version, author.login);
     for (auto& [there, other] : levels)                 // a designer's next draft of the same version replaces the last
         if (other.file == name + ".json") {
             levels.erase(there);
             break;
         }
     stored.file = name + ".json";
-    stored.dto = {.id = id, .projectId = 1, .bundleEvent = request.bundleEvent, .levelNum = request.levelNum, .version = request.version, .draftStaffId = author.id, .stage = Stage::Draft.id,
-                  .minClientVersion = request.minClientVersion, .hash = Md5(data), .authorStaffId = author.id, .comment = request.comment};
+    stored.dto = {.id = id,
+                  .projectId = 1,
+                  .bundleEvent = request.bundleEvent,
+                  .levelNum = request.levelNum,
+                  .version = request.version,
+                  .draftStaffId = author.id,
+                  .stage = Stage::Draft.id,
+                  .minClientVersion = request.minClientVersion,
+                  .hash = Md5(data),
+                  .authorStaffId = author.id,
+                  .comment = request.comment};
     stored.dto.pictureUrl = fmt::format("/picture/{}-{}", id, stored.dto.hash);
     AtomicWrite(stored.file, data);
     AtomicWrite(name + ".dto", JsonHelper::SerializeToString(LevelQueryResp{{stored.dto}}));

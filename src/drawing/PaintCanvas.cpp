@@ -19,7 +19,8 @@ void PaintCanvas::Write(int x, int y, int scale, std::string text, Paint paint) 
     for (int i = 0; i < count; ++i) {
         const auto* corner = reinterpret_cast<const float*>(quads + i * 64);        // four corners of 16 bytes
         const int left = static_cast<int>(corner[0]), top = static_cast<int>(corner[1]);
-        Fill(x + left * scale, y + top * scale, (static_cast<int>(corner[8]) - left) * scale, (static_cast<int>(corner[9]) - top) * scale, paint);
+        Fill(x + left * scale, y + top * scale, (static_cast<int>(corner[8]) - left) * scale, (static_cast<int>(corner[9]) - top) * scale,
+             paint);
     }
 }
 
@@ -30,7 +31,8 @@ static Pixels Whole(const Sprite& sprite) {
     if (part.IsEmpty()) return part;
     const Sprite::Drawn& drawn = sprite.drawn[sprite.drawn[0].page < 0];
     const int left = static_cast<int>(drawn.trim.x), top = static_cast<int>(drawn.trim.y);
-    Pixels whole(std::max(left + part.width, static_cast<int>(sprite.size.x * drawn.scale)), std::max(top + part.height, static_cast<int>(sprite.size.y * drawn.scale)));
+    Pixels whole(std::max(left + part.width, static_cast<int>(sprite.size.x * drawn.scale)),
+                 std::max(top + part.height, static_cast<int>(sprite.size.y * drawn.scale)));
     for (int y = 0; y < part.height; ++y) std::copy_n(part.At(0, y), part.width * 4, whole.At(left, top + y));
     return whole;
 }
@@ -45,7 +47,8 @@ const Pixels& PaintCanvas::Scaled(const std::string& look, int width, int height
         for (int x = 0; x < width; ++x) {
             uint8_t* to = small.At(x, y);
             if (large.IsEmpty()) {                  // a plain mark in place of a missing picture
-                if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4) to[0] = 200, to[1] = 60, to[2] = 160, to[3] = 255;
+                if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4)
+                    to[0] = 200, to[1] = 60, to[2] = 160, to[3] = 255;
                 continue;
             }
             const int fromX = x * large.width / width, toX = std::max(fromX + 1, (x + 1) * large.width / width);
@@ -74,7 +77,8 @@ void PaintCanvas::Draw(const std::string& look, int x, int y, int width, int hei
 // ---- boards
 
 void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int cell) {
-    const GameCore core({}, StartLevel(std::make_shared<const LevelStructure>(record), 0, Match3GameReason::Common, {}, record.Seed ? record.Seed : 1));
+    const GameCore core(
+        {}, StartLevel(std::make_shared<const LevelStructure>(record), 0, Match3GameReason::Common, {}, record.Seed ? record.Seed : 1));
     for (int y = 0; y < record.GetHeight(); ++y)
         for (int x = 0; x < record.GetWidth(); ++x) {
             const int px = left + x * cell, py = top + y * cell;
@@ -90,14 +94,18 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
             draw(record.GetTunerTile(x, y), fmt::format("turf-{}", record.GetTunerTile(x, y)));
             draw(record.HasJam(x, y), "jam");
             draw(record.GetTunerIvy(x, y), "ivy-patch");
-            if (record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE) draw(true, RoadLook({x, y}, [&](Point at) { return record.GetTunerFoxRoad(at.X, at.Y); }));
-            const Teleport *in = core.TeleportManager.GetTeleportByInPoint({x, y}), *out = core.TeleportManager.GetTeleportByOutPoint({x, y});
+            if (record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE)
+                draw(true, RoadLook({x, y}, [&](Point at) { return record.GetTunerFoxRoad(at.X, at.Y); }));
+            const Teleport *in = core.TeleportManager.GetTeleportByInPoint({x, y}),
+                           *out = core.TeleportManager.GetTeleportByOutPoint({x, y});
             draw(in && !in->isFake, "teleport-in");
             draw(out && !out->isFake, "teleport-out");
             if (place->Chip)
                 for (const ChipModelBase* layer : place->Chip->Models) {
                     const LayerLook& look = LookOf(layer->row);
-                    draw(true, look.For(layer->Kind() == LayerKind::BOX ? static_cast<const ChipModelBox&>(*layer).BoxColor : layer->rootChip.Color, layer->GetLevel()));
+                    draw(true, look.For(layer->Kind() == LayerKind::BOX ? static_cast<const ChipModelBox&>(*layer).BoxColor
+                                                                        : layer->rootChip.Color,
+                                        layer->GetLevel()));
                     draw(!look.mark.empty(), look.mark);
                 }
             draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");

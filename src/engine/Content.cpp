@@ -51,7 +51,9 @@ static Task<> Travel(std::string address, LoadState& state) {
     if (answer.fails) throw IoError(address + " did not arrive");
 }
 
-template<class T> static Task<> Run(std::shared_ptr<typename Loading<T>::Value> value, std::string address, std::function<Task<T>(std::string, LoadState&)> read) {
+template<class T>
+static Task<> Run(std::shared_ptr<typename Loading<T>::Value> value, std::string address,
+                  std::function<Task<T>(std::string, LoadState&)> read) {
     try {
         co_await Travel(address, *value);
         value->result = co_await read(address, *value);
@@ -136,7 +138,8 @@ static Task<std::string> FetchAll(std::vector<std::string> addresses, LoadState&
 }
 Loading<std::string> Fetch(std::vector<std::string> addresses) {
     const std::string first = addresses.at(0);
-    return Begin<std::string>(first, [addresses = std::move(addresses)](std::string, LoadState& state) { return FetchAll(addresses, state); });
+    return Begin<std::string>(first,
+                              [addresses = std::move(addresses)](std::string, LoadState& state) { return FetchAll(addresses, state); });
 }
 bool HasScene(std::string_view address) { return Resources::HasScene(address); }
 const std::string& CurrentScene() { return currentScene; }

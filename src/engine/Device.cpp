@@ -65,9 +65,7 @@ bool OpenAddress(const std::string& address) {
     EngineLog::Write(LogLevel::error, "Device", "Not a web address: " + address);
     return false;
 }
-bool OpenOwnPage(const std::string& file) {
-    return Open(AddressOfOwnPage(file));
-}
+bool OpenOwnPage(const std::string& file) { return Open(AddressOfOwnPage(file)); }
 
 static std::string copied;
 void CopyToClipboard(const std::string& text) {

@@ -22,10 +22,10 @@ struct EnumRow {
     int64_t value;
 };
 
-#define ENUM_NAMES(Enum, ...)                                                   \
-    constexpr std::span<const EnumRow> EnumRowsOf(const Enum*) {                \
+#define ENUM_NAMES(Enum, ...)                                                      \
+    constexpr std::span<const EnumRow> EnumRowsOf(const Enum*) {                   \
         static constexpr EnumRow rows[] = {FOR_EACH(ENUM_ROW, Enum, __VA_ARGS__)}; \
-        return rows;                                                            \
+        return rows;                                                               \
     }
 #define ENUM_ROW(Enum, item) IF_PAIR(item, ENUM_RENAMED, ENUM_PLAIN)(Enum, item)
 #define ENUM_PLAIN(Enum, member) EnumRow{#member, static_cast<int64_t>(Enum::member)},

@@ -18,7 +18,9 @@ struct IoError : Error {                                            // code: err
     explicit IoError(const std::string& message, int code = 0) : Error(message), code(code) {}
     int code;
 };
-struct JsonError : Error { using Error::Error; };
+struct JsonError : Error {
+    using Error::Error;
+};
 
 // Whoever waits for something that will never come gets this one. A task that ends with it ends quietly.
 struct CancelledError : Error {

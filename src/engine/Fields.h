@@ -26,19 +26,19 @@ template<class Self, class T> using LikeConst = std::conditional_t<std::is_const
 
 struct FieldMark {};            // a second list below a first one makes the conversion to this ambiguous
 
-#define FIELDS(...)                                                                                             \
-    struct FieldsHere : FieldMark {};                                                                           \
-    operator FieldsHere() const;                                                                                \
-    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {          \
+#define FIELDS(...)                                                                                                           \
+    struct FieldsHere : FieldMark {};                                                                                         \
+    operator FieldsHere() const;                                                                                              \
+    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {                        \
         static_assert(std::is_convertible_v<const Self&, const FieldMark&>, "the base has fields too: FIELDS_ON(Base, ...)"); \
-        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                   \
+        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                                 \
     }
-#define FIELDS_ON(Base, ...)                                                                                    \
-    struct FieldsHere : FieldMark {};                                                                           \
-    operator FieldsHere() const;                                                                                \
-    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {          \
-        Base::EachField(static_cast<LikeConst<Self, Base>&>(self), visit);                                      \
-        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                   \
+#define FIELDS_ON(Base, ...)                                                                           \
+    struct FieldsHere : FieldMark {};                                                                  \
+    operator FieldsHere() const;                                                                       \
+    template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) { \
+        Base::EachField(static_cast<LikeConst<Self, Base>&>(self), visit);                             \
+        FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                          \
     }
 
 #define FIELD_VISIT(unused, item) IF_PAIR(item, FIELD_RENAMED, FIELD_PLAIN)(item)

@@ -2,8 +2,8 @@
 
 // FOR_EACH(MACRO, context, a, b, …) → MACRO(context, a) MACRO(context, b) …, for up to 341 items.
 #define FOR_EACH(macro, context, ...) __VA_OPT__(FOR_EACH_1(FOR_EACH_STEP(macro, context, __VA_ARGS__)))
-#define FOR_EACH_STEP(macro, context, item, ...) \
-    macro(context, item) __VA_OPT__(FOR_EACH_AGAIN FOR_EACH_LATER() ()(macro, context, __VA_ARGS__))
+#define FOR_EACH_STEP(macro, context, item, ...)                                                    \
+    macro(context, item) __VA_OPT__(FOR_EACH_AGAIN FOR_EACH_LATER()()(macro, context, __VA_ARGS__))
 #define FOR_EACH_AGAIN() FOR_EACH_STEP
 #define FOR_EACH_LATER()
 // The preprocessor expands a macro inside itself only in a new pass: these make 4 + 16 + 64 + 256 of them.

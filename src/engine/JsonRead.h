@@ -24,8 +24,14 @@ void ReadJson(const JsonValue& json, Vec3& value);              // [x, y], [x, y
 void ReadJson(const JsonValue& json, Color& value);             // "#rrggbb", "#rrggbbaa", or a name of the style sheet
 
 // A pointer to one thing that may be missing, or an optional.
-template<class T> concept JsonOptional = requires(T& t) { *t; t.reset(); } && requires(T& t) { static_cast<bool>(t); };
-template<class T> concept JsonMap = requires(T& t) { typename T::mapped_type; t.clear(); };
+template<class T> concept JsonOptional = requires(T& t) {
+    *t;
+    t.reset();
+} && requires(T& t) { static_cast<bool>(t); };
+template<class T> concept JsonMap = requires(T& t) {
+    typename T::mapped_type;
+    t.clear();
+};
 
 template<class T> void ReadJson(const JsonValue& json, T& value);
 

@@ -67,22 +67,22 @@ void AppendText(std::string& out, std::string_view text) {
         }
         copyPlain();
         switch (c) {
-            case '"': out += "\\\""; break;
-            case '\\': out += "\\\\"; break;
-            case '\n': out += "\\n"; break;
-            case '\r': out += "\\r"; break;
-            case '\t': out += "\\t"; break;
-            case '\b': out += "\\b"; break;
-            case '\f': out += "\\f"; break;
-            default:
-                if (c >= 0x80) {
-                    out += "\xEF\xBF\xBD";
-                } else {
-                    static constexpr char digits[] = "0123456789abcdef";
-                    out += "\\u00";
-                    out += digits[c >> 4];
-                    out += digits[c & 15];
-                }
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        case '\b': out += "\\b"; break;
+        case '\f': out += "\\f"; break;
+        default:
+            if (c >= 0x80) {
+                out += "\xEF\xBF\xBD";
+            } else {
+                static constexpr char digits[] = "0123456789abcdef";
+                out += "\\u00";
+                out += digits[c >> 4];
+                out += digits[c & 15];
+            }
         }
         from = ++at;
     }
@@ -123,14 +123,16 @@ static uint32_t ReadHex4(const char*& at, const char* end) {
 static void ReadEscape(const char*& at, const char* end, std::string& store) {
     if (at == end) throw "text is not closed";
     switch (char c = *at++) {
-        case '"': case '\\': case '/': store += c; return;
-        case 'n': store += '\n'; return;
-        case 't': store += '\t'; return;
-        case 'r': store += '\r'; return;
-        case 'b': store += '\b'; return;
-        case 'f': store += '\f'; return;
-        case 'u': break;
-        default: throw "unknown escape";
+    case '"':
+    case '\\':
+    case '/': store += c; return;
+    case 'n': store += '\n'; return;
+    case 't': store += '\t'; return;
+    case 'r': store += '\r'; return;
+    case 'b': store += '\b'; return;
+    case 'f': store += '\f'; return;
+    case 'u': break;
+    default: throw "unknown escape";
     }
     uint32_t c = ReadHex4(at, end);
     if (c >= 0xD800 && c < 0xDC00 && end - at >= 6 && at[0] == '\\' && at[1] == 'u') {

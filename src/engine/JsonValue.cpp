@@ -42,7 +42,11 @@ namespace {
 class Parser {
 public:
     Parser(std::string_view text, std::string_view file, JsonValue::Dialect dialect)
-        : at(text.data()), start(text.data()), end(text.data() + text.size()), file(NumberOfFile(file)), ours(dialect == JsonValue::Dialect::ours) {}
+        : at(text.data()),
+          start(text.data()),
+          end(text.data() + text.size()),
+          file(NumberOfFile(file)),
+          ours(dialect == JsonValue::Dialect::ours) {}
 
     JsonValue Document() {
         try {
@@ -176,11 +180,12 @@ static void Append(std::string& out, const JsonValue& value, int indent) {
     else if (value.IsNumber()) JsonText::AppendNumber(out, value.Number());
     else if (value.IsText()) JsonText::AppendText(out, value.Text());
     else if (value.IsArray()) list('[', ']', value.Items(), [&](const JsonValue& item) { Append(out, item, inner); });
-    else list('{', '}', value.Members(), [&](const JsonValue::Member& member) {
-        JsonText::AppendText(out, member.first);
-        out += indent < 0 ? ":" : ": ";
-        Append(out, member.second, inner);
-    });
+    else
+        list('{', '}', value.Members(), [&](const JsonValue::Member& member) {
+            JsonText::AppendText(out, member.first);
+            out += indent < 0 ? ":" : ": ";
+            Append(out, member.second, inner);
+        });
 }
 std::string JsonValue::ToText() const {
     std::string text;

@@ -22,8 +22,7 @@ public:
     JsonValue(bool value) : value(value) {}
     JsonValue(double value) : value(value) {}
     JsonValue(float value);                                         // 0.1f becomes 0.1, not 0.10000000149011612
-    template<class T> requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
-    JsonValue(T value) : value(static_cast<int64_t>(value)) {}
+    template<class T> requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) JsonValue(T value) : value(static_cast<int64_t>(value)) {}
     JsonValue(std::string value) : value(std::move(value)) {}
     JsonValue(std::string_view value) : value(std::string(value)) {}
     JsonValue(const char* value) : value(std::string(value)) {}

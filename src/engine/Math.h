@@ -74,8 +74,7 @@ struct Matrix {
     static Matrix Of(Vec2 position, float angle, Vec2 scale);
     constexpr Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
     constexpr Matrix operator*(const Matrix& m) const {
-        return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d,
-                a * m.x + c * m.y + x, b * m.x + d * m.y + y};
+        return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d, a * m.x + c * m.y + x, b * m.x + d * m.y + y};
     }
     constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
     Matrix Inverse() const;                             // of a flattened matrix (scale 0): all zero

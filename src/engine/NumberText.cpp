@@ -33,7 +33,10 @@ template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
     if constexpr (std::is_same_v<T, float>) value = std::strtof(copy.c_str(), &next);
     else value = std::strtod(copy.c_str(), &next);
     if (next != copy.c_str() + copy.size() || text.find_first_of("xX") != std::string_view::npos) return std::errc::invalid_argument;
-    return std::isinf(value) || (value == 0 && text.substr(0, text.find_first_of("eE")).find_first_of("123456789") != std::string_view::npos) ? std::errc::result_out_of_range : std::errc();
+    return std::isinf(value) ||
+                   (value == 0 && text.substr(0, text.find_first_of("eE")).find_first_of("123456789") != std::string_view::npos)
+               ? std::errc::result_out_of_range
+               : std::errc();
 #endif
 }
 

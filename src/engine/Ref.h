@@ -46,7 +46,10 @@ public:
     Ref(const Ref& other) : target(other.target), life(other.life) { Retain(); }
     Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), life(std::exchange(other.life, nullptr)) {}
     template<class Derived> requires std::is_convertible_v<Derived*, T*>
-    Ref(const Ref<Derived>& other) : target(other.get()), life(target ? other.life : nullptr) { Retain(); }
+    Ref(const Ref<Derived>& other) : target(other.get()),
+                                     life(target ? other.life : nullptr) {
+        Retain();
+    }
     Ref& operator=(Ref other) noexcept {
         std::swap(target, other.target);
         std::swap(life, other.life);

@@ -59,7 +59,8 @@ std::map<std::string, ObjectFile>& ObjectFolder::Files() {
         for (auto& entry : fs::recursive_directory_iterator(root, none)) {
             if (entry.path().extension() != ".json") continue;
             std::string path = entry.path().lexically_relative(root).replace_extension().generic_string();
-            auto [there, isNew] = files->try_emplace(Lower(path), ObjectFile{path, entry.path().string(), fmt::format("{}/{}.json", name, path), {}, {}});
+            auto [there, isNew] =
+                files->try_emplace(Lower(path), ObjectFile{path, entry.path().string(), fmt::format("{}/{}.json", name, path), {}, {}});
             if (!isNew && there->second.path != path && there->second.file.starts_with(root.string()))
                 throw InvalidOperationError(fmt::format("Two {} differ only in letter case: {} and {}", name, path, there->second.path));
         }

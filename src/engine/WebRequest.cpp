@@ -6,7 +6,9 @@ bool IsSafeAddress(std::string_view url) {
     if (url.starts_with("https://")) return true;
     if (url.contains('@')) return false;                    // what stands before it is no host
     for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
-        if (url.starts_with(thisMachine) && (url.size() == thisMachine.size() || url[thisMachine.size()] == ':' || url[thisMachine.size()] == '/')) return true;
+        if (url.starts_with(thisMachine) &&
+            (url.size() == thisMachine.size() || url[thisMachine.size()] == ':' || url[thisMachine.size()] == '/'))
+            return true;
     return false;
 }
 
@@ -22,7 +24,5 @@ std::string EscapeForUrl(std::string_view value) {
 
 static Web* replacement = nullptr;
 
-Web& Web::Instance() {
-    return replacement ? *replacement : RealWeb();
-}
+Web& Web::Instance() { return replacement ? *replacement : RealWeb(); }
 Web* Web::Replace(Web* other) { return std::exchange(replacement, other); }

@@ -70,8 +70,11 @@ BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
         const BraceletGem* gem = CurrentGem();
         if (!gem || isGiving) return;
         const auto& rewards = gem->rewards.GetSimpleRewards();
-        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*boxTooltip->transform), {TooltipArrowDirection::TopRight}))
-            tooltip->Init(*app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*boxTooltip->transform),
+                                                                                        {TooltipArrowDirection::TopRight}))
+            tooltip->Init(*app, rewards, "", 150)
+                .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))
+                .ShowTooltip();
     });
     admPane = AdmPane(*app, this, {210, 450});
     Initialized();
@@ -89,7 +92,8 @@ void BraceletPopup::BeforeFirstShow() {
     });
 }
 void BraceletPopup::UpdateTimer() {
-    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return TextId::competition_leaderboard_timerText.GetText(); }));
+    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()),
+                                                      [] { return TextId::competition_leaderboard_timerText.GetText(); }));
 }
 
 // While a prize is given the popup stays locked, even when the end of an animation asks to unlock it.
@@ -105,7 +109,8 @@ void BraceletPopup::AnimateProgress() {
     for (size_t i = 0; i < gems.size(); ++i) {
         const bool isThere = i < event.bracelet->gems.size();
         gems[i]->object->SetActive(isThere);
-        if (isThere) gems[i]->Init(event.bracelet->gems[i], std::ranges::find(state.rewardsTaken, static_cast<int>(i)) != state.rewardsTaken.end());
+        if (isThere)
+            gems[i]->Init(event.bracelet->gems[i], std::ranges::find(state.rewardsTaken, static_cast<int>(i)) != state.rewardsTaken.end());
     }
     ShowCurrentGem();
     if (!gem) return;
@@ -119,12 +124,15 @@ void BraceletPopup::AnimateProgress() {
     }
     const auto part = [count](int value) { return count > 0 ? static_cast<float>(value) / static_cast<float>(count) : 1; };
     Tweens::Between(this, part(from), part(to), progressFillDuration, [this](float value) { _progress->SetValue(value, false); });
-    Tweens::Int(this, from, to, progressFillDuration, [this, count](int value) { counter->SetText(fmt::format("{}/{}", value, count)); }).OnComplete([this, index, isFull] {
+    Tweens::Int(this, from, to, progressFillDuration, [this, count](int value) {
+        counter->SetText(fmt::format("{}/{}", value, count));
+    }).OnComplete([this, index, isFull] {
         if (!isFull) return app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{event.id});
         gems[index]->animator->SetTrigger("Open");
         const bool isLast = index + 1 == event.bracelet->gems.size();
         if (isLast)
-            for (size_t i = 0; i < gems.size(); ++i) Invoke(openingDuration + 0.12f * static_cast<float>(i), [this, i] { gems[i]->animator->SetTrigger("Glow"); });
+            for (size_t i = 0; i < gems.size(); ++i)
+                Invoke(openingDuration + 0.12f * static_cast<float>(i), [this, i] { gems[i]->animator->SetTrigger("Glow"); });
         Invoke(isLast ? openingDuration * 2 : openingDuration, [this, index] { GiveAPrize(index); });
     });
 }
@@ -165,8 +173,7 @@ static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
 }
 
 EventKind BraceletKind() {
-    return {
-        .begin = BeginBracelet,
-        .onWinScreen = true,
-        .hasPrize = [](const ActiveEventMeta& active) { return IsPrizeReached(active.meta, active.state); }};
+    return {.begin = BeginBracelet, .onWinScreen = true, .hasPrize = [](const ActiveEventMeta& active) {
+                return IsPrizeReached(active.meta, active.state);
+            }};
 }

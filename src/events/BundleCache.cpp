@@ -22,7 +22,8 @@ JSON_RECORD(CacheJsonDto)
 
 // Names that mean something else in the folder, or lead out of it.
 static bool IsFileName(const std::string& name) {
-    return !name.empty() && name != "." && name != ".." && name != "cache.json" && name != "events.json" && name != "temp" && name.find_first_of("/\\") == std::string::npos;
+    return !name.empty() && name != "." && name != ".." && name != "cache.json" && name != "events.json" && name != "temp" &&
+           name.find_first_of("/\\") == std::string::npos;
 }
 
 void BundleCache::LoadAndValidateCache() {

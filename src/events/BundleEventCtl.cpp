@@ -8,7 +8,8 @@
 
 static const Log logger = Log::create<BundleEventCtl>();
 
-void BundleEventCtl::Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen) {
+void BundleEventCtl::Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane,
+                          bool onWinScreen) {
     appOrNull = &newApp;
     tasks = &newTaskManager;
     leftButtons = leftPane;
@@ -21,7 +22,8 @@ void BundleEventCtl::Init(App& newApp, UITaskManager& newTaskManager, EventButto
 void BundleEventCtl::InitButtons() {
     if (!app().game->events.loaded) return;
     for (const BundleEventMeta& meta : *app().game->events.loaded)
-        if (const EventState* state = app().player().bundleEvents.GetOrNull(meta.id); state && IsEventOnShow({meta, *state})) OnBundleActiveEvent({meta, *state});
+        if (const EventState* state = app().player().bundleEvents.GetOrNull(meta.id); state && IsEventOnShow({meta, *state}))
+            OnBundleActiveEvent({meta, *state});
 }
 void BundleEventCtl::OnUiEvent(const UIEvent& event) {
     if (auto* active = event.As<BundleActiveEvent>(); active && appOrNull) OnBundleActiveEvent(active->activeEvent);
@@ -29,7 +31,8 @@ void BundleEventCtl::OnUiEvent(const UIEvent& event) {
 
 // The win screen only shows started events that a won level can bring forward.
 static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active) {
-    return kind.onWinScreen && active.state.GetStarted(active.meta) && !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
+    return kind.onWinScreen && active.state.GetStarted(active.meta) &&
+           !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
 }
 
 // Running events are announced again and again.

@@ -60,7 +60,8 @@ void BundleEventManager::UseCalendar() {
     }
     const std::string file = "events/calendar.json";
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::ours);
-    const JsonValue made = EventCalendar::MakeEventsFile(calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); });
+    const JsonValue made =
+        EventCalendar::MakeEventsFile(calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); });
     HttpErrors::Save(CalendarPath(), made.ToText());
     Use(made);
 }
@@ -138,8 +139,9 @@ std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) 
     try {
         EventMetaDto dto;
         ReadJson(entry, dto);
-        return MakeEventMeta(dto, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); },
-                             [&](const std::string& complaint) { logger.warn("Event " + name + ": " + complaint); });
+        return MakeEventMeta(
+            dto, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); },
+            [&](const std::string& complaint) { logger.warn("Event " + name + ": " + complaint); });
     } catch (const std::exception& error) {
         logger.error("Event " + name + " is left out: " + error.what());
         return std::nullopt;
@@ -158,7 +160,9 @@ void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {
     else HttpErrors::Save(ModePath(), mode == BundleEventMetaMode::dev ? "dev" : "none");
 }
 void BundleEventManager::AdmUpdateFakeEvent(const EventMetaDto& entry) {
-    BundleEventMeta meta = MakeEventMeta(entry, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); }, [](const std::string& complaint) { logger.warn(complaint); });
+    BundleEventMeta meta = MakeEventMeta(
+        entry, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); },
+        [](const std::string& complaint) { logger.warn(complaint); });
     if (!meta.IsCanBeUsed(app.platform, logger)) return;
     auto& events = app.game->events.loaded;
     if (!events) events.emplace();

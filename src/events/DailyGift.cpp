@@ -20,7 +20,8 @@ bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
 static bool IsUnlimitedLives(const DailyBonusMeta& gift) { return gift.itemId == "unlimitedLives"; }
 
 static Reward ToReward(const DailyBonusMeta& gift) {
-    return IsUnlimitedLives(gift) ? Reward(UnlimitedLivesReward(gift.amount)) : Reward(ItemReward(ItemIdTools::ParseOrFail(gift.itemId), gift.amount));
+    return IsUnlimitedLives(gift) ? Reward(UnlimitedLivesReward(gift.amount))
+                                  : Reward(ItemReward(ItemIdTools::ParseOrFail(gift.itemId), gift.amount));
 }
 
 void DailyGiftCard::Turn(const DailyBonusMeta* gift, bool isChosen) {
@@ -82,16 +83,23 @@ void DailyGiftPopup::Deal() {
         card.transform->SetLocalScale(0);               // still in the basket
         Tweens::Scale(card.transform, size, duration).SetDelay(after);
         Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
-        Tweens::LocalMoveY(card.transform, place.y, duration).SetEase(Ease::Linear).SetDelay(after).OnStart([] { Sounds::PlayCardOpen(); }).OnComplete([this, sheet = card.transform] {
-            Sequence wobble = TweenKeeper::Sequence(*object);
-            for (auto [angle, ease] : {std::pair(10.0f, Ease::OutSine), {0.0f, Ease::InSine}, {-10.0f, Ease::OutSine}, {0.0f, Ease::InSine}}) wobble.Append(Tweens::Rotate(sheet, angle, 0.5f).SetEase(ease));
-            wobble.SetLoops(-1);
-        });
+        Tweens::LocalMoveY(card.transform, place.y, duration)
+            .SetEase(Ease::Linear)
+            .SetDelay(after)
+            .OnStart([] { Sounds::PlayCardOpen(); })
+            .OnComplete([this, sheet = card.transform] {
+                Sequence wobble = TweenKeeper::Sequence(*object);
+                for (auto [angle, ease] :
+                     {std::pair(10.0f, Ease::OutSine), {0.0f, Ease::InSine}, {-10.0f, Ease::OutSine}, {0.0f, Ease::InSine}})
+                    wobble.Append(Tweens::Rotate(sheet, angle, 0.5f).SetEase(ease));
+                wobble.SetLoops(-1);
+            });
     }
     Invoke(delay * static_cast<float>(cardPlaceholders.size()) + duration, [this] { transparentScreen->SetActive(false); });
 }
 
-const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows, std::optional<DateTime> openedTime) {
+const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows,
+                                                                 std::optional<DateTime> openedTime) {
     int total = 0;
     for (const DailyBonusMeta* row : rows) total += row->weight;
     if (total <= 0) return nullptr;

@@ -30,8 +30,8 @@ public:
     Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
     Ref<DailyGiftCard> cardTemplate;                    // copied for each card; it lies in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
-    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon, sheet, show,
-              blackLayer, transparentScreen, cardTemplate, delay, duration)
+    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
+              sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
     void Clicked(size_t card);                          // the first one counts
@@ -39,7 +39,8 @@ public:
 
     static bool IsCanShowButtonNow(const App& app);
     // Draws the same gift for the same `openedTime`. Null: there are no gifts.
-    static const DailyBonusMeta* GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows, std::optional<DateTime> openedTime);
+    static const DailyBonusMeta* GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows,
+                                                            std::optional<DateTime> openedTime);
 
 protected:
     void BeforeFirstShow() override;

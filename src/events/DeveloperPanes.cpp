@@ -9,7 +9,9 @@
 
 // What developers may change while the popup of an event is open.
 
-static void Change(App& app, int eventId, std::function<void(Player&, EventState&)> action) { app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, std::move(action)}); }
+static void Change(App& app, int eventId, std::function<void(Player&, EventState&)> action) {
+    app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, std::move(action)});
+}
 
 static void Blank(EventState& state) {
     state.EraseRewardsTaken();
@@ -41,10 +43,11 @@ void BraceletPopup::OnGui() {
     {
         Gui::Row row;
         for (int gem = 0; gem < static_cast<int>(event.bracelet->gems.size()); ++gem)
-            if (Gui::Button(std::to_string(gem), {.width = 20})) set([&](EventState& state) {
-                blank(state);
-                for (int i = 0; i < gem; ++i) state.AddRewardsTaken(i);
-            });
+            if (Gui::Button(std::to_string(gem), {.width = 20}))
+                set([&](EventState& state) {
+                    blank(state);
+                    for (int i = 0; i < gem; ++i) state.AddRewardsTaken(i);
+                });
     }
     auto field = [&](const char* label, std::string& text, auto&& change) {
         Gui::Row row;
@@ -52,7 +55,8 @@ void BraceletPopup::OnGui() {
         Gui::TextField(text, {.width = 30});
         if (Gui::Button("Set", {.width = 40})) set([&](EventState& state) { change(state.bracelet, TextParser::Int(text).value_or(0)); });
     };
-    field("Prev Score: ", guiPreviousScore, [](BraceletEventState& state, int value) { state.prevScore = value, state.score = std::max(state.score, value); });
+    field("Prev Score: ", guiPreviousScore,
+          [](BraceletEventState& state, int value) { state.prevScore = value, state.score = std::max(state.score, value); });
     field("Current Score: ", guiCurrentScore, [](BraceletEventState& state, int value) { state.score = value; });
 }
 
@@ -62,20 +66,22 @@ void FirstTryPopup::OnGui() {
         Change(*app, event.id, [&](Player&, EventState& state) { change(state); });
         AnimateProgress();
     };
-    if (Gui::Button("SetBlankState", {.width = 200})) set([](EventState& state) {
-        Blank(state);
-        state.firsttry.score = state.firsttry.prevScore = 0;
-    });
+    if (Gui::Button("SetBlankState", {.width = 200}))
+        set([](EventState& state) {
+            Blank(state);
+            state.firsttry.score = state.firsttry.prevScore = 0;
+        });
     Gui::Label(fmt::format("prevScore: {}, score: {}", PlayerState().firsttry.prevScore, PlayerState().firsttry.score));
     Gui::Label("IncrementScore:");
     if (int step = Steps("", {-1, 1, 5, 10, 20})) set([=](EventState& state) { state.firsttry.score += step; });
     const auto& steps = event.firstTry->steps;
     for (int i = 0; i < static_cast<int>(steps.size()); ++i)
-        if (Gui::Button(fmt::format("CompleteStep #{}", i + 1), {.width = 200})) set([&](EventState& state) {
-            state.EraseRewardTaken(i);
-            state.firsttry.prevScore = i > 0 ? steps[static_cast<size_t>(i - 1)].count : 0;
-            state.firsttry.score = steps[static_cast<size_t>(i)].count;
-        });
+        if (Gui::Button(fmt::format("CompleteStep #{}", i + 1), {.width = 200}))
+            set([&](EventState& state) {
+                state.EraseRewardTaken(i);
+                state.firsttry.prevScore = i > 0 ? steps[static_cast<size_t>(i - 1)].count : 0;
+                state.firsttry.score = steps[static_cast<size_t>(i)].count;
+            });
     for (int i = 0; i < static_cast<int>(steps.size()); ++i)
         if (Gui::Button(fmt::format("PlayChestAnimation (#{})", i + 1), {.width = 200})) PlayChestAnimation(i, [] {});
     for (int value : {0, 1, 2})
@@ -90,20 +96,25 @@ void LevelOfTheDayPopup::OnGui() {
         AnimateProgress();
     };
     if (Gui::Button("Close", {.width = 200})) return admPane.Close();
-    if (Gui::Button("SetBlankState", {.width = 200})) set([](Player& player, LevelOfTheDayEventState& state) {
-        player.levelOfTheDay.activeStep = 0;
-        state = {};
-        state.stepState = StepState::stepActive;
-    });
+    if (Gui::Button("SetBlankState", {.width = 200}))
+        set([](Player& player, LevelOfTheDayEventState& state) {
+            player.levelOfTheDay.activeStep = 0;
+            state = {};
+            state.stepState = StepState::stepActive;
+        });
     Gui::Label("stepState: " + EnumName(Step()));
     for (StepState value : EnumValues<StepState>())
-        if (Gui::Button(EnumName(value), {.width = 150})) Change(*app, event.id, [=](Player&, EventState& state) { state.levelOfTheDay.stepState = value; });
+        if (Gui::Button(EnumName(value), {.width = 150}))
+            Change(*app, event.id, [=](Player&, EventState& state) { state.levelOfTheDay.stepState = value; });
     if (Gui::Button("AnimateProgress", {.width = 150})) AnimateProgress();
     if (Gui::Button("UpdateCommand", {.width = 150})) {
         app->commands->CheckAndExecute(LevelOfTheDayUpdateCommand{event.id, ServerTime::GetUtcNow()});
         AnimateProgress();
     }
-    if (int by = Steps(fmt::format("step: {}", app->player().levelOfTheDay.activeStep), {-1, 1, 5, 10})) set([=](Player& player, auto&) { player.levelOfTheDay.activeStep = std::max(0, player.levelOfTheDay.activeStep + by); });
-    if (int by = Steps(fmt::format("dayIndex: {}", PlayerState().levelOfTheDay.dayIndex), {-1, 1, 5, 10})) set([=](Player&, auto& state) { state.dayIndex += by; });
-    if (int by = Steps(fmt::format("failsCounter: {}", PlayerState().levelOfTheDay.failsCounter), {-1, 1})) set([=](Player&, auto& state) { state.failsCounter += by; });
+    if (int by = Steps(fmt::format("step: {}", app->player().levelOfTheDay.activeStep), {-1, 1, 5, 10}))
+        set([=](Player& player, auto&) { player.levelOfTheDay.activeStep = std::max(0, player.levelOfTheDay.activeStep + by); });
+    if (int by = Steps(fmt::format("dayIndex: {}", PlayerState().levelOfTheDay.dayIndex), {-1, 1, 5, 10}))
+        set([=](Player&, auto& state) { state.dayIndex += by; });
+    if (int by = Steps(fmt::format("failsCounter: {}", PlayerState().levelOfTheDay.failsCounter), {-1, 1}))
+        set([=](Player&, auto& state) { state.failsCounter += by; });
 }

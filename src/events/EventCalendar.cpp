@@ -44,7 +44,8 @@ static DateTime Over(const JsonValue& event) {
 
 static JsonValue MakeEvent(const JsonValue& written, const Entry& entry, int week) {
     const DateTime start = firstMonday + TimeSpan::FromDays(week * 7) + ParseFrom(entry.from);
-    JsonValue event = JsonValue::Object({{"id", firstId + *entry.number * idsPerNumber + week}, {"fake", true}, {"start", start.ToString()}});
+    JsonValue event =
+        JsonValue::Object({{"id", firstId + *entry.number * idsPerNumber + week}, {"fake", true}, {"start", start.ToString()}});
     event.line = written.line, event.column = written.column, event.file = written.file;
     if (entry.passHours) event["pass"] = (start + TimeSpan::FromHours(*entry.passHours)).ToString();
     event["end"] = (start + TimeSpan::FromHours(entry.hours)).ToString();
@@ -65,7 +66,8 @@ static void AddWeeks(std::vector<JsonValue>& events, const JsonValue& written, D
     const int longest = 4 + static_cast<int>(entry.hours / (24 * 7));
     for (int week = WeekOf(now) - longest; week <= WeekOf(now) + weeksAhead; ++week) {
         JsonValue event = MakeEvent(written, entry, week);
-        if (Over(event) > now - TimeSpan::FromDays(daysKept) && DateTime::Parse(event["start"].Text()) < now + TimeSpan::FromDays(weeksAhead * 7))
+        if (Over(event) > now - TimeSpan::FromDays(daysKept) &&
+            DateTime::Parse(event["start"].Text()) < now + TimeSpan::FromDays(weeksAhead * 7))
             events.push_back(std::move(event));
     }
 }

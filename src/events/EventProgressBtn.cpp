@@ -21,5 +21,7 @@ void EventProgressBtn::ShowProgress(int value, int max) {
 void EventProgressBtn::RunGain(int gain, int from, int to, int max, std::function<void()> onEnd) {
     ShowGain(gain);
     Tweens::Between(this, Part(from, max), Part(to, max), 1, [this](float value) { progress->SetValue(value, false); });
-    Tweens::Int(this, from, to, 1, [this, max](int value) { progressText->SetText(fmt::format("{}/{}", value, max)); }).OnComplete(std::move(onEnd));
+    Tweens::Int(this, from, to, 1, [this, max](int value) {
+        progressText->SetText(fmt::format("{}/{}", value, max));
+    }).OnComplete(std::move(onEnd));
 }

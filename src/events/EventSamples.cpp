@@ -27,7 +27,8 @@ static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {
         if (entry["tpe"].Text() != EnumName(type)) continue;
         EventMetaDto dto;
         ReadJson(entry, dto);
-        BundleEventMeta& meta = events.emplace_back(MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {}));
+        BundleEventMeta& meta =
+            events.emplace_back(MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {}));
         meta.start = now - TimeSpan::FromDays(2);
         meta.pass = meta.end = now + TimeSpan::FromHours(29);
         break;
@@ -69,21 +70,36 @@ Samples EventSamples() {
         {"FirstTryPopup", [](SceneObject& copy, App& app) { copy.Need<FirstTryPopup>().Init(app, FirstTry(app)); }},
         {"FirstTryEventBtn", [](SceneObject& copy, App& app) { copy.Need<FirstTryEventBtn>().Init(app, FirstTry(app)); }},
         {"FirstTryCrownTooltip", [](SceneObject& copy, App& app) { copy.Need<FirstTryCrownTooltip>().Init(app, FirstTry(app)); }},
-        {"LevelOfTheDayPopup", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayPopup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
-        {"LevelOfTheDayEventBtn", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayEventBtn>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
-        {"LevelOfTheDayStartMatch3Popup", [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayStartMatch3Popup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1), true); }},
+        {"LevelOfTheDayPopup",
+         [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayPopup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
+        {"LevelOfTheDayEventBtn",
+         [](SceneObject& copy, App& app) { copy.Need<LevelOfTheDayEventBtn>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1)); }},
+        {"LevelOfTheDayStartMatch3Popup",
+         [](SceneObject& copy, App& app) {
+             copy.Need<LevelOfTheDayStartMatch3Popup>().Init(app, LevelOfTheDay(app, StepState::stepActive, 1), true);
+         }},
         {"DailyGiftPopup", [](SceneObject& copy, App& app) { copy.Need<DailyGiftPopup>().Init(app); }},
-        {"WheelOfFortunePopup", [](SceneObject& copy, App& app) {
-            using Payer = WheelOfFortunePayerConstants;
-            app.commands->ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.wheelOfFortune = {}, player.wheelOfFortune.progress = 3; }});
-            copy.Need<WheelOfFortunePopup>().Init(app, std::make_shared<WithoutVideoSpinStrategy>(app), Payer::wheelRewards, Payer::boxRewards);
-        }},
-        {"WoodenLivesStartPopup", [](SceneObject& copy, App& app) { copy.Need<WoodenLivesStartPopup>().Init(app, ServerTime::GetUtcNow() + TimeSpan::FromHours(53)); }},
+        {"WheelOfFortunePopup",
+         [](SceneObject& copy, App& app) {
+             using Payer = WheelOfFortunePayerConstants;
+             app.commands->ExecuteOrFail(
+                 AdmUpdateStateCommand{[](Player& player) { player.wheelOfFortune = {}, player.wheelOfFortune.progress = 3; }});
+             copy.Need<WheelOfFortunePopup>().Init(app, std::make_shared<WithoutVideoSpinStrategy>(app), Payer::wheelRewards,
+                                                   Payer::boxRewards);
+         }},
+        {"WoodenLivesStartPopup",
+         [](SceneObject& copy, App& app) {
+             copy.Need<WoodenLivesStartPopup>().Init(app, ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
+         }},
         {"WoodenLivesInfoScreen", [](SceneObject& copy, App&) { copy.Need<WoodenLivesInfoScreen>().Init(); }},
-        {"WoodenLivesPanel", [](SceneObject& copy, App& app) { copy.Need<WoodenLivesPanel>().Init(app, 2, ServerTime::GetUtcNow() + TimeSpan::FromHours(53)).PostInit(); }},
-        {"HappyTimesPopup", [](SceneObject& copy, App& app) {
-            const BundleEventMeta& meta = Begin(app, EvtType::happyTimes, [](Player&, EventState&) {});
-            copy.Need<HappyTimesPopup>().Init({meta, app.player().bundleEvents.Get(meta.id)});
-        }},
+        {"WoodenLivesPanel",
+         [](SceneObject& copy, App& app) {
+             copy.Need<WoodenLivesPanel>().Init(app, 2, ServerTime::GetUtcNow() + TimeSpan::FromHours(53)).PostInit();
+         }},
+        {"HappyTimesPopup",
+         [](SceneObject& copy, App& app) {
+             const BundleEventMeta& meta = Begin(app, EvtType::happyTimes, [](Player&, EventState&) {});
+             copy.Need<HappyTimesPopup>().Init({meta, app.player().bundleEvents.Get(meta.id)});
+         }},
     };
 }

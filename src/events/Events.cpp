@@ -21,7 +21,8 @@ struct LiveEventsService : LiveEventsInfo {
     explicit LiveEventsService(App& app) : manager(app), wheel(app), adm(app, manager) {}
     BundleEventMetaMode GetBundleEventMetaMode() const override { return manager.GetBundleEventMetaMode(); }
     void StartMetaLoader() override { manager.StartMetaLoader(); }
-    EventHub& AddHub(App& app, Component& screen, UITaskManager& taskManager, EventButtonsPane& left, EventButtonsPane& right, bool isWinScreen) override {
+    EventHub& AddHub(App& app, Component& screen, UITaskManager& taskManager, EventButtonsPane& left, EventButtonsPane& right,
+                     bool isWinScreen) override {
         auto& hub = screen.object->Add<BundleEventCtl>();
         hub.Init(app, taskManager, left, right, isWinScreen);
         return hub;
@@ -51,7 +52,9 @@ struct LiveEventsService : LiveEventsInfo {
             auto& button = right.CreateAndAddButton<WheelOfFortuneEventBtn>();
             button.Init(app, wheel);
             button.onClick.Add(&right, [this, &app, &taskManager] {
-                if (!taskManager.HasTask<WheelOfFortunePopup>()) taskManager.Enqueue(Templates::Create<WheelOfFortunePopup>().Init(app, wheel.spinStrategy, wheel.wheelRewards, wheel.boxRewards));
+                if (!taskManager.HasTask<WheelOfFortunePopup>())
+                    taskManager.Enqueue(
+                        Templates::Create<WheelOfFortunePopup>().Init(app, wheel.spinStrategy, wheel.wheelRewards, wheel.boxRewards));
             });
         });
     }
@@ -61,19 +64,21 @@ struct LiveEventsService : LiveEventsInfo {
 };
 
 Feature EventsFeature() {
-    return {.addComponents = ComponentTypes::Add<BundleEventCtl, BraceletEventBtn, Locket, BraceletPopup, FirstTryEventBtn, FirstTryCrownTooltip, FirstTryChest, FirstTryPopup,
-                                                 HappyTimesPopup, LevelOfTheDayEventBtn, DayLook, LevelOfTheDayStepBtn, LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup,
-                                                 DailyGiftCard, DailyGiftPopup, WheelOfFortuneEventBtn, WheelOfFortuneSector, WheelOfFortunePopup, WoodenLivesStartPopup, WoodenLivesInfoScreen,
-                                                 WoodenLivesPanel>,
-            .samples = EventSamples(),
-            .plugIn = [](App& app) {
-                SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
-                SetEventKind(EvtType::bracelet, BraceletKind());
-                SetEventKind(EvtType::firstTry, FirstTryKind());
-                SetEventKind(EvtType::happyTimes, HappyTimesKind());
-                auto events = std::make_shared<LiveEventsService>(app);
-                app.Plug<AdmLiveEvents>(events->adm);
-                app.Plug<LiveEventsInfo>(std::move(events));
-                app.Plug<WoodenLivesModule>(std::make_shared<WoodenLives>(app));
-            }};
+    return {
+        .addComponents =
+            ComponentTypes::Add<BundleEventCtl, BraceletEventBtn, Locket, BraceletPopup, FirstTryEventBtn, FirstTryCrownTooltip,
+                                FirstTryChest, FirstTryPopup, HappyTimesPopup, LevelOfTheDayEventBtn, DayLook, LevelOfTheDayStepBtn,
+                                LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup, DailyGiftCard, DailyGiftPopup, WheelOfFortuneEventBtn,
+                                WheelOfFortuneSector, WheelOfFortunePopup, WoodenLivesStartPopup, WoodenLivesInfoScreen, WoodenLivesPanel>,
+        .samples = EventSamples(),
+        .plugIn = [](App& app) {
+            SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
+            SetEventKind(EvtType::bracelet, BraceletKind());
+            SetEventKind(EvtType::firstTry, FirstTryKind());
+            SetEventKind(EvtType::happyTimes, HappyTimesKind());
+            auto events = std::make_shared<LiveEventsService>(app);
+            app.Plug<AdmLiveEvents>(events->adm);
+            app.Plug<LiveEventsInfo>(std::move(events));
+            app.Plug<WoodenLivesModule>(std::make_shared<WoodenLives>(app));
+        }};
 }

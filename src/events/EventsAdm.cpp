@@ -22,14 +22,16 @@ void EventsAdm::AdmUpdateFakeEvent(const EventMetaDto& entry) {
 }
 void EventsAdm::AdmRemoveFakeEvent(int eventId) {
     std::erase_if(fakeEvents, [=](auto& one) { return one->id == eventId; });
-    if (app.player().bundleEvents.Contains(eventId)) app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
+    if (app.player().bundleEvents.Contains(eventId))
+        app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
     if (app.game->events.loaded) std::erase_if(*app.game->events.loaded, [=](auto& meta) { return meta.id == eventId; });
 }
 
 AdmSection EventsAdm::CreateWoodenLives(App& app) {
     return [&app] { static_cast<WoodenLives&>(app.Get<WoodenLivesModule>()).GuiAdm(); };
 }
-UITaskRef EventsAdm::CreateWheelOfFortune(App& app, const std::string& videoPlacement, const std::vector<OneWeightedReward>& wheel, const UnresolvedRewardList& box) {
+UITaskRef EventsAdm::CreateWheelOfFortune(App& app, const std::string& videoPlacement, const std::vector<OneWeightedReward>& wheel,
+                                          const UnresolvedRewardList& box) {
     std::shared_ptr<WheelOfFortuneSpinStrategy> strategy;
     if (videoPlacement.empty()) strategy = std::make_shared<WithoutVideoSpinStrategy>(app);
     else strategy = std::make_shared<UsingVideoSpinStrategy>();

@@ -16,7 +16,8 @@ public:
     void AdmRemoveFakeEvent(int eventId) override;
 
     AdmSection CreateWoodenLives(App& app) override;
-    UITaskRef CreateWheelOfFortune(App& app, const std::string& videoPlacement, const std::vector<OneWeightedReward>& wheel, const UnresolvedRewardList& box) override;
+    UITaskRef CreateWheelOfFortune(App& app, const std::string& videoPlacement, const std::vector<OneWeightedReward>& wheel,
+                                   const UnresolvedRewardList& box) override;
 
 private:
     App& app;

@@ -70,8 +70,9 @@ void FirstTryEventBtn::RunWinAnim(const EventScores& scores) {
     const int gained = GainOf(scores);
     if (gained < 1) return;
     const Info info = Keys();
-    RunGain(gained, info.uiPrevScoreForWinScreen, info.uiCurrentScore, info.uiMaxScore,
-            [this, score = info.currentClampedScore] { app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{eventMeta.id, score}); });
+    RunGain(gained, info.uiPrevScoreForWinScreen, info.uiCurrentScore, info.uiMaxScore, [this, score = info.currentClampedScore] {
+        app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{eventMeta.id, score});
+    });
 }
 
 // ---- in a level

@@ -14,8 +14,11 @@ using Box = SimpleFlexibleRewardsTooltip;
 
 void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
     clickable->onClick.Add(this, [this, &app, rewards] {
-        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*clickable->transform), {TooltipArrowDirection::BottomLeft}))
-            tooltip->Init(app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*clickable->transform),
+                                                                                        {TooltipArrowDirection::BottomLeft}))
+            tooltip->Init(app, rewards, "", 150)
+                .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))
+                .ShowTooltip();
     });
 }
 
@@ -39,7 +42,8 @@ void FirstTryPopup::BeforeFirstShow() {
     AnimateProgress();
 }
 void FirstTryPopup::UpdateTimer() {
-    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()), [] { return std::string(); }));
+    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()),
+                                                      [] { return std::string(); }));
 }
 
 void FirstTryPopup::SetGiving(bool value) {
@@ -64,25 +68,31 @@ void FirstTryPopup::AnimateProgress() {
     const int owed = Info::OwedStep(PlayerState(), event);
     const Info info(&PlayerState(), event);
     ShowSteps();
-    auto show = [this, max = info.uiMaxScore](float value) { progressCounter->SetText(fmt::format("{}/{}", static_cast<int>(value), max)); };
-    const float max = static_cast<float>(std::max(info.uiMaxScore, 1)), from = static_cast<float>(info.uiPrevScore), to = static_cast<float>(info.uiCurrentScore);
+    auto show = [this, max = info.uiMaxScore](float value) {
+        progressCounter->SetText(fmt::format("{}/{}", static_cast<int>(value), max));
+    };
+    const float max = static_cast<float>(std::max(info.uiMaxScore, 1)), from = static_cast<float>(info.uiPrevScore),
+                to = static_cast<float>(info.uiCurrentScore);
     progress->SetValue(info.activeStep ? from / max : 1, false);
     show(from);
     if (owed >= 0) return GiveAPrize(owed);
     if (!info.activeStep) return SetGiving(false);
     SetGiving(from != to);
-    Tweens::Between(this, from, to, progressFillDuration, [=, this](float value) {
-        progress->SetValue(value / max, false);
-        show(value);
-    }).SetEase(Ease::InQuad).OnComplete([this, step = info.activeStepIndex, score = info.currentClampedScore, isFull = info.isActiveStepCompleted] {
-        auto storeShown = [&] {
-            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, score});
-            app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{event.id, score});
-        };
-        if (isFull) return GiveAPrize(step);
-        app->changes->InOneSave(storeShown);
-        SetGiving(false);
-    });
+    Tweens::Between(this, from, to, progressFillDuration,
+                    [=, this](float value) {
+                        progress->SetValue(value / max, false);
+                        show(value);
+                    })
+        .SetEase(Ease::InQuad)
+        .OnComplete([this, step = info.activeStepIndex, score = info.currentClampedScore, isFull = info.isActiveStepCompleted] {
+            auto storeShown = [&] {
+                app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, score});
+                app->commands->ExecuteOrFail(UpdateFirstTryOldScoreWinScreenCommand{event.id, score});
+            };
+            if (isFull) return GiveAPrize(step);
+            app->changes->InOneSave(storeShown);
+            SetGiving(false);
+        });
 }
 
 void FirstTryPopup::GiveAPrize(int step) {
@@ -135,8 +145,7 @@ static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
 }
 
 EventKind FirstTryKind() {
-    return {
-        .begin = BeginFirstTry,
-        .onWinScreen = true,
-        .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state, active.meta); }};
+    return {.begin = BeginFirstTry, .onWinScreen = true, .hasPrize = [](const ActiveEventMeta& active) {
+                return Info::IsEventPopupHasChanges(active.state, active.meta);
+            }};
 }

@@ -30,7 +30,8 @@ EventKind HappyTimesKind() {
     return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
         App& app = hub.app();
         const auto isDue = [&app, meta = active.meta](const EventState& state) {
-            return HappyTimesEvents::IsActiveAndHasRoom(app) && state.IsEventPopupCanBeShownDailyAndNotFinished(meta, ServerTime::GetUtcNow());
+            return HappyTimesEvents::IsActiveAndHasRoom(app) &&
+                   state.IsEventPopupCanBeShownDailyAndNotFinished(meta, ServerTime::GetUtcNow());
         };
         if (!hub.IsWinScreen() && isDue(active.state))
             hub.AddedEventPopupTask(active.meta, [&app, isDue, id = active.meta.id](const EventState& state) -> UITaskRef {

@@ -25,11 +25,13 @@ void Info::BringUpToDate(App& app, int eventId) {
     const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
     if (!state || IsEventPopupHasChanges(*state)) return;
     const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), now);
-    if (state->levelOfTheDay.stepState == StepState::eventStarted || state->levelOfTheDay.dayIndex < today) app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
+    if (state->levelOfTheDay.stepState == StepState::eventStarted || state->levelOfTheDay.dayIndex < today)
+        app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
 }
 
 static std::string TimeLeftToday() {
-    return TimeFormatUtils::GetTimerTextShort(LevelOfTheDayEventState::GetDailyTimeLeft(ServerTime::GetUtcNow()), [] { return std::string(); });
+    return TimeFormatUtils::GetTimerTextShort(LevelOfTheDayEventState::GetDailyTimeLeft(ServerTime::GetUtcNow()),
+                                              [] { return std::string(); });
 }
 
 // ---- the button
@@ -52,7 +54,9 @@ void LevelOfTheDayEventBtn::UpdateBtn() {
 // ---- a day
 
 static int DayLookOf(int step) { return step % 4 + 1; }            // of four lanterns and gifts
-static UILocalizedTextData DayTitle(int step) { return UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1)); }
+static UILocalizedTextData DayTitle(int step) {
+    return UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1));
+}
 
 LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool canPlay) {
     DayLook& look = state == State::completed || state == State::activeCompleted ? *won : state == State::active ? *today : *dark;
@@ -91,7 +95,8 @@ void LevelOfTheDayPopup::BeforeFirstShow() {
     app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
 }
 void LevelOfTheDayPopup::UpdateLabel() {
-    LocalizedText::Of(*title).Initialize(Step() == StepState::stepActive ? TextId::lod_popup_description : TextId::lod_popup_winnerDescription);
+    LocalizedText::Of(*title).Initialize(Step() == StepState::stepActive ? TextId::lod_popup_description
+                                                                         : TextId::lod_popup_winnerDescription);
 }
 void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 
@@ -115,7 +120,9 @@ void LevelOfTheDayPopup::RebuildList() {
         if (step) step->object->Destroy();
     const int active = GetActiveStep(), first = active - active % stepsPerScreen;
     for (int step = first; step < first + stepsPerScreen; ++step) {
-        const State now = Step() == StepState::prevStepCompleted ? State::activeCompleted : Step() == StepState::stepFailed ? State::activeFailed : State::active;
+        const State now = Step() == StepState::prevStepCompleted ? State::activeCompleted
+                          : Step() == StepState::stepFailed      ? State::activeFailed
+                                                                 : State::active;
         auto& button = Templates::Load(LevelOfTheDayStepBtn::useTemplate.path).Copy(stepsContainer.get()).Need<LevelOfTheDayStepBtn>();
         button.Init(step, step < active ? State::completed : step == active ? now : State::notAvailable, Step() == StepState::stepActive);
         button.onClick.Add(this, [this, step] { OnStepClick(step); });
@@ -193,7 +200,8 @@ static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& activ
     auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, meta] {
-        if (!hub.taskManager().HasTask<LevelOfTheDayPopup>()) hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
+        if (!hub.taskManager().HasTask<LevelOfTheDayPopup>())
+            hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
     });
     hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
         return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();
@@ -202,7 +210,6 @@ static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& activ
 }
 
 EventKind LevelOfTheDayKind() {
-    return {
-        .begin = BeginLevelOfTheDay,
-        .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state); }};
+    return {.begin = BeginLevelOfTheDay,
+            .hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state); }};
 }

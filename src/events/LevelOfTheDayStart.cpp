@@ -19,7 +19,9 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
     boosterPanel->Initialize(*app);
     boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
-        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer, booster.descriptionTextId)) GoIn(*sale);
+        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer,
+                                                                   booster.descriptionTextId))
+            GoIn(*sale);
     });
     Initialized();
     return *this;
@@ -66,7 +68,10 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
     if (hadNoMove) LocalizedText::Of(*bannerDescrText).Initialize(TextId::popup_retry_noMove);
     for (SceneObject* part : {bannerDescrText->object, bottomInfoBlock.get(), boosterPanel->object}) part->SetActive(canPlay);
     bottomDescrText->object->SetActive(!canPlay);
-    LocalizedText::Of(*mainButtonText).Initialize(!canPlay ? TextId::universal_okBtn : retryMode ? TextId::popup_retry_button_ok : TextId::universal_playBtn);
+    LocalizedText::Of(*mainButtonText)
+        .Initialize(!canPlay    ? TextId::universal_okBtn
+                    : retryMode ? TextId::popup_retry_button_ok
+                                : TextId::universal_playBtn);
 }
 
 // Starting and retrying both wait until the popup has closed: nothing of it may be left beside the board.
@@ -75,7 +80,8 @@ void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
     const int levelNum = PlayerState().levelOfTheDay.GetActiveLevelNum(event);
     auto level = app->levels->GetLevelStructure(levelNum);
     if (!level) throw InvalidOperationError(fmt::format("There is no level {} for the level of the day", levelNum));
-    HideAndClose([app = app, start = StartLevel(std::move(level), 0, Match3GameReason::LevelOfTheDayEvent, boosterPanel->GetSelected(), {}, event.id)] { app->flow->PlayLevel(start); });
+    HideAndClose([app = app, start = StartLevel(std::move(level), 0, Match3GameReason::LevelOfTheDayEvent, boosterPanel->GetSelected(), {},
+                                                event.id)] { app->flow->PlayLevel(start); });
 }
 void LevelOfTheDayStartMatch3Popup::CloseBtnClick() {
     HideAndClose([app = app, leaves = retryMode] {

@@ -14,8 +14,8 @@ public:
     std::vector<Ref<SceneObject>> slotBlockers;         // one over each lost try
     Ref<BoosterPanel> boosterPanel;
     Ref<SceneObject> bottomInfoBlock;
-    FIELDS_ON(CommonPopup, ("bannerTitleText", bannerTitleText), bannerDescrText, mainButtonText, bottomDescrText, closeBtn, mainBtn, ("slotBlocker", slotBlockers), boosterPanel,
-              bottomInfoBlock)
+    FIELDS_ON(CommonPopup, ("bannerTitleText", bannerTitleText), bannerDescrText, mainButtonText, bottomDescrText, closeBtn, mainBtn,
+              ("slotBlocker", slotBlockers), boosterPanel, bottomInfoBlock)
 
     LevelOfTheDayStartMatch3Popup& Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode);
     void Show(Callback onComplete = {}) override;

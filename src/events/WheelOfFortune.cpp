@@ -5,7 +5,9 @@
 // ---- when
 
 static TimeSpan SinceSpin(const Player& player, DateTime now) { return now - *player.wheelOfFortune.payerLastSpinTime; }
-static bool HasSpunToday(const Player& player, DateTime now) { return player.wheelOfFortune.payerLastSpinTime && player.wheelOfFortune.payerLastSpinTime->Date() == now.Date(); }
+static bool HasSpunToday(const Player& player, DateTime now) {
+    return player.wheelOfFortune.payerLastSpinTime && player.wheelOfFortune.payerLastSpinTime->Date() == now.Date();
+}
 
 bool WithoutVideoSpinStrategy::IsAvailableAndNotCapped(DateTime now) const {
     const Player& player = app.player();
@@ -25,7 +27,8 @@ const std::vector<OneWeightedReward> WheelOfFortunePayerConstants::wheelRewards 
     {UnlimitedLivesReward(900), 1}, {ItemReward::Coins(20), 1}, {UnlimitedLivesReward(300), 1}, {ItemReward::Coins(25), 1}};
 const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
     {UnlimitedLivesReward(1800), ItemReward::Coins(50)},
-    {{[](int count) { return ItemReward(ItemId::bomb, count); }, 1, 1, 1, 1}, {[](int count) { return ItemReward(ItemId::rocket, count); }, 1, 1, 1, 1}}};
+    {{[](int count) { return ItemReward(ItemId::bomb, count); }, 1, 1, 1, 1},
+     {[](int count) { return ItemReward(ItemId::rocket, count); }, 1, 1, 1, 1}}};
 
 // ---- for whom
 
@@ -46,6 +49,9 @@ void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<
 void WheelOfFortuneEventBtn::Init(App& newApp, const WheelOfFortuneCtl& ctl) {
     BaseInit(newApp);
     UpdateVisible(ctl);
-    InvokeRepeating(WheelOfFortuneCtl::townBtnUpdatePeriodSec, WheelOfFortuneCtl::townBtnUpdatePeriodSec, [this, &ctl] { UpdateVisible(ctl); });
+    InvokeRepeating(WheelOfFortuneCtl::townBtnUpdatePeriodSec, WheelOfFortuneCtl::townBtnUpdatePeriodSec,
+                    [this, &ctl] { UpdateVisible(ctl); });
 }
-void WheelOfFortuneEventBtn::UpdateVisible(const WheelOfFortuneCtl& ctl) { object->SetActive(ctl.spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow())); }
+void WheelOfFortuneEventBtn::UpdateVisible(const WheelOfFortuneCtl& ctl) {
+    object->SetActive(ctl.spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow()));
+}

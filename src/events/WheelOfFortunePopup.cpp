@@ -23,10 +23,14 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- how it turns
 
-struct Push { float wheel, pointer; };                  // the pointer's angle while a handle pushes it, by the wheel's angle; degrees
+struct Push {
+    float wheel, pointer;
+};                  // the pointer's angle while a handle pushes it, by the wheel's angle; degrees
 static constexpr Push pushes[] = {{-3.5f, 0}, {0, -10}, {5, -20}, {8, -24}, {10, -24}};
 
-float WheelOfFortunePopup::TargetOf(int sector, float part) { return pushes[4].wheel + Ctl::wheelSectorDeg * static_cast<float>(sector) + Ctl::wheelSectorDeg * part; }
+float WheelOfFortunePopup::TargetOf(int sector, float part) {
+    return pushes[4].wheel + Ctl::wheelSectorDeg * static_cast<float>(sector) + Ctl::wheelSectorDeg * part;
+}
 
 // How far the wheel has turned: slower and slower, through three whole turns and up to the target.
 float WheelOfFortunePopup::TurnedAfter(float seconds, float target) {
@@ -38,7 +42,8 @@ float WheelOfFortunePopup::PointerAt(float wheelDegrees) {
     if (past > Ctl::wheelSectorDeg / 2) past -= Ctl::wheelSectorDeg;
     for (size_t i = 1; i < std::size(pushes); ++i) {
         const Push &from = pushes[i - 1], &to = pushes[i];
-        if (past >= from.wheel && past < to.wheel) return std::lerp(from.pointer, to.pointer, (past - from.wheel) / (to.wheel - from.wheel));
+        if (past >= from.wheel && past < to.wheel)
+            return std::lerp(from.pointer, to.pointer, (past - from.wheel) / (to.wheel - from.wheel));
     }
     return 0;
 }
@@ -68,18 +73,22 @@ void WheelOfFortunePopup::OnFixedUpdate() {
 
 void WheelOfFortunePopup::OnCreated() {
     CommonPopup::OnCreated();
-    if (sectors.size() != Ctl::wheelSectorCount) throw InvalidOperationError(fmt::format("Invalid sector count in WheelOfFortunePopup: {}", sectors.size()));
+    if (sectors.size() != Ctl::wheelSectorCount)
+        throw InvalidOperationError(fmt::format("Invalid sector count in WheelOfFortunePopup: {}", sectors.size()));
 }
-WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy, std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards) {
+WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy,
+                                               std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards) {
     app = &newApp, spinStrategy = std::move(strategy), wheelRewards = std::move(newWheelRewards), boxRewards = std::move(newBoxRewards);
-    if (wheelRewards.size() != Ctl::wheelSectorCount) logger.warn(fmt::format("Should be {} rewards, got {}", Ctl::wheelSectorCount, wheelRewards.size()));
+    if (wheelRewards.size() != Ctl::wheelSectorCount)
+        logger.warn(fmt::format("Should be {} rewards, got {}", Ctl::wheelSectorCount, wheelRewards.size()));
     if (wheelRewards.size() > sectors.size()) wheelRewards.resize(sectors.size());
     if (boxRewards.IsEmpty()) logger.warn("BoxRewards is empty");
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { OnClose(); });
     videoBtn->onClick.Add(this, [this] { spinStrategy->ShowVideo(); });
     spinBtn->onClick.Add(this, [this] { SpinTheWheel(); });
     for (size_t i = 0; i < std::min(sectors.size(), wheelRewards.size()); ++i) sectors[i]->InitReward(wheelRewards[i].reward);
-    for (auto& label : nextInTxts) LocalizedText::Of(*label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::WoodenLivesPane_nextIn.Key(), "{1}", ""));
+    for (auto& label : nextInTxts)
+        LocalizedText::Of(*label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::WoodenLivesPane_nextIn.Key(), "{1}", ""));
     ShowBoxContents();
     admPane = AdmPane(*app, this, {210, 330});
     Initialized();
@@ -122,13 +131,15 @@ void WheelOfFortunePopup::UpdateState() {
     UpdateLockTimer();
 }
 void WheelOfFortunePopup::UpdateLockTimer() {
-    if (wheelState == WheelState::locked) lockText->SetText(TimeFormatUtils::GetTimerTextShort(LevelOfTheDayEventState::GetDailyTimeLeft(ServerTime::GetUtcNow())));
+    if (wheelState == WheelState::locked)
+        lockText->SetText(TimeFormatUtils::GetTimerTextShort(LevelOfTheDayEventState::GetDailyTimeLeft(ServerTime::GetUtcNow())));
     if (wheelState != WheelState::lockedWithTimer) return;
     const int left = capEndTime ? static_cast<int>(*capEndTime - Clock::RealTime()) : 0;
     lockTimerText->SetText(fmt::format("{}:{:02}", std::max(left, 0) / 60, std::max(left, 0) % 60));
 }
 void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
-    for (int i = 0; i < static_cast<int>(shells.size()); ++i) shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
+    for (int i = 0; i < static_cast<int>(shells.size()); ++i)
+        shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
     if (!withLast || filled < 1) return;                // the last shell drops into its place
     Transform* last = shells[static_cast<size_t>(filled - 1)]->transform;
     last->SetLocalScale(1.4f);
@@ -136,7 +147,9 @@ void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
 }
 
 void WheelOfFortunePopup::ShowBoxContents() {
-    auto add = [this]() -> SimpleRewardItem& { return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents)); };
+    auto add = [this]() -> SimpleRewardItem& {
+        return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents));
+    };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
     for (auto& group : boxRewards.GetWeightedGroups())              // one prize of each group will be drawn: the slot shows all in turn
         InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
@@ -190,8 +203,11 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
     UpdateState();
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", true);
     co_await Seconds(pauseBeforeSimpleRewardSec);
-    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, {wheelRewards[static_cast<size_t>(sector)].reward}, std::nullopt).For(TextId::wheelOfFortune_title);
-    const auto& won = *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
+    auto& screen = Templates::Create<SimpleRewardsScreen>()
+                       .Init(*app, {wheelRewards[static_cast<size_t>(sector)].reward}, std::nullopt)
+                       .For(TextId::wheelOfFortune_title);
+    const auto& won =
+        *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
     screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize grows out of it
     co_await Until(screen);

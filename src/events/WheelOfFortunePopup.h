@@ -31,9 +31,11 @@ public:
     Ref<SceneObject> giftBox;
     Ref<Transform> boxContents;
     Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
-    FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors), ("shell", shells), ("nextIn", nextInTxts), giftBox, boxContents, lanterns)
+    FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors),
+              ("shell", shells), ("nextIn", nextInTxts), giftBox, boxContents, lanterns)
 
-    WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy, std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
+    WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy,
+                              std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
     WheelState Wheel() const { return wheelState; }
     void OnVideoRewardReceived();                       // a video was watched: the next spin is free
 

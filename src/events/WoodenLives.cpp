@@ -17,7 +17,9 @@
 
 static const DateTime defaultEndDate = DateTime::Of(2023, 12, 13);
 
-static std::string TimeLeft(DateTime endDate) { return TimeFormatUtils::GetTimerTextShort(std::max(endDate - ServerTime::GetUtcNow(), TimeSpan())); }
+static std::string TimeLeft(DateTime endDate) {
+    return TimeFormatUtils::GetTimerTextShort(std::max(endDate - ServerTime::GetUtcNow(), TimeSpan()));
+}
 
 // ---- the time
 
@@ -33,7 +35,8 @@ void WoodenLives::SaveEndDate(DateTime date) {
 }
 bool WoodenLives::IsVisible() const { return isActive && app.player().tutorial.backToFirstTownShown; }
 bool WoodenLives::CanShowPopup() const {
-    return !app.player().woodenLives.welcomePopupShown && app.player().tutorial.backToFirstTownShown && app.Get<AbTestModule>().CanActivateWoodenLives();
+    return !app.player().woodenLives.welcomePopupShown && app.player().tutorial.backToFirstTownShown &&
+           app.Get<AbTestModule>().CanActivateWoodenLives();
 }
 void WoodenLives::UpdateActiveState(DateTime now) {
     isActive = now < endDate && app.Get<AbTestModule>().CanActivateWoodenLives();
@@ -42,7 +45,9 @@ void WoodenLives::UpdateActiveState(DateTime now) {
 
 // ---- what is shown of it
 
-CommonPopup* WoodenLives::MaybeShowStartPopup(App& app) { return CanShowPopup() ? &Templates::Create<WoodenLivesStartPopup>().Init(app, endDate) : nullptr; }
+CommonPopup* WoodenLives::MaybeShowStartPopup(App& app) {
+    return CanShowPopup() ? &Templates::Create<WoodenLivesStartPopup>().Init(app, endDate) : nullptr;
+}
 CommonPopup* WoodenLives::CreateInfoScreen(App&) { return &Templates::Create<WoodenLivesInfoScreen>().Init(); }
 ExtraPanel* WoodenLives::CreateExtraPanel(Transform& parent) {
     if (!IsVisible()) return nullptr;
@@ -87,10 +92,14 @@ void WoodenLivesPanel::UpdateState() {
     livesCountTxt->SetText(std::to_string(lives.GetCurrentLivesNoInf()));
     auto shortTime = [](int64_t seconds) { return TimeFormatUtils::SecondsDurationToTimerTextShort(seconds); };
     timerForNextLiveTxt->SetText(isUnlimited ? shortTime(lives.GetSecondsOfRemainUnlimited())
-                                 : isFull ? TextId::live_panel_full.GetText() : TextId::WoodenLivesPane_nextIn.GetText(shortTime(lives.GetSecondsLeftToNextLife())));
-    const TextId1& text = isUnlimited ? TextId::WoodenLivesPane_infiniteLives : isFull ? TextId::WoodenLivesPane_maxLives
-                          : lives.IsZeroLives() ? TextId::WoodenLivesPane_noLives : TextId::WoodenLivesPane_commonLives;
-    LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceTextId(text.Key(), "{1}", TextIdFn::LivesName(townId).Key()));
+                                 : isFull    ? TextId::live_panel_full.GetText()
+                                             : TextId::WoodenLivesPane_nextIn.GetText(shortTime(lives.GetSecondsLeftToNextLife())));
+    const TextId1& text = isUnlimited           ? TextId::WoodenLivesPane_infiniteLives
+                          : isFull              ? TextId::WoodenLivesPane_maxLives
+                          : lives.IsZeroLives() ? TextId::WoodenLivesPane_noLives
+                                                : TextId::WoodenLivesPane_commonLives;
+    LocalizedText::Of(*descriptionTxt)
+        .Initialize(UILocalizedTextData::WithReplaceTextId(text.Key(), "{1}", TextIdFn::LivesName(townId).Key()));
     testTimer->SetText(TimeLeft(endDate));
 }
 void WoodenLivesPanel::Go() {                           // does nothing before the player can travel between the towns
@@ -110,7 +119,8 @@ void WoodenLives::GuiAdm() {
     Gui::Label("[WoodenLives]");
     Gui::Label(fmt::format("Active({})", isActive));
     const TimeSpan left = endDate - ServerTime::GetUtcNow();
-    Gui::Label(fmt::format("EndDate: {} (Time Left: Days {}, Hours {}, Minutes {}, Seconds {})", endDate.ToString(), left.Days(), left.Hours(), left.Minutes(), left.Seconds()));
+    Gui::Label(fmt::format("EndDate: {} (Time Left: Days {}, Hours {}, Minutes {}, Seconds {})", endDate.ToString(), left.Days(),
+                           left.Hours(), left.Minutes(), left.Seconds()));
     {
         Gui::Row row;
         if (endDateInput.empty()) endDateInput = endDate.ToString();
@@ -124,5 +134,6 @@ void WoodenLives::GuiAdm() {
         }
     }
     bool isShown = app.player().woodenLives.welcomePopupShown;
-    if (Gui::Toggle(isShown, "Start Popup Shown")) app.commands->ExecuteOrFail(AdmAnyActionCommand{[=](Player& player) { player.woodenLives.welcomePopupShown = isShown; }});
+    if (Gui::Toggle(isShown, "Start Popup Shown"))
+        app.commands->ExecuteOrFail(AdmAnyActionCommand{[=](Player& player) { player.woodenLives.welcomePopupShown = isShown; }});
 }

@@ -19,26 +19,29 @@ TileBox BlockmapMath::TileSizeToBlockBounds(TilePos tile, TilePos size) const {
 }
 
 BlockmapBusy::BlockmapBusy(const BlockmapMath& math)
-    : math(math), busyMap(static_cast<size_t>(math.AllTileBounds().size.x), std::vector<bool>(static_cast<size_t>(math.AllTileBounds().size.y))) {}
+    : math(math),
+      busyMap(static_cast<size_t>(math.AllTileBounds().size.x), std::vector<bool>(static_cast<size_t>(math.AllTileBounds().size.y))) {}
 
 void BlockmapBusy::FillBusyMapTile(TilePos tile, TilePos size, bool isBusy) {
     const TileBox all = math.AllTileBounds();
     const TilePos pos{tile.x - all.at.x, tile.y - all.at.y};
-    if (pos.x < 0 || pos.y < 0) throw InvalidOperationError(fmt::format("FillBusyMapTile negative pos: {}, {}", tile.ToString(), pos.ToString()));
+    if (pos.x < 0 || pos.y < 0)
+        throw InvalidOperationError(fmt::format("FillBusyMapTile negative pos: {}, {}", tile.ToString(), pos.ToString()));
     if (pos.x + size.x > all.size.x || pos.y + size.y > all.size.y)
-        throw InvalidOperationError(fmt::format("FillBusyMapTile size overflow pos: {}, {}, {}", tile.ToString(), pos.ToString(), size.ToString()));
+        throw InvalidOperationError(
+            fmt::format("FillBusyMapTile size overflow pos: {}, {}, {}", tile.ToString(), pos.ToString(), size.ToString()));
     TileBox{pos, size}.Each([&](TilePos cell) {
         auto isFilled = busyMap[static_cast<size_t>(cell.x)][static_cast<size_t>(cell.y)];
         if (isBusy && isFilled)
-            throw InvalidOperationError(fmt::format("Tile overlap at position {}, {} (started from tile at {}, {})", all.at.x + cell.x, all.at.y + cell.y, tile.x, tile.y));
+            throw InvalidOperationError(fmt::format("Tile overlap at position {}, {} (started from tile at {}, {})", all.at.x + cell.x,
+                                                    all.at.y + cell.y, tile.x, tile.y));
         isFilled = isBusy;
     });
 }
 bool BlockmapBusy::IsBlockHasBusyTile(TilePos block) const {
     bool isBusy = false;
-    TileBox{{block.x * BlockmapMath::blockSize, block.y * BlockmapMath::blockSize}, {BlockmapMath::blockSize, BlockmapMath::blockSize}}.Each([&](TilePos cell) {
-        isBusy |= busyMap[static_cast<size_t>(cell.x)][static_cast<size_t>(cell.y)];
-    });
+    TileBox{{block.x * BlockmapMath::blockSize, block.y * BlockmapMath::blockSize}, {BlockmapMath::blockSize, BlockmapMath::blockSize}}
+        .Each([&](TilePos cell) { isBusy |= busyMap[static_cast<size_t>(cell.x)][static_cast<size_t>(cell.y)]; });
     return isBusy;
 }
 

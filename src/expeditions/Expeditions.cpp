@@ -3,4 +3,6 @@
 #include "expeditions/Quest.h"
 #include "ui/Feature.h"
 
-Feature ExpeditionsFeature() { return {.addComponents = ComponentTypes::Add<GridCtl, ObstacleTilePref, ObstaclePopup, PlayerMovementCtl, ExpeditionGround, Quest>}; }
+Feature ExpeditionsFeature() {
+    return {.addComponents = ComponentTypes::Add<GridCtl, ObstacleTilePref, ObstaclePopup, PlayerMovementCtl, ExpeditionGround, Quest>};
+}

@@ -53,7 +53,8 @@ void GridCtl::ReadThings() {
     EachLetter(things, [&](TilePos cell, char letter) {
         const ExpeditionTile& tile = TileOf(letter);
         if (LetterAt(ground, cell) == ' ')
-            throw InvalidOperationError(fmt::format("{}: tile \"{}\" at {} lies outside the ground", object->Path(), letter, cell.ToString()));
+            throw InvalidOperationError(
+                fmt::format("{}: tile \"{}\" at {} lies outside the ground", object->Path(), letter, cell.ToString()));
         if (tile.kind == TileKind::player) start = cell;
         else if (tile.kind != TileKind::building) busy->FillBusyMapTile(cell, tile.Size(), true);
     });
@@ -95,7 +96,8 @@ void GridCtl::SpreadMist() {
         SceneObject& copy = mist->Copy(transform);
         copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
         if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1});     // every second cloud is mirrored: neighbours differ
-        for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true)) picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
+        for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true))
+            picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
         mists[block] = copy.Need<Animator>();
     });
 }

@@ -46,15 +46,15 @@ void AssetSelectorTemplate::LoadTemplate(int idx, const RemoteContentLoader<Ref<
     currentTemplateIdx = idx;
     remoteContentLoader([address, container = targetContainer] { return Instantiate(address, container); },
                         [self = Ref(this), request = ++requests, onComplete = std::move(onComplete)](const Handle& handle) {
-        if (!self) return;
-        if (request == self->requests) {
-            self->ReleaseTemplateHandle();
-            self->usingObjectHandle = handle;
-        } else if (handle.Result()) {           // another one was asked for meanwhile
-            handle.Result()->Destroy();
-        }
-        if (onComplete) onComplete(self->usingObjectHandle);
-    });
+                            if (!self) return;
+                            if (request == self->requests) {
+                                self->ReleaseTemplateHandle();
+                                self->usingObjectHandle = handle;
+                            } else if (handle.Result()) {           // another one was asked for meanwhile
+                                handle.Result()->Destroy();
+                            }
+                            if (onComplete) onComplete(self->usingObjectHandle);
+                        });
 }
 
 // Objects go at the end of the frame; hidden, they are not seen together with their successor.
@@ -72,7 +72,8 @@ void AssetSelectorTemplate::ClearTargetContainer() {
     for (Transform* child : children) Remove(*child->object);
 }
 
-void AssetSelectorSprite::LoadSprite(int idx, const RemoteContentLoader<SpriteRef>& remoteContentLoader, std::function<void(const Handle&)> onComplete) {
+void AssetSelectorSprite::LoadSprite(int idx, const RemoteContentLoader<SpriteRef>& remoteContentLoader,
+                                     std::function<void(const Handle&)> onComplete) {
     if (sprites.empty()) return Warn("AssetSelectorSprite: sprites is null");
     if (!targetImage) return Warn("AssetSelectorSprite: targetImage is null");
     if (idx == -1) {
@@ -82,14 +83,14 @@ void AssetSelectorSprite::LoadSprite(int idx, const RemoteContentLoader<SpriteRe
     }
     remoteContentLoader([address = AddressAt(sprites, idx)] { return Content::LoadSprite(address); },
                         [self = Ref(this), request = ++requests, onComplete = std::move(onComplete)](const Handle& handle) {
-        if (!self) return;
-        if (request == self->requests) {
-            self->ReleaseSpriteHandle();
-            self->targetImage->sprite = handle.Result();
-            self->usingSpriteHandle = handle;
-        }
-        if (onComplete) onComplete(handle);
-    });
+                            if (!self) return;
+                            if (request == self->requests) {
+                                self->ReleaseSpriteHandle();
+                                self->targetImage->sprite = handle.Result();
+                                self->usingSpriteHandle = handle;
+                            }
+                            if (onComplete) onComplete(handle);
+                        });
 }
 void AssetSelectorSprite::ReleaseSpriteHandle() {
     if (usingSpriteHandle) usingSpriteHandle->Release();

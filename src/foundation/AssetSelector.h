@@ -14,7 +14,8 @@ struct AssetSelectorIndex {
 };
 
 // Starts the load, as often as it likes, and tells when it has succeeded.
-template<class T> using RemoteContentLoader = std::function<void(std::function<Loading<T>()> start, std::function<void(const Loading<T>&)> onSucceed)>;
+template<class T>
+using RemoteContentLoader = std::function<void(std::function<Loading<T>()> start, std::function<void(const Loading<T>&)> onSucceed)>;
 
 // Tries once; a failure is only logged.
 namespace InternalRemoteContentsLoader {

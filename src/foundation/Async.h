@@ -21,7 +21,8 @@ public:
     explicit Async(std::function<void(Completion)> operation) : operation(std::move(operation)) {}
     explicit Async(std::function<void(std::function<void(const A&)> success, std::function<void(std::exception_ptr)> error)> twoWays)
         : operation([twoWays = std::move(twoWays)](Completion done) {
-              twoWays([done](const A& value) { done(Result::Right(value)); }, [done](std::exception_ptr error) { done(Result::Left(error)); });
+              twoWays([done](const A& value) { done(Result::Right(value)); },
+                      [done](std::exception_ptr error) { done(Result::Left(error)); });
           }) {}
 
     static Async FromResult(A result) {
@@ -106,7 +107,8 @@ public:
     // Starts all at once. The results stand in the order of the list; of several failures none is lost (AggregateError).
     using Progress = std::function<void(int finished, int all)>;
     static Async<std::vector<A>> WhenAll(std::vector<Async> list, Progress onProgress = {}) {
-        return Async<std::vector<A>>([list = std::move(list), onProgress](auto success, auto error) { WhenAll(list, success, error, onProgress); });
+        return Async<std::vector<A>>(
+            [list = std::move(list), onProgress](auto success, auto error) { WhenAll(list, success, error, onProgress); });
     }
     static void WhenAll(const std::vector<Async>& ops, std::function<void(const std::vector<A>&)> onSuccess,
                         std::function<void(std::exception_ptr)> onError, Progress onProgress = {}) {
@@ -114,13 +116,16 @@ public:
         auto group = std::make_shared<Group>(std::vector<A>(ops.size()), std::vector<std::exception_ptr>(ops.size()), 0,
                                              std::move(onSuccess), std::move(onError), std::move(onProgress));
         for (size_t i = 0; i < ops.size(); ++i) {
-            ops[i].AndThen([group, i](const A& value) {
-                group->results[i] = value;
-                group->CountOne();
-            }).Recover([group, i](std::exception_ptr error) {
-                group->failures[i] = error;
-                group->CountOne();
-            }).Run();
+            ops[i]
+                .AndThen([group, i](const A& value) {
+                    group->results[i] = value;
+                    group->CountOne();
+                })
+                .Recover([group, i](std::exception_ptr error) {
+                    group->failures[i] = error;
+                    group->CountOne();
+                })
+                .Run();
         }
     }
 

@@ -9,9 +9,9 @@ CsvParser::CsvParser(std::string_view text, char delimiter, char qualifier) : te
 static size_t BlankLength(std::string_view text) {
     const auto c = static_cast<unsigned char>(text[0]);
     if (c < 0x80) return c == ' ' || (c >= '\t' && c <= '\r') ? 1 : 0;
-    static constexpr std::string_view wide[] = {
-        "\u0085", "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006", "\u2007", "\u2008",
-        "\u2009", "\u200A", "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
+    static constexpr std::string_view wide[] = {"\u0085", "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003",
+                                                "\u2004", "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A",
+                                                "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
     for (std::string_view blank : wide)
         if (text.starts_with(blank)) return blank.size();
     return 0;
@@ -77,7 +77,11 @@ std::vector<CsvParser::Record> CsvParser::Parse(std::string_view text, char deli
 }
 
 CsvTable::CsvTable(std::string content, std::string fileName, std::vector<std::string_view> wanted, std::optional<int> key)
-    : text(std::move(content)), csvFileName(std::move(fileName)), columns(std::move(wanted)), key(key), parser(text) {
+    : text(std::move(content)),
+      csvFileName(std::move(fileName)),
+      columns(std::move(wanted)),
+      key(key),
+      parser(text) {
     CsvParser::Record head;
     if (!parser.Next(head)) throw InvalidOperationError(fmt::format("No header in file {}", csvFileName));
     for (std::string_view column : columns) {

@@ -60,7 +60,8 @@ DateTime DateTime::Parse(std::string_view text) {
 
 std::string DateTime::ToString() const {
     const TimeSpan time = TimeOfDay();
-    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", Year(), Month(), Day(), time.Hours(), time.Minutes(), time.Seconds());
+    std::string text =
+        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", Year(), Month(), Day(), time.Hours(), time.Minutes(), time.Seconds());
     if (int64_t fraction = time.Ticks() % TimeSpan::perSecond) {
         text += fmt::format(".{:07}", fraction);
         text.erase(text.find_last_not_of('0') + 1);

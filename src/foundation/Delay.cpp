@@ -15,9 +15,8 @@ Owner& AsyncUtils::GetBehavior() {
 }
 
 Async<> AsyncUtils::Delay(float seconds) {
-    return Async<>([seconds](Async<>::Completion done) {
-        GetBehavior().Invoke(seconds, [done] { done(Async<>::Result::Right(Unit::Default)); });
-    });
+    return Async<>(
+        [seconds](Async<>::Completion done) { GetBehavior().Invoke(seconds, [done] { done(Async<>::Result::Right(Unit::Default)); }); });
 }
 
 static Task<> CallAtEndOfFrame(std::function<void()> callback) {

@@ -20,8 +20,6 @@ std::string DecryptOrFail(std::string_view blob);       // throws "Unknown ctype
 std::string DecryptJson(std::string_view maybeEncryptedJson);       // plain JSON is answered as it is
 
 template<class T> std::string Serialize(const T& value) { return Encrypt(JsonHelper::ToJson(value)); }
-template<class T> T Deserialize(std::string_view maybeEncryptedJson) {
-    return JsonHelper::FromJson<T>(DecryptJson(maybeEncryptedJson));
-}
+template<class T> T Deserialize(std::string_view maybeEncryptedJson) { return JsonHelper::FromJson<T>(DecryptJson(maybeEncryptedJson)); }
 
 }

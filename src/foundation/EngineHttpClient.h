@@ -50,7 +50,8 @@ private:
 namespace EngineHttpClientTools {
 
 // Logs a failure, and when it was a lost connection goes on with what retryFn answers.
-template<class A, class Message, class Retry> Async<A> RecoverNetworkException(const Async<A>& self, Message errorMessageFn, Retry retryFn) {
+template<class A, class Message, class Retry>
+Async<A> RecoverNetworkException(const Async<A>& self, Message errorMessageFn, Retry retryFn) {
     return self.RecoverWith([errorMessageFn, retryFn](std::exception_ptr error) -> Async<A> {
         HttpErrors::LogError(error, errorMessageFn());
         return HttpErrors::IsNetworkException(error) ? retryFn(error) : Async<A>::FromException(error);

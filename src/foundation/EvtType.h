@@ -10,8 +10,8 @@ enum class EvtType {                                                            
     hourCompetition, boatRace
 };
 // clang-format on
-ENUM_NAMES(EvtType, unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever,
-           gemRiver, hourCompetition, boatRace)
+ENUM_NAMES(EvtType, unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever, gemRiver,
+           hourCompetition, boatRace)
 
 // What the competitions count.
 enum class TournamentTarget { redGem, bombBonus, rocketBonus, lineBonus, allBonuses, rainbowGem, specialGem };

@@ -41,7 +41,6 @@ bool FileUtils::IsDiskFullError(const std::exception_ptr& error) {
         if (error) std::rethrow_exception(error);
     } catch (const IoError& e) {
         return e.code == ENOSPC || e.code == EDQUOT;
-    } catch (...) {
-    }
+    } catch (...) {}
     return false;
 }

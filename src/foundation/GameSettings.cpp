@@ -26,7 +26,8 @@ void GameSettings::UseStore(const std::string& store) {
 }
 void GameSettings::UseServer(const std::string& address) {
     GameSettings changed = Get();
-    for (std::string* server : {&changed.gameServer, &changed.eventsUrl, &changed.reportsServer, &changed.reportsDevServer, &changed.offersServer, &changed.profilesServer, &changed.avatarsServer, &changed.levelServer})
+    for (std::string* server : {&changed.gameServer, &changed.eventsUrl, &changed.reportsServer, &changed.reportsDevServer,
+                                &changed.offersServer, &changed.profilesServer, &changed.avatarsServer, &changed.levelServer})
         if (server->empty()) *server = address;
     // The key of the test server.
     if (changed.offersKey.empty()) changed.offersKey = "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f";

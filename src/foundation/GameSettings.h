@@ -27,6 +27,6 @@ struct GameSettings {
     static void UseStore(const std::string& store);                 // for this run
     static void UseServer(const std::string& address);              // the same one for everything that has none yet; for this run
 
-    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer, offersServer, offersKey, profilesServer, levelServer,
-           avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
+    FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer,
+           offersServer, offersKey, profilesServer, levelServer, avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
 };

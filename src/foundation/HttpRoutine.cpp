@@ -10,7 +10,8 @@ NetworkException::NetworkException(const WebRequest& request, const WebReply& re
     : Error(fmt::format("Cannot perform {} {} {}  {} {}", request.method, request.url, reply.error, reply.error, reply.body)) {}
 
 HttpException::HttpException(const WebRequest& request, const WebReply& reply)
-    : Error(fmt::format("NOT OK: {} {} - code {} {}", request.method, request.url, reply.status, reply.error)), responseCode(reply.status) {}
+    : Error(fmt::format("NOT OK: {} {} - code {} {}", request.method, request.url, reply.status, reply.error)),
+      responseCode(reply.status) {}
 
 static int ReadSimulation(const std::string& path, const Log& logger) {
     if (!std::filesystem::exists(path)) return 0;
@@ -22,7 +23,8 @@ static int ReadSimulation(const std::string& path, const Log& logger) {
 }
 
 HttpRoutine::HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder)
-    : attempts(attempts), logger(Log::create(facility)) {
+    : attempts(attempts),
+      logger(Log::create(facility)) {
     simulateNetworkErrors = ReadSimulation(dataFolder + "/simulate-network-errors", logger);
 }
 
@@ -39,8 +41,12 @@ Task<std::string> HttpRoutine::Get(std::string url, bool writesLog, int timeout)
 }
 
 Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool writesLog, int timeout, int tries) {
-    return Perform({.method = "POST", .url = std::move(url), .headers = {{"Content-Type", "application/json"}},
-                    .body = std::move(body), .timeoutSeconds = timeout ? timeout : timeoutSeconds}, writesLog, tries ? tries : attempts);
+    return Perform({.method = "POST",
+                    .url = std::move(url),
+                    .headers = {{"Content-Type", "application/json"}},
+                    .body = std::move(body),
+                    .timeoutSeconds = timeout ? timeout : timeoutSeconds},
+                   writesLog, tries ? tries : attempts);
 }
 
 static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
@@ -55,8 +61,9 @@ Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int t
         }
         WebReply reply = co_await Web::Instance().Send(request);
         if (reply.status == 400)
-            logger.warn(fmt::format("Server responded with 400 Bad Request. Url: {} {}. Upload decoded: {} : {}. Response: {}", request.method,
-                                    request.url, request.body.empty() ? "False" : "True", ForLog(request.body), ForLog(reply.body)));
+            logger.warn(fmt::format("Server responded with 400 Bad Request. Url: {} {}. Upload decoded: {} : {}. Response: {}",
+                                    request.method, request.url, request.body.empty() ? "False" : "True", ForLog(request.body),
+                                    ForLog(reply.body)));
         if (reply.result == WebResult::success) {
             if (writesLog) logger.info(fmt::format("resp {} {}", id, ForLog(reply.body)));
             co_return std::move(reply.body);
@@ -71,7 +78,8 @@ Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int t
 
 bool HttpErrors::IsNetworkException(const std::exception_ptr& error) {
     static constexpr std::string_view lostConnection[] = {"Failed to receive data", "Cannot resolve destination host",
-        "Cannot connect to destination host", "Request timeout", "Unable to complete SSL connection"};
+                                                          "Cannot connect to destination host", "Request timeout",
+                                                          "Unable to complete SSL connection"};
     if (!error) return false;
     try {
         std::rethrow_exception(error);
@@ -79,8 +87,8 @@ bool HttpErrors::IsNetworkException(const std::exception_ptr& error) {
         return true;
     } catch (const HttpException& http) {
         return http.responseCode == 0 || std::ranges::any_of(lostConnection, [&](std::string_view text) {
-            return std::string_view(http.what()).find(text) != std::string_view::npos;
-        });
+                   return std::string_view(http.what()).find(text) != std::string_view::npos;
+               });
     } catch (const AggregateError& several) {
         return std::ranges::all_of(several.errors, IsNetworkException);
     } catch (...) {
@@ -88,7 +96,8 @@ bool HttpErrors::IsNetworkException(const std::exception_ptr& error) {
     }
 }
 
-void HttpErrors::LogError(const std::exception_ptr& error, std::string_view message, const std::function<void(const std::string&)>& writer) {
+void HttpErrors::LogError(const std::exception_ptr& error, std::string_view message,
+                          const std::function<void(const std::string&)>& writer) {
     const bool isNetwork = IsNetworkException(error);
     const std::string text = fmt::format("{} : {}", message, isNetwork ? MessageOf(error) : FullTextOf(error));
     if (isNetwork) EngineLog::Write(LogLevel::info, "", text);

@@ -12,9 +12,9 @@
 // A type with rules of its own has two functions beside it, and is stored as what they say:
 //     JsonValue WriteJson(const Type&);
 //     void ReadJson(const JsonValue&, Type&);
-#define JSON_RECORD(...)                                                                        \
-    template std::string WriteJsonText<__VA_ARGS__>(const __VA_ARGS__&, JsonProfile);           \
-    template void ReadJsonText<__VA_ARGS__>(std::string_view, __VA_ARGS__&);                    \
+#define JSON_RECORD(...)                                                              \
+    template std::string WriteJsonText<__VA_ARGS__>(const __VA_ARGS__&, JsonProfile); \
+    template void ReadJsonText<__VA_ARGS__>(std::string_view, __VA_ARGS__&);          \
     template JsonValue WriteJsonTree<__VA_ARGS__>(const __VA_ARGS__&, JsonProfile);
 
 template<class T> concept HasOwnJson = requires(const T& t) { WriteJson(t); };
@@ -258,13 +258,15 @@ public:
         else if constexpr (std::is_same_v<T, JsonRaw>) Raw(value);
         else if constexpr (JsonOptional<T>) Optional(value);
         else if (at < end && *at == 'n' && TakeWord("null")) return;
-        else if constexpr (std::is_same_v<T, Decimal>) { if (!Decimal::TryParse(Number(), value)) throw "a number is out of range"; }
-        else if constexpr (HasOwnJson<T>) Own(value);
+        else if constexpr (std::is_same_v<T, Decimal>) {
+            if (!Decimal::TryParse(Number(), value)) throw "a number is out of range";
+        } else if constexpr (HasOwnJson<T>) Own(value);
         else if constexpr (std::is_same_v<T, bool>) value = Bool();
         else if constexpr (std::is_enum_v<T>) Enum(value);
         else if constexpr (std::is_integral_v<T>) Whole(value);
-        else if constexpr (std::is_floating_point_v<T>) { if (!NumberText::Read(Number(), value)) throw "a number is out of range"; }
-        else if constexpr (HasFields<T>) Record(value);
+        else if constexpr (std::is_floating_point_v<T>) {
+            if (!NumberText::Read(Number(), value)) throw "a number is out of range";
+        } else if constexpr (HasFields<T>) Record(value);
         else if constexpr (std::is_same_v<T, std::string>) Assign(value);
         else if constexpr (JsonMap<T>) Map(value);
         else List(value);
@@ -312,13 +314,9 @@ private:
         value = static_cast<T>(number);
     }
     template<class T> void Optional(T& value) {
-        if (TakeWord("null")) {
-            value.reset();
-        } else if constexpr (requires { value.emplace(); }) {
-            Value(value.emplace());
-        } else {
-            value = MakeJsonType<T>(TypeAhead(), [&](auto& made) { Value(made); });
-        }
+        if (TakeWord("null")) value.reset();
+        else if constexpr (requires { value.emplace(); }) Value(value.emplace());
+        else value = MakeJsonType<T>(TypeAhead(), [&](auto& made) { Value(made); });
     }
     std::string TypeAhead() {                       // the "$type" that an object begins with
         const char* from = at;

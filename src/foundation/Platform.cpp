@@ -9,21 +9,12 @@ JSON_RECORD(JsUserDataDto)
 static const Log platformLog = Log::create("PlatformImpl");
 
 static std::string DetectPlatform(const PlatformFlags& flags, const std::optional<JsUserDataDto>& userData) {
-    if (flags.amazon) {                // first, since such a build is an Android build too
+    if (flags.amazon)                 // first, since such a build is an Android build too
         return "amazon";
-    }
-    if (flags.android) {
-        return "android";
-    }
-    if (flags.ios) {
-        return "ios";
-    }
-    if (flags.webgl) {
-        return userData && userData->platform ? *userData->platform : "webgl";
-    }
-    if (flags.wsa) {
-        return "wsa";
-    }
+    if (flags.android) return "android";
+    if (flags.ios) return "ios";
+    if (flags.webgl) return userData && userData->platform ? *userData->platform : "webgl";
+    if (flags.wsa) return "wsa";
 #if defined(__APPLE__)
     return "osx";
 #elif defined(_WIN32)
@@ -39,9 +30,7 @@ static std::string DetectPlatform(const PlatformFlags& flags, const std::optiona
 PlatformImpl::PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool inSocialNetwork) {
     UserData = std::move(userData);
     isSocialNetwork = inSocialNetwork;
-    if (isSocialNetwork && UserData) {
-        socialNetwork = UserData->platform;
-    }
+    if (isSocialNetwork && UserData) socialNetwork = UserData->platform;
     isVk = socialNetwork == "vk";
     isDrg = socialNetwork == "drg";
     isFb = socialNetwork == "fb";
@@ -56,9 +45,7 @@ PlatformImpl::PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataD
     showFacebookConnect = isFacebookAllowed && !isFb;
     hasUserAvatar = hasUserNick = isIg || isVk || isDrg || isOk || isMm || isFs;
     platform = DetectPlatform(flags, UserData);
-    if (isIg && !UserData->ig) {
-        throw InvalidOperationError("A launch by \"ig\" needs its record");
-    }
+    if (isIg && !UserData->ig) throw InvalidOperationError("A launch by \"ig\" needs its record");
     isIgBankAvailable = !isIg || UserData->ig->hasPayments;
     isAnonymous = isQv && UserData->qv && UserData->qv->anonymous.value_or(false);
     isWithPlayButton = !isSocialNetwork;

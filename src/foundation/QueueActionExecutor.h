@@ -36,7 +36,8 @@ public:
     using ExceptionHandler = std::function<float(const std::exception_ptr&)>;       // seconds until the next run
 
     explicit QueueActionExecutor(Processor processor, ExceptionHandler exceptionHandler = {})
-        : asyncProcessor(std::move(processor)), exceptionHandler(std::move(exceptionHandler)) {
+        : asyncProcessor(std::move(processor)),
+          exceptionHandler(std::move(exceptionHandler)) {
         if (!asyncProcessor) throw InvalidOperationError("No processors defined");
     }
     ~QueueActionExecutor() override { StopAll(); }      // before the processor goes, whose frame may be waiting

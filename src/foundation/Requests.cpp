@@ -10,7 +10,11 @@ HttpErrorException::HttpErrorException(FinishedRequest uwr) : IoError(ErrorFromS
 
 WebRequest Requests::MakeGet(std::string url, int timeout) { return {.url = std::move(url), .timeoutSeconds = timeout}; }
 WebRequest Requests::MakePost(std::string url, std::string json, int timeout) {
-    return {.method = "POST", .url = std::move(url), .headers = {{"Content-Type", "application/json"}}, .body = std::move(json), .timeoutSeconds = timeout};
+    return {.method = "POST",
+            .url = std::move(url),
+            .headers = {{"Content-Type", "application/json"}},
+            .body = std::move(json),
+            .timeoutSeconds = timeout};
 }
 
 Task<Requests::Answer<FinishedRequest>> Requests::Execute(RequestFactory uwrFn, int retryCount) {

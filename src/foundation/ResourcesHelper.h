@@ -61,7 +61,9 @@ template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn,
 inline auto Loader(Owner& owner) {                                          // the same, for those who are handed a loader
     return [&owner](auto handleFn, auto onCompleteSucceed) { MustLoad(owner, std::move(handleFn), std::move(onCompleteSucceed)); };
 }
-inline Task<> LoadScene(std::string path) { co_await LoadUntilThere([path] { return Content::LoadScene(path); }); }
+inline Task<> LoadScene(std::string path) {
+    co_await LoadUntilThere([path] { return Content::LoadScene(path); });
+}
 inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false: it is there, but can't be read
     const auto scene = co_await LoadUntilThere([path] { return Content::LoadScene(path); }, true);
     co_return !scene.IsBroken();

@@ -4,8 +4,8 @@
 #include "engine/JsonValue.h"
 
 static constexpr std::string_view secrets[] = {
-    "auth", "signature", "s", "receiptId", "productReceipt", "orderId", "signedPlayerInfo", "serverSigned", "signedRequest",
-    "token", "advertisingId", "user", "platformReceiptId",
+    "auth",         "signature",     "s",     "receiptId",     "productReceipt", "orderId",           "signedPlayerInfo",
+    "serverSigned", "signedRequest", "token", "advertisingId", "user",           "platformReceiptId",
 };
 static constexpr std::string_view longTexts[] = {"progress", "snapshot", "v"};
 
@@ -16,22 +16,16 @@ static void Blank(JsonValue& json) {
         std::ranges::for_each(json.Items(), Blank);
     } else if (json.IsObject()) {
         for (auto& [name, value] : json.Members()) {
-            if (value.IsNull()) {
-                continue;
-            }
-            if (IsSecret(name)) {
-                value = "***";
-            } else if (std::ranges::find(longTexts, name) != std::end(longTexts)) {
+            if (value.IsNull()) continue;
+            if (IsSecret(name)) value = "***";
+            else if (std::ranges::find(longTexts, name) != std::end(longTexts))
                 value = fmt::format("{} characters", value.IsText() ? value.Text().size() : value.ToText().size());
-            } else {
-                Blank(value);
-            }
+            else Blank(value);
         }
         // An operation of the journal names the member in its path.
         const JsonValue* path = json.Find("path");
-        if (path && path->IsText() && json.Find("value") && IsSecret(std::string_view(path->Text()).substr(path->Text().rfind('/') + 1))) {
+        if (path && path->IsText() && json.Find("value") && IsSecret(std::string_view(path->Text()).substr(path->Text().rfind('/') + 1)))
             json["value"] = "***";
-        }
     }
 }
 

@@ -78,7 +78,8 @@ std::vector<FileMeta> ReadDirectory(std::string_view bundle) {
 
 std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit) {
     if (file.offset < 0 || file.length < 0) throw IoError("The bundle is damaged: \"" + file.name + "\" lies outside");
-    return ReadPiece(Slice(bundle, 2 + DirectorySize(bundle) + static_cast<uint64_t>(file.offset), static_cast<uint64_t>(file.length)), limit);
+    return ReadPiece(Slice(bundle, 2 + DirectorySize(bundle) + static_cast<uint64_t>(file.offset), static_cast<uint64_t>(file.length)),
+                     limit);
 }
 
 std::string ReadFile(std::string_view bundle, std::string_view fileName, std::string_view bundleName) {
@@ -109,7 +110,8 @@ std::string MakeBundle(const std::vector<File>& files) {
         data += stored;
     }
     const std::string stored = StorePiece(directory);
-    if (directory.size() > maxDirectory || stored.size() > std::numeric_limits<uint16_t>::max()) throw IoError("Too many files for one bundle");
+    if (directory.size() > maxDirectory || stored.size() > std::numeric_limits<uint16_t>::max())
+        throw IoError("Too many files for one bundle");
     std::string bundle;
     AppendLittleEndian(bundle, static_cast<uint32_t>(stored.size()), 2);
     return bundle + stored + data;

@@ -19,7 +19,10 @@ public:
         if (Entry* entry = Find(typeid(T))) return std::static_pointer_cast<T>(entry->instance);
         std::shared_ptr<T> made = factory();
         std::function<void()> end;
-        if (destructor) end = [made, destructor] { if (made) destructor(*made); };
+        if (destructor)
+            end = [made, destructor] {
+                if (made) destructor(*made);
+            };
         Entries().push_back({typeid(T), made, std::move(end)});
         return made;
     }

@@ -15,7 +15,9 @@ static std::string Two(int64_t number) { return fmt::format("{}{:02}", number < 
 static std::string MinSec(TimeSpan span) { return Two(span.Minutes()) + ":" + Two(span.Seconds()); }
 
 std::string SecondsDurationToFormatMinSec(int64_t seconds) { return MinSec(TimeSpan::FromSeconds(seconds)); }
-std::string SecondsDurationToFormatTotalHourMinSec(int64_t seconds) { return Two(seconds / 3600) + ":" + MinSec(TimeSpan::FromSeconds(seconds)); }
+std::string SecondsDurationToFormatTotalHourMinSec(int64_t seconds) {
+    return Two(seconds / 3600) + ":" + MinSec(TimeSpan::FromSeconds(seconds));
+}
 std::string SecondsDurationToFormatHourMinSecOrMinSec(int64_t seconds) {
     return seconds >= 3600 ? SecondsDurationToFormatTotalHourMinSec(seconds) : SecondsDurationToFormatMinSec(seconds);
 }
@@ -27,7 +29,9 @@ std::string GetTimerTextShort(TimeSpan span) {
     if (span.Minutes() >= 1) return two(texts.minutes(span.Minutes()), span.Seconds(), texts.seconds);
     return texts.seconds(span.Seconds());
 }
-std::string GetTimerTextShort(TimeSpan timeLeft, const PastText& past) { return timeLeft <= TimeSpan() ? past() : GetTimerTextShort(timeLeft); }
+std::string GetTimerTextShort(TimeSpan timeLeft, const PastText& past) {
+    return timeLeft <= TimeSpan() ? past() : GetTimerTextShort(timeLeft);
+}
 std::string GetTimerTextShort(DateTime now, DateTime end, const PastText& past) { return GetTimerTextShort(end - now, past); }
 std::string SecondsDurationToTimerTextShort(int64_t seconds) { return GetTimerTextShort(TimeSpan::FromSeconds(seconds)); }
 std::string FormatSecondsToMinutesTxt(int64_t seconds) { return texts.minutes(seconds / 60); }

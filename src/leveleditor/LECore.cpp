@@ -74,7 +74,9 @@ static std::optional<LevelDrawing> ReadText(const std::string& text, const std::
         return std::nullopt;
     }
 }
-static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) { return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings); }
+static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
+    return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings);
+}
 
 // Opens a level. What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is
 // shown.
@@ -85,7 +87,8 @@ void LECore::Show(LevelDrawing stored, Source from) {
     const bool comesBack = begins && kept && !kept->isSaved && !IsSame(*kept, stored);
     std::vector<LevelDrawing> drawn = kept ? kept->Unsaved() : std::vector<LevelDrawing>();
     for (size_t i = drawn.size(); i-- > 0;)
-        if (IsSame(drawn[i], stored) || std::any_of(drawn.begin() + static_cast<ptrdiff_t>(i) + 1, drawn.end(), [&](auto& newer) { return IsSame(drawn[i], newer); }))
+        if (IsSame(drawn[i], stored) ||
+            std::any_of(drawn.begin() + static_cast<ptrdiff_t>(i) + 1, drawn.end(), [&](auto& newer) { return IsSame(drawn[i], newer); }))
             drawn.erase(drawn.begin() + static_cast<ptrdiff_t>(i));
     drawn.push_back(std::move(stored));
     if (comesBack) std::swap(drawn.back(), drawn[drawn.size() - 2]);
@@ -186,7 +189,8 @@ void LECore::Write() {                                  // in each frame of a st
     keptGrid = drawing.Grid;
     std::string text = JsonHelper::SerializeToString(drawing);
     text.pop_back();
-    AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()), Flush::later);
+    AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()),
+                Flush::later);
 }
 // Whatever lies there stays one undo away.
 void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
@@ -328,7 +332,8 @@ void LECore::Play() {
         game.WaitForRest();
         if (game.core.LevelTasksProgress.IsComplete())
             throw Error("It is won before the first move. Draw what its goals count, or choose others (\"Goals\").");
-        if (game.core.IsNoMovesDefeat()) throw Error("No move is possible, however its pieces are shuffled. It needs more room for plain ones.");
+        if (game.core.IsNoMovesDefeat())
+            throw Error("No move is possible, however its pieces are shuffled. It needs more room for plain ones.");
     }
     played = level;
     app.flow->PlayLevel(StartLevel(level, 0, Match3GameReason::LevelEditor, {}, seed));

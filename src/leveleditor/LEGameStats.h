@@ -4,9 +4,16 @@
 // One test play.
 struct GameStatsRow {
     explicit GameStatsRow(const GameStatistics& played)
-        : levelNum(played.Level().LevelId), levelVersion(played.Level().Version), eventId(played.Level().GroupId), result(played.gameResultState),
-          turnsDefined(played.Level().MovesCount), turnsMade(played.turnsMade), turnsLeft(played.turnsLeft), turnsContinued(played.turnsContinued),
-          started(played.started), finished(played.finished),
+        : levelNum(played.Level().LevelId),
+          levelVersion(played.Level().Version),
+          eventId(played.Level().GroupId),
+          result(played.gameResultState),
+          turnsDefined(played.Level().MovesCount),
+          turnsMade(played.turnsMade),
+          turnsLeft(played.turnsLeft),
+          turnsContinued(played.turnsContinued),
+          started(played.started),
+          finished(played.finished),
           time(result == Match3GameResult::PlayerWin ? static_cast<float>((finished - started).TotalMinutes()) : 0) {}
 
     int levelNum, levelVersion, eventId;

@@ -60,7 +60,8 @@ void LEPanel::Switch(SceneObject& row, const std::string& text, float width, boo
         Changed();
     });
 }
-Dropdown& LEPanel::Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen, std::function<void(int)> set) {
+Dropdown& LEPanel::Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen,
+                          std::function<void(int)> set) {
     auto& dropdown = Put("LEChoice", row, name, width).Need<Dropdown>();
     dropdown.SetOptions(std::move(options));
     dropdown.Select(chosen);
@@ -71,7 +72,8 @@ Dropdown& LEPanel::Choice(SceneObject& row, const std::string& name, float width
     return dropdown;
 }
 
-TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text, std::function<bool(const std::string&)> set) {
+TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
+                          std::function<bool(const std::string&)> set) {
     SceneObject& field = Put("LEField", row, name, width);
     auto& input = *field.GetInChildren<TextInput>();
     input.kind = kind;

@@ -28,9 +28,11 @@ protected:
     void Icon(SceneObject& row, const std::string& path);
     UniversalButton& Command(SceneObject& row, const std::string& text, float width, std::function<void()> onClick);
     void Switch(SceneObject& row, const std::string& text, float width, bool isOn, std::function<void(bool)> set);
-    Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen, std::function<void(int)> set);
+    Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen,
+                     std::function<void(int)> set);
     // `set` answers whether it could read the text.
-    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text, std::function<bool(const std::string&)> set);
+    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
+                     std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
     TextInput& Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
     static void Changed();                              // the level has other settings now

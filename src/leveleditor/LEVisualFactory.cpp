@@ -43,7 +43,8 @@ void LEVisualFactory::ShowCell(const LEGrid& grid, Point p) {
         renderer.color.a = look.canBeTransparent && isTransparent ? 0.5f : look.alpha;
         if (!renderer.sprite) {                         // a plain mark with its name
             static std::set<std::string> missing;
-            if (missing.insert(look.name).second) EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);
+            if (missing.insert(look.name).second)
+                EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);
             renderer.sprite = ResourcesHelper::LoadSprite("le-nothing");
             AddText(object, look.name.substr(look.name.find('_', 3) + 1), 74, 20);
         }

@@ -30,8 +30,12 @@ struct LevelEditorService : AdmLevelEditor {
         UiManager::GetOrCreateUi<LevelEditorUI>(app).Initialize(*core, ctl);
     }
     void Update() override {
-        LEPointer pointer{.cell = Match3Utils::GetGridPosByMousePos(), .left = Pointer::IsDown(0), .right = Pointer::IsDown(1),
-                          .isReleased = Pointer::WentUp(0) || Pointer::WentUp(1), .wheel = Pointer::Wheel().y, .isBlocked = UiManager::IsInputBlockedByUi()};
+        LEPointer pointer{.cell = Match3Utils::GetGridPosByMousePos(),
+                          .left = Pointer::IsDown(0),
+                          .right = Pointer::IsDown(1),
+                          .isReleased = Pointer::WentUp(0) || Pointer::WentUp(1),
+                          .wheel = Pointer::Wheel().y,
+                          .isBlocked = UiManager::IsInputBlockedByUi()};
         core->Update(pointer);
     }
     void Leave() override {
@@ -51,8 +55,9 @@ private:
             try {
                 auto& service = LevelServerService::Instance();
                 const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
-                record = std::make_shared<const LevelStructure>(LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, "", answer.level.levelNum,
-                                                                                                answer.level.version, answer.level.minClientVersion));
+                record = std::make_shared<const LevelStructure>(
+                    LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, "", answer.level.levelNum,
+                                                    answer.level.version, answer.level.minClientVersion));
             } catch (const CancelledError&) {
                 throw;
             } catch (const std::exception& error) {
@@ -74,7 +79,8 @@ private:
 };
 
 Feature LevelEditorFeature() {
-    return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel, ChipModifierSpawnBalancePanel,
-                                                 SurprizeChipSpawnBallancePanel, LevelMainParamsPanel, OpenPanel, MessagePanel, ServerAuthInfoPanel, ServerLoginPanel, ServerOpenLevelPanel>,
+    return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel,
+                                                 ChipModifierSpawnBalancePanel, SurprizeChipSpawnBallancePanel, LevelMainParamsPanel,
+                                                 OpenPanel, MessagePanel, ServerAuthInfoPanel, ServerLoginPanel, ServerOpenLevelPanel>,
             .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<LevelEditorService>(app)); }};
 }

@@ -56,7 +56,8 @@ void LevelEditorUI::AddPalette() {
             auto& button = copy.Need<UniversalButton>();
             button.SetIcon(GetChipIconSpritePath(tool.kind));
             button.onClickEvent.Add(this, [this, &tool](UniversalButton&) {
-                if (core->InputManager.State() == &ToolOf("_teleport") && &tool != core->InputManager.State()) core->drawing.Grid.RemoveInvalidTeleports();
+                if (core->InputManager.State() == &ToolOf("_teleport") && &tool != core->InputManager.State())
+                    core->drawing.Grid.RemoveInvalidTeleports();
                 core->InputManager.SetState(&tool);
             });
             ++count;
@@ -77,8 +78,15 @@ std::string LevelEditorUI::ToolUnderPointer() const {
 // ---- panels
 
 void LevelEditorUI::AddPanels() {
-    togglePanels = {levelTaskSettingsPanel.get(), chipTypeSpawnBalancePanel.get(), chipModifierSpawnBalancePanel.get(), mainParamsPanel.get(), openPanel.get(), messagePanel.get(),
-                    serverAuthInfoPanel.get(), serverLoginPanel.get(), serverOpenLevelPanel.get()};
+    togglePanels = {levelTaskSettingsPanel.get(),
+                    chipTypeSpawnBalancePanel.get(),
+                    chipModifierSpawnBalancePanel.get(),
+                    mainParamsPanel.get(),
+                    openPanel.get(),
+                    messagePanel.get(),
+                    serverAuthInfoPanel.get(),
+                    serverLoginPanel.get(),
+                    serverOpenLevelPanel.get()};
     closeAll = togglePanels;
     closeAll[0] = surprizeChipSettingsPanel.get();      // the goals stay
     for (LEPanel* panel : togglePanels) panel->Initialize();
@@ -127,7 +135,8 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
     try {
         for (LEPanel* panel : togglePanels)
             if (panel->IsShowed() && !panel->Fault().empty()) throw Error(panel->Fault());
-        if (surprizeChipSettingsPanel->IsShowed() && !surprizeChipSettingsPanel->Fault().empty()) throw Error(surprizeChipSettingsPanel->Fault());
+        if (surprizeChipSettingsPanel->IsShowed() && !surprizeChipSettingsPanel->Fault().empty())
+            throw Error(surprizeChipSettingsPanel->Fault());
         action();
     } catch (const std::exception& error) {
         messagePanel->ShowError(what + ".\n" + error.what());
@@ -142,12 +151,14 @@ void LevelEditorUI::AddCommands() {
     Control("newLvl").SetCallback([this] { core->NewLevel(); });
     Control("clear").SetCallback([this] { core->ClearLvl(); });
     Control("_localSaveBtn").SetCallback([this] {
-        Save("The copy can't be saved", [this] { return core->CopyReplaces(); }, [this] {
-            core->SaveCopy();
-            Note(fmt::format("Level {} is copied", core->Number()));
-            if (core->Number() == 0)
-                messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");
-        });
+        Save(
+            "The copy can't be saved", [this] { return core->CopyReplaces(); },
+            [this] {
+                core->SaveCopy();
+                Note(fmt::format("Level {} is copied", core->Number()));
+                if (core->Number() == 0)
+                    messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");
+            });
     });
     auto& transparent = Control("transparencyToggle");
     transparent.SelectToggle(core->transparency, false);
@@ -189,15 +200,18 @@ void LevelEditorUI::Play() {
 }
 void LevelEditorUI::SaveText() {
     if (!LevelServerService::Instance().IsLocal()) return Try("This level can't be saved", [this] { levelServerCtl->Save(); });
-    Save("This level can't be saved", [this] {
-        if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
-        if (core->Number() > AppLevelsMeta::levelNum)
-            throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
-        return core->TextReplaces();
-    }, [this] {
-        core->SaveText();
-        Note(fmt::format("Level {} is saved", core->Number()));
-    });
+    Save(
+        "This level can't be saved",
+        [this] {
+            if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
+            if (core->Number() > AppLevelsMeta::levelNum)
+                throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
+            return core->TextReplaces();
+        },
+        [this] {
+            core->SaveText();
+            Note(fmt::format("Level {} is saved", core->Number()));
+        });
 }
 // Asks first when something else would go.
 void LevelEditorUI::Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save) {
@@ -220,9 +234,11 @@ void LevelEditorUI::UseKeys() {
         levelTaskSettingsPanel->HideIfNeed();
     }
     if (serverOpenLevelPanel->IsShowed()) return;
-    const bool isControl = Pointer::IsKeyDown("Left Ctrl") || Pointer::IsKeyDown("Right Ctrl") || Pointer::IsKeyDown("Left GUI") || Pointer::IsKeyDown("Right GUI");
+    const bool isControl = Pointer::IsKeyDown("Left Ctrl") || Pointer::IsKeyDown("Right Ctrl") || Pointer::IsKeyDown("Left GUI") ||
+                           Pointer::IsKeyDown("Right GUI");
     if (!isControl) return;
-    static constexpr std::pair<const char*, const char*> keys[] = {{"z", "historyBack"}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
+    static constexpr std::pair<const char*, const char*> keys[] = {
+        {"z", "historyBack"}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
     for (auto& [key, button] : keys)
         if (Pointer::WasKeyPressed(key)) return Control(button).Press();
 }
@@ -248,12 +264,14 @@ std::string LevelEditorUI::Heading() const {
 void LevelEditorUI::OnUpdate() {
     if (!core) return;
     UseKeys();
-    if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount) moves->SetValue(std::to_string(core->Settings().MovesCount));
+    if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount)
+        moves->SetValue(std::to_string(core->Settings().MovesCount));
     heading->SetText(Clock::Time() < noteEnds ? note : Heading());
     const std::string pointed = ToolUnderPointer();
     const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);
     if (!tool) return foot->SetText("Choose a tool, then draw.");
-    foot->SetText(fmt::format("{}  ·  left: {}  ·  right: {}{}", tool->name, tool->action.left, tool->action.right, tool->action.scroll ? "  ·  wheel: colour" : ""));
+    foot->SetText(fmt::format("{}  ·  left: {}  ·  right: {}{}", tool->name, tool->action.left, tool->action.right,
+                              tool->action.scroll ? "  ·  wheel: colour" : ""));
 }
 
 // The last test play; all of them when it is unfolded.
@@ -263,7 +281,8 @@ void LevelEditorUI::OnGui() {
     for (auto& row : core->gameStats)
         if (row.result != Match3GameResult::PlayerExit) rows.push_back(&row);
     if (rows.empty()) return;
-    const float half = std::floor(Screen::Size().y / 2), height = std::min(half, statsExpanded ? 10 + static_cast<float>(rows.size() + 1) * 25 : 30.f);
+    const float half = std::floor(Screen::Size().y / 2),
+                height = std::min(half, statsExpanded ? 10 + static_cast<float>(rows.size() + 1) * 25 : 30.f);
     Gui::Area area({80, 0, 520, height}, Color(0, 0, 0, 0.5f));
     auto button = [this] {
         if (Gui::Button("stats", {.width = 60})) statsExpanded = !statsExpanded;
@@ -272,9 +291,12 @@ void LevelEditorUI::OnGui() {
         for (auto& text : texts) Gui::Label(text, {.width = 50});
     };
     auto show = [&](const GameStatsRow& row) {
-        const char* result = row.result == Match3GameResult::PlayerWin ? "win" : row.result == Match3GameResult::PlayerLose ? "lose" : "???";
-        cells({std::to_string(row.eventId), std::to_string(row.levelNum), result, std::to_string(row.turnsDefined), std::to_string(row.turnsMade), std::to_string(row.turnsLeft),
-               std::to_string(row.turnsContinued), fmt::format("{:.2f}", row.time)});
+        const char* result = row.result == Match3GameResult::PlayerWin    ? "win"
+                             : row.result == Match3GameResult::PlayerLose ? "lose"
+                                                                          : "???";
+        cells({std::to_string(row.eventId), std::to_string(row.levelNum), result, std::to_string(row.turnsDefined),
+               std::to_string(row.turnsMade), std::to_string(row.turnsLeft), std::to_string(row.turnsContinued),
+               fmt::format("{:.2f}", row.time)});
     };
     if (!statsExpanded) {
         Gui::Row line;

@@ -18,10 +18,11 @@ public:
     Ref<ServerAuthInfoPanel> serverAuthInfoPanel;
     Ref<ServerLoginPanel> serverLoginPanel;
     Ref<ServerOpenLevelPanel> serverOpenLevelPanel;
-    FIELDS(palette, heading, foot, ("_levelTaskSettingsPanel", levelTaskSettingsPanel), ("_chipTypeSpawnBalancePanel", chipTypeSpawnBalancePanel),
-           ("_chipModifierSpawnBalancePanel", chipModifierSpawnBalancePanel), ("_mainParamsPanel", mainParamsPanel), surprizeChipSettingsPanel,
-           ("_openPanel", openPanel), ("_messagePanel", messagePanel), ("_serverAuthInfoPanel", serverAuthInfoPanel),
-           ("_serverLoginPanel", serverLoginPanel), ("_serverOpenLevelPanel", serverOpenLevelPanel))
+    FIELDS(palette, heading, foot, ("_levelTaskSettingsPanel", levelTaskSettingsPanel),
+           ("_chipTypeSpawnBalancePanel", chipTypeSpawnBalancePanel), ("_chipModifierSpawnBalancePanel", chipModifierSpawnBalancePanel),
+           ("_mainParamsPanel", mainParamsPanel), surprizeChipSettingsPanel, ("_openPanel", openPanel), ("_messagePanel", messagePanel),
+           ("_serverAuthInfoPanel", serverAuthInfoPanel), ("_serverLoginPanel", serverLoginPanel),
+           ("_serverOpenLevelPanel", serverOpenLevelPanel))
 
     void Initialize(LECore& newCore, LevelServerCtl& newCtl);
     void OnUpdate() override;

@@ -27,12 +27,16 @@ void TaskListPanel::Fill() {
         std::ranges::sort(list);
         return list;
     }();
-    static const std::vector<ChipColor> colors = {ChipColor::RED, ChipColor::GREEN, ChipColor::BLUE, ChipColor::YELLOW, ChipColor::ORANGE, ChipColor::EMERALD, ChipColor::PINK};
-    static const std::vector<BonusType> bonuses = {BonusType::LINE_H, BonusType::LINE_V, BonusType::BOMB, BonusType::LIGHTNING, BonusType::PLANE, BonusType::BIG_BOMB};
+    static const std::vector<ChipColor> colors = {ChipColor::RED,    ChipColor::GREEN,   ChipColor::BLUE, ChipColor::YELLOW,
+                                                  ChipColor::ORANGE, ChipColor::EMERALD, ChipColor::PINK};
+    static const std::vector<BonusType> bonuses = {BonusType::LINE_H,    BonusType::LINE_V, BonusType::BOMB,
+                                                   BonusType::LIGHTNING, BonusType::PLANE,  BonusType::BIG_BOMB};
     auto setType = [](LevelTaskData& goal, LevelTaskType type) {
         goal = {type};
         const bool isColor = type == LevelTaskType::REMOVE_COLOR, isBonus = type == LevelTaskType::REMOVE_BONUS;
-        if (isColor || isBonus || type == LevelTaskType::REMOVE_HOURGLASS || type == LevelTaskType::BIRD || type == LevelTaskType::REMOVE_BONUS_ANY) goal.Parameters.Set("amount", "100");
+        if (isColor || isBonus || type == LevelTaskType::REMOVE_HOURGLASS || type == LevelTaskType::BIRD ||
+            type == LevelTaskType::REMOVE_BONUS_ANY)
+            goal.Parameters.Set("amount", "100");
         if (isColor) goal.Parameters.Set("color", "0");
         if (isBonus) goal.Parameters.Set("bonusType", std::to_string(static_cast<int>(BonusType::BOMB)));
     };
@@ -95,7 +99,9 @@ void TaskListPanel::OnUpdate() {
 // ---- what falls in, and how often
 
 template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
-    Text(Row(), hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.", 590);
+    Text(Row(),
+         hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.",
+         590);
     for (size_t i = 0; i < list().size(); ++i) {
         auto entry = [list, i]() -> auto& { return list().at(i); };  // asked anew each time: undo may have put another one in its place
         std::string id;
@@ -124,7 +130,8 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
         Text(levels, "levels", 62);
         for (auto& [level, weight] : entry().LevelByWeight) {
             Text(levels, std::to_string(level), 14);
-            Number(levels, id + " level " + std::to_string(level), 66, std::function<float&()>([entry, level = level]() -> float& { return *entry().LevelByWeight.Find(level); }));
+            Number(levels, id + " level " + std::to_string(level), 66,
+                   std::function<float&()>([entry, level = level]() -> float& { return *entry().LevelByWeight.Find(level); }));
         }
     }
 }
@@ -163,8 +170,10 @@ void LevelMainParamsPanel::Fill() {
         return true;
     });
     Text(seed, "0: every try is another game", 280);
-    static const std::vector<LevelHardnessType> hardness = {LevelHardnessType::NORMAL, LevelHardnessType::HARD, LevelHardnessType::VERY_HARD, LevelHardnessType::TUTOR};
-    Choice(named("Hardness"), "hardness", 180, NamesOf(hardness), static_cast<int>(Settings().HardnessType), [](int index) { Settings().HardnessType = hardness[static_cast<size_t>(index)]; });
+    static const std::vector<LevelHardnessType> hardness = {LevelHardnessType::NORMAL, LevelHardnessType::HARD,
+                                                            LevelHardnessType::VERY_HARD, LevelHardnessType::TUTOR};
+    Choice(named("Hardness"), "hardness", 180, NamesOf(hardness), static_cast<int>(Settings().HardnessType),
+           [](int index) { Settings().HardnessType = hardness[static_cast<size_t>(index)]; });
     Switch(Row(), "Pieces fall diagonally", 400, Settings().DiagonalFalling, [](bool is) { Settings().DiagonalFalling = is; });
     Switch(Row(), "Holes stop what falls", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
     Switch(Row(), "Cells out of reach begin empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
@@ -191,7 +200,8 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
         Settings().GroupId = ids[0];
         Changed();
     }
-    Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId), [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
+    Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId),
+           [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }
 Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
     try {

@@ -48,7 +48,9 @@ public:
     void ShowProgress(const std::string& text) { Say(text, {0.5f, 0.5f, 0.5f, 1}, {}); }
     void ShowError(const std::string& text) { Say(text, {0.707f, 0.184f, 0.066f, 1}, {"Close", {}}); }
     void ShowFinish(const std::string& text) { Say(text, {0, 0.4f, 0, 1}, {"Close", {}}); }
-    void Ask(const std::string& text, const std::string& answer, std::function<void()> onYes) { Say(text, {0.1f, 0.13f, 0.2f, 1}, {answer, std::move(onYes)}); }
+    void Ask(const std::string& text, const std::string& answer, std::function<void()> onYes) {
+        Say(text, {0.1f, 0.13f, 0.2f, 1}, {answer, std::move(onYes)});
+    }
     const std::string& Said() const { return text; }
 
 private:

@@ -70,7 +70,10 @@ static std::string DataOf(LevelStructure level) {
 Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Upload& upload) const {
     const LevelStructure& level = upload.level;
     auto& service = LevelServerService::Instance();
-    const LevelQueryReq hers{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .stage = Stage::Draft.id,
+    const LevelQueryReq hers{.bundleEvent = level.GroupId,
+                             .levelNum = level.LevelId,
+                             .version = level.Version,
+                             .stage = Stage::Draft.id,
                              .draftStaffId = service.StaffId()};
     const LevelQueryResp answer = co_await service.LevelQuery(hers);
     const auto newest = std::ranges::max_element(answer.levels, {}, &LevelDto::id);
@@ -96,7 +99,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");
     if (level.GroupId == 0) throw Error("Set level group");
-    if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id)) throw Error("Unknown levelGroupId: " + std::to_string(level.GroupId));
+    if (!std::ranges::count(projectData->bundleEvents, level.GroupId, &BundleEventDto::id))
+        throw Error("Unknown levelGroupId: " + std::to_string(level.GroupId));
     if (messagePanel) messagePanel->ShowProgress("Saving...");
     const OtherDraft other = co_await FindOtherDraft(upload);
     if (other.id != replaces && other.id != 0) {
@@ -105,8 +109,12 @@ Task<> LevelServerCtl::Save0(int replaces) {
         co_return messagePanel->Ask(question + "\n" + LECore::takesPlace, "Replace it", [this, id = other.id] { Save(id); });
     }
     lost = upload;
-    const LevelPostReq request{.bundleEvent = level.GroupId, .levelNum = level.LevelId, .version = level.Version, .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
-                               .data = DataOf(level), .picture = picture};
+    const LevelPostReq request{.bundleEvent = level.GroupId,
+                               .levelNum = level.LevelId,
+                               .version = level.Version,
+                               .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
+                               .data = DataOf(level),
+                               .picture = picture};
     const LevelPostResp answer = co_await LevelServerService::Instance().LevelPost(request);
     lost.reset();
     core.OnUploaded(upload, answer.id, other.drawing);
@@ -118,7 +126,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
 LevelStructure LevelServerCtl::LevelStructureFromDto(const LevelDataDto& level) const {
     const auto group = std::ranges::find(projectData->bundleEvents, level.bundleEvent, &BundleEventDto::id);
     if (group == projectData->bundleEvents.end()) throw IoError("Unknown levelGroupId: " + std::to_string(level.bundleEvent));
-    return LevelStructure::FromLevelServer(level.data, level.id, level.bundleEvent, group->name, level.levelNum, level.version, level.minClientVersion);
+    return LevelStructure::FromLevelServer(level.data, level.id, level.bundleEvent, group->name, level.levelNum, level.version,
+                                           level.minClientVersion);
 }
 Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     auto& service = LevelServerService::Instance();
@@ -172,8 +181,8 @@ void LevelServerCtl::LogGameStatistics(const std::vector<GameStatsRow>& rows) {
     GameStatReq request;
     for (auto& row : rows) {
         const bool isWon = row.result == Match3GameResult::PlayerWin;
-        request.entries.push_back({row.started, row.finished, row.levelNum, row.levelVersion, row.turnsDefined, row.turnsMade, row.turnsLeft, row.turnsContinued,
-                                   isWon || row.result == Match3GameResult::PlayerLose, isWon});
+        request.entries.push_back({row.started, row.finished, row.levelNum, row.levelVersion, row.turnsDefined, row.turnsMade,
+                                   row.turnsLeft, row.turnsContinued, isWon || row.result == Match3GameResult::PlayerLose, isWon});
     }
     background.Start([](GameStatReq request) -> Task<> {
         try {

@@ -95,7 +95,8 @@ static void ThrowIfFailed(const WebReply& reply) {
     if (reply.status == 0) throw NoConnectionToServerException();
     if (reply.status == 401) throw UnauthorizedException();
     if (reply.status == 403) throw ForbiddenException(reply.body);
-    throw IoError(reply.status >= 400 ? "Error from server: " + std::to_string(reply.status) + ", " + reply.body : "The answer can't be read: " + reply.error);
+    throw IoError(reply.status >= 400 ? "Error from server: " + std::to_string(reply.status) + ", " + reply.body
+                                      : "The answer can't be read: " + reply.error);
 }
 
 Task<> LevelServerService::DoAuthRequest() {
@@ -106,7 +107,9 @@ Task<> LevelServerService::DoAuthRequest() {
     logger.info("Do auth request");
     const WebReply reply = co_await Send(PostRequest("/auth", LoginReq{login, password}));
     ++logins;
-    if (reply.result != WebResult::success) logger.info(reply.status ? "Auth request failed on http error " + std::to_string(reply.status) : "Auth request failed on network error");
+    if (reply.result != WebResult::success)
+        logger.info(reply.status ? "Auth request failed on http error " + std::to_string(reply.status)
+                                 : "Auth request failed on network error");
     ThrowIfFailed(reply);
     const auto answer = Read<LoginResp>(reply.body);
     if (answer.error) {
@@ -142,7 +145,9 @@ Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
         authorized.followsRedirects = false;            // the token goes nowhere else
         logger.info("Do request to " + request.url);
         const WebReply reply = co_await Send(std::move(authorized));
-        logger.info(reply.status == 0 && reply.result != WebResult::success ? "Request failed on network error" : reply.status >= 400 ? "Request failed on http error " + std::to_string(reply.status) : "Request finished");
+        logger.info(reply.status == 0 && reply.result != WebResult::success ? "Request failed on network error"
+                    : reply.status >= 400                                   ? "Request failed on http error " + std::to_string(reply.status)
+                                                                            : "Request finished");
         if (reply.status != 401 || retries == 0) {
             ThrowIfFailed(reply);
             co_return reply.body;
@@ -163,7 +168,8 @@ Task<ProjectData> LevelServerService::GetProjectData() {
 // The server's words become parts of addresses and file names.
 static std::string Plain(const std::string& hash) {
     for (char sign : hash)
-        if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '-' && sign != '_') throw IoError("\"" + hash + "\" is no level's hash");
+        if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '-' && sign != '_')
+            throw IoError("\"" + hash + "\" is no level's hash");
     return hash;
 }
 Task<LevelDataResp> LevelServerService::GetLevelData(int id, std::string hash) {
@@ -176,7 +182,9 @@ Task<std::string> LevelServerService::GetLevelPicture(std::string path) {
 
 // ---- pictures
 
-std::string LevelServerPictures::GetPicturePath(int id, const std::string& hash) { return Files::DataFolder() + "/LevelServerPictures/" + std::to_string(id) + "-" + Plain(hash); }
+std::string LevelServerPictures::GetPicturePath(int id, const std::string& hash) {
+    return Files::DataFolder() + "/LevelServerPictures/" + std::to_string(id) + "-" + Plain(hash);
+}
 
 void LevelServerPictures::RemoveOldCache() {
     const std::string folder = Files::DataFolder() + "/LevelServerPictures/";

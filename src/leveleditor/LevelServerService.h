@@ -53,7 +53,10 @@ private:
         return request;
     }
     template<class T> WebRequest PostRequest(const std::string& path, const T& body) const {
-        return {.method = "POST", .url = address + path, .headers = {{"Content-Type", "application/json"}}, .body = JsonHelper::SerializeToString(body)};
+        return {.method = "POST",
+                .url = address + path,
+                .headers = {{"Content-Type", "application/json"}},
+                .body = JsonHelper::SerializeToString(body)};
     }
     template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 30) {
         WebRequest request = PostRequest(path, body);

@@ -87,7 +87,8 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
     for (const Stage& one : {Stage::Default, Stage::Production})
         if (hasStage(one)) stageStaffs.push_back({one.name, one.id});
     if (hasStage(Stage::Draft))
-        for (auto& person : project.staffList) stageStaffs.push_back({std::string(Stage::Draft.name) + ": " + person.fullname, Stage::Draft.id, person.id});
+        for (auto& person : project.staffList)
+            stageStaffs.push_back({std::string(Stage::Draft.name) + ": " + person.fullname, Stage::Draft.id, person.id});
     levelGroups = {{"[all]"}};
     for (auto& group : project.bundleEvents) levelGroups.push_back({group.name, {}, {}, group.id});
 
@@ -95,7 +96,9 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
         auto found = std::ranges::find_if(items, is);
         return found == items.end() ? -1 : static_cast<int>(found - items.begin());
     };
-    if (stageStaffValue == -1) stageStaffValue = place(stageStaffs, [](auto& item) { return item.staff && item.staff == LevelServerService::Instance().StaffId(); });
+    if (stageStaffValue == -1)
+        stageStaffValue =
+            place(stageStaffs, [](auto& item) { return item.staff && item.staff == LevelServerService::Instance().StaffId(); });
     if (bundleEventValue == -1) bundleEventValue = place(levelGroups, [](auto& item) { return item.text == "trashbin"; });
     auto fill = [](Dropdown& dropdown, const std::vector<Item>& items, int chosen) {
         std::vector<std::string> texts;
@@ -108,7 +111,8 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
     showAllToggle->SelectToggle(showAllValue, false);
     onlyLastVersionsToggle->SelectToggle(onlyLastVersionsValue, false);
     if (!std::exchange(isBound, true)) {
-        for (auto& dropdown : {stageStaffDropdown, bundleEventDropdown}) dropdown->onChanged.Add(this, [this](int) { Start(LoadLevels()); });
+        for (auto& dropdown : {stageStaffDropdown, bundleEventDropdown})
+            dropdown->onChanged.Add(this, [this](int) { Start(LoadLevels()); });
         for (auto& toggle : {showAllToggle, onlyLastVersionsToggle})
             toggle->onClickEvent.Add(this, [this](UniversalButton&) {
                 showAllValue = showAllToggle->selected;
@@ -183,7 +187,8 @@ void ServerOpenLevelPanel::OnUpdate() {
     const Rect seen = static_cast<RectTransform*>(rows->Parent())->WorldRect();
     for (auto& card : cards) {
         if (picturesUnderWay >= 3) return;
-        if (card.isAsked || !card.picture || static_cast<RectTransform*>(card.picture->transform)->WorldRect().Intersection(seen).IsEmpty()) continue;
+        if (card.isAsked || !card.picture || static_cast<RectTransform*>(card.picture->transform)->WorldRect().Intersection(seen).IsEmpty())
+            continue;
         card.isAsked = true;
         ++picturesUnderWay;
         Start(ShowPicture(card.level, card.picture));

@@ -18,7 +18,5 @@ public:
 
 // A state that nobody listens to (one being loaded, say) raises nothing.
 inline void Raise(Notices* notices, const UIEvent& event) {
-    if (notices) {
-        notices->OnEvent(event);
-    }
+    if (notices) notices->OnEvent(event);
 }

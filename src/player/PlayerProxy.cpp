@@ -11,13 +11,9 @@ void PlayerProxy::SetPlayer(std::unique_ptr<Player> loaded) {
     player->RaiseEventsTo(&notices);
 }
 
-const Player& PlayerProxy::Get() const {
-    return Loaded();
-}
+const Player& PlayerProxy::Get() const { return Loaded(); }
 
-Player& PlayerProxy::GetForCommand(PlayerWriteKey) {
-    return Loaded();
-}
+Player& PlayerProxy::GetForCommand(PlayerWriteKey) { return Loaded(); }
 
 PlayerLives::TimeContext PlayerProxy::GetActiveTownLivesContext() const {
     const Player& current = Get();
@@ -29,6 +25,4 @@ void PlayerProxy::AssignCohort(int testId, int cohort) {
     Loaded().abTests.cohort = cohort;
 }
 
-void PlayerProxy::SetWoodenLivesActive(bool active) {
-    Loaded().woodenLives.active = active;
-}
+void PlayerProxy::SetWoodenLivesActive(bool active) { Loaded().woodenLives.active = active; }

@@ -70,7 +70,8 @@ Vec2 ActionPopup::CardPlace() const {
     return {isInside(mirrored) ? mirrored : std::clamp(own.x, half, screen.x - half), own.y};
 }
 
-void ActionPopup::Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost, App& newApp) {
+void ActionPopup::Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId,
+                       int cost, App& newApp) {
     app = &newApp;
     actionPoint = actionPos;
     popupArrowPoint = popupArrowPos;

@@ -9,7 +9,13 @@ class TextId0;
 struct App;
 
 // The picture that is dragged onto its ring.
-class ActionPopupIcon : public Component, public PointerClickHandler, public PointerDownHandler, public PointerUpHandler, public BeginDragHandler, public DragHandler, public EndDragHandler {
+class ActionPopupIcon : public Component,
+                        public PointerClickHandler,
+                        public PointerDownHandler,
+                        public PointerUpHandler,
+                        public BeginDragHandler,
+                        public DragHandler,
+                        public EndDragHandler {
 public:
     static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f;       // seconds
     Optional<Animator> animation;                       // while nobody touches it
@@ -60,11 +66,12 @@ public:
     Ref<Label> actionText, costText, freeText;
     float showHideDuration = 0.2f, popupMoveDuration = 0.5f;            // seconds
     float dragTargetCircleRadius = 100;                 // pixels
-    FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, arrow, couponPane, actionText, costText, freeText,
-           showHideDuration, popupMoveDuration, dragTargetCircleRadius)
+    FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, arrow, couponPane, actionText, costText, freeText, showHideDuration,
+           popupMoveDuration, dragTargetCircleRadius)
     Listeners<> onSelected, onActionSuccess, onCancel;
 
-    void Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost, App& app);
+    void Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId, int cost,
+              App& app);
     void ShowCircle();
     void Hide();
     void HideIfNotHidden();

@@ -6,7 +6,9 @@
 
 void DecorStep::Validate() const {
     auto require = [this](bool isOk, const char* what) { Requirements::TrueOrFail(isOk, fmt::format("{}: {}", object->Path(), what)); };
-    auto exists = [this](const auto& part, const char* name) { Requirements::RequireNotNull(part, fmt::format("{}: {} is null", object->Path(), name)); };
+    auto exists = [this](const auto& part, const char* name) {
+        Requirements::RequireNotNull(part, fmt::format("{}: {} is null", object->Path(), name));
+    };
     require(cost > 0, "Cost must be positive");
     require(decorVariants.size() == decorIcons.size(), "Inconsistent sizes decorVariants and decorIcons");
     require(std::ranges::all_of(decorVariants, [](auto& one) { return static_cast<bool>(one); }), "decorVariants has null object");
@@ -61,10 +63,10 @@ void DecorStep::OnLateUpdate() {
 const std::vector<DecorStep*>& DecorStepList::AllSteps() {
     if (allSteps) return *allSteps;
     allSteps.emplace();
-    for (auto& entry : steps) {
+    for (auto& entry : steps)
         if (auto* step = dynamic_cast<DecorStep*>(entry.get())) allSteps->push_back(step);
-        else if (auto* group = dynamic_cast<DecorStepList*>(entry.get())) allSteps->insert(allSteps->end(), group->AllSteps().begin(), group->AllSteps().end());
-    }
+        else if (auto* group = dynamic_cast<DecorStepList*>(entry.get()))
+            allSteps->insert(allSteps->end(), group->AllSteps().begin(), group->AllSteps().end());
     return *allSteps;
 }
 

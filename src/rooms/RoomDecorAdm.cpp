@@ -61,7 +61,9 @@ void RoomDecorAdm::SetCoupons(int count) {
     Change([count](Player& player, PlayerRoomDecor&) { player.items.SetAmount(ItemId::decorCoupon, count); });
 }
 void RoomDecorAdm::EndIn(TimeSpan left) {
-    Change([left](Player&, PlayerRoomDecor& state) { state.AdmOrMigrateSetActivated(ServerTime::GetUtcNow() - RoomDecors::roomLifetime + left); });
+    Change([left](Player&, PlayerRoomDecor& state) {
+        state.AdmOrMigrateSetActivated(ServerTime::GetUtcNow() - RoomDecors::roomLifetime + left);
+    });
 }
 void RoomDecorAdm::SetSteps(int count) {
     Change([count = std::clamp(count, 0, room.StepCount())](Player&, PlayerRoomDecor& state) {

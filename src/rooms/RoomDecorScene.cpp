@@ -64,8 +64,9 @@ void RoomDecorScene::CheckContent() const {
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
         if (!picture->sprite) throw InvalidOperationError(picture->object->Path() + " has no picture");
     static_cast<void>(RewardList(finalRewards).Get());
-    for (std::string_view path : {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path,
-                                  remark, remarkAside}) Templates::Load(path);
+    for (std::string_view path :
+         {ActionPopup::useTemplate.path, DecorVariantIcon::useTemplate.path, RoomDecorUiTutorial::useTemplate.path, remark, remarkAside})
+        Templates::Load(path);
 }
 
 bool RoomDecorScene::StartRoomCommand() {
@@ -174,7 +175,9 @@ std::vector<Reward> RoomDecorScene::GiveFinalReward() {
     return rewards;
 }
 void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
-    auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "blue_box").For(TextIdFn::RoomDecorRoomTitle(roomDecorId));
+    auto& box = Templates::Create<BlueBoxRewardsScreen>()
+                    .Init(*app, rewards, std::nullopt, std::nullopt, "blue_box")
+                    .For(TextIdFn::RoomDecorRoomTitle(roomDecorId));
     box.onFinish.Add(this, [this] { roomDecorUi->UpdateStateVisibility(false); });
     taskManager.Enqueue(box);
 }
@@ -238,6 +241,7 @@ UITaskRef RoomDecorScene::ComixQueueTasks(const std::function<TextId0(int)>& tex
     return first;
 }
 void RoomDecorScene::ShowIntro() {
-    taskManager.EnqueueNullable(ComixQueueTasks([this](int number) { return TextIdFn::RoomDecorRoomIntroComix(roomDecorId, number); }, nullptr));
+    taskManager.EnqueueNullable(
+        ComixQueueTasks([this](int number) { return TextIdFn::RoomDecorRoomIntroComix(roomDecorId, number); }, nullptr));
     RoomIntroPopup::ShowIntroPopup(*this, roomDecorId, [this](RoomIntroPopup& popup) { taskManager.Enqueue(popup); });
 }

@@ -37,11 +37,14 @@ void RoomDecorUi::UpdateStateVisibility(bool anim) {
     decorationUiOffScreen->Show(state != RoomDecorUiState::Main, anim);
     decorCancelBtn->object->SetActive(state != RoomDecorUiState::DecorationTutorial);
     const bool isComplete = Room().state == RoomDecorState::endedComplete;
-    for (Component* pane : std::initializer_list<Component*>{decorCouponPane.get(), decorProgressBar.get(), timerPane.get()}) pane->object->SetActive(!isComplete);
+    for (Component* pane : std::initializer_list<Component*>{decorCouponPane.get(), decorProgressBar.get(), timerPane.get()})
+        pane->object->SetActive(!isComplete);
     playBtn->object->SetActive(Room().state == RoomDecorState::active);
     shareBtn->object->SetActive(isComplete && app->Get<IgSocialModule>().IsShareAvailable());
 }
-void RoomDecorUi::UpdateDecorProgressBar(bool animate) { decorProgressBar->UpdateProgress(Room().CompletedStepCount(), 0, stepCount, animate); }
+void RoomDecorUi::UpdateDecorProgressBar(bool animate) {
+    decorProgressBar->UpdateProgress(Room().CompletedStepCount(), 0, stepCount, animate);
+}
 
 // ---- choosing
 
@@ -75,7 +78,8 @@ void RoomDecorUi::ToMainState() {
 
 void RoomDecorUi::ShowFinalRewards() {
     using Box = SimpleFlexibleRewardsTooltip;
-    auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*decorProgressBar->giftBoxTooltipAnchor, {TooltipArrowDirection::TopRight});
+    auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*decorProgressBar->giftBoxTooltipAnchor,
+                                                                                {TooltipArrowDirection::TopRight});
     if (!tooltip) return;
     const std::vector<Reward> rewards = finalRewards->Get().Resolve();
     tooltip->Init(*app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();
@@ -84,7 +88,8 @@ void RoomDecorUi::Share() {
     Transform& eye = *RoomDecorScene::sceneCamera->transform;
     eye.SetPosition({0, eye.Position().y, eye.WorldZ()});           // the middle, whatever a narrow window shows
     const std::string picture = ImageUtils::TakeScreenshot(*RoomDecorScene::sceneCamera, 960, 540, Layers::Mask("Room"));
-    app->Get<IgSocialModule>().Share(TextId::ig_shareRoomText.GetText(TextIdFn::RoomDecorRoomTitle(roomDecorId).GetText()), ImageUtils::JpgToBase64(picture));
+    app->Get<IgSocialModule>().Share(TextId::ig_shareRoomText.GetText(TextIdFn::RoomDecorRoomTitle(roomDecorId).GetText()),
+                                     ImageUtils::JpgToBase64(picture));
 }
 
 // ---- the first choice

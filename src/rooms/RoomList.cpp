@@ -42,10 +42,15 @@ void RoomDecorListItem::UpdateState() {
     auto is = [&](RoomDecorState state) { return record && !isDownloading && record->state == state; };
     const bool isNextNew = !record && app->player().roomDecors.GetNextNewRoomId() == roomId;
     const bool isLocked = !record && !isDownloading && !isNextNew;
-    const bool isActive = is(RoomDecorState::active), isComplete = is(RoomDecorState::endedComplete), isTimedOut = is(RoomDecorState::endedTimeout);
+    const bool isActive = is(RoomDecorState::active), isComplete = is(RoomDecorState::endedComplete),
+               isTimedOut = is(RoomDecorState::endedTimeout);
     const bool isPlayable = isActive || (isNextNew && !isDownloading);
 
-    const RoomDecorListItemColors& colors = isLocked ? lockedColors : isPlayable ? activeColors : isComplete ? completeColors : isTimedOut ? timeoutColors : loadingColors;
+    const RoomDecorListItemColors& colors = isLocked     ? lockedColors
+                                            : isPlayable ? activeColors
+                                            : isComplete ? completeColors
+                                            : isTimedOut ? timeoutColors
+                                                         : loadingColors;
     backImage->color = colors.backColor;
     bottomPane->color = colors.bottomColor;
     lockIcon->SetActive(isLocked);
@@ -97,7 +102,8 @@ void RoomDecorListItem::OnPlay() {
 
 RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     app = &newApp;
-    for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()})
+        button->onClick.Add(this, [this] { HideAndClose(); });
     Start(FillItems());
     Initialized();
     return *this;

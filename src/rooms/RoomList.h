@@ -27,8 +27,9 @@ public:
     Ref<BtnTextRich> playBtn;
     Ref<Slider> loadSlider;
     RoomDecorListItemColors lockedColors, activeColors, completeColors, timeoutColors, loadingColors;
-    FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus, roomCompletedStatus,
-           loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors, loadingColors)
+    FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus,
+           roomCompletedStatus, loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors,
+           loadingColors)
     Listeners<> OpenRoom;                               // the player goes in
 
     void Init(App& newApp, int newRoomId);

@@ -6,8 +6,9 @@
 #include "ui/nls/TextIdFn.h"
 
 void RoomIntroPopup::ShowIntroPopup(Owner& owner, int roomId, std::function<void(RoomIntroPopup&)> callback) {
-    TemplatesAddr::Create<RoomIntroPopup>(owner, RoomDecors::addressById.at(roomId) + RoomDecors::introPopupSuffix,
-                                          [roomId, callback = std::move(callback)](RoomIntroPopup& popup) { callback(popup.Init(roomId)); });
+    TemplatesAddr::Create<RoomIntroPopup>(
+        owner, RoomDecors::addressById.at(roomId) + RoomDecors::introPopupSuffix,
+        [roomId, callback = std::move(callback)](RoomIntroPopup& popup) { callback(popup.Init(roomId)); });
 }
 RoomIntroPopup& RoomIntroPopup::Init(int roomId) {
     for (auto& button : {blackVeil, rootBtn})
@@ -22,7 +23,8 @@ void RoomIntroPopup::BeforeFirstShow() { allowClickAt = Clock::Time() + forbidCl
 
 DecorCouponsPopup& DecorCouponsPopup::Init(bool needCoupons) {
     for (auto& button : {blackVeil, okBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
-    LocalizedText::Of(*titleText).Initialize(needCoupons ? TextId::roomDecor_couponsPopup_needCouponsTitle : TextId::Tutorial_Title_HowDoesItWorks);
+    LocalizedText::Of(*titleText)
+        .Initialize(needCoupons ? TextId::roomDecor_couponsPopup_needCouponsTitle : TextId::Tutorial_Title_HowDoesItWorks);
     Initialized();
     return *this;
 }

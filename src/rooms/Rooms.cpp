@@ -15,10 +15,9 @@ struct DecorRooms : Rooms {
 }
 
 Feature RoomsFeature() {
-    return {
-        .addComponents = ComponentTypes::Add<RoomCamera, DecorVariant, DecorVariantIcon, ActionPopupIcon, ActionPopup, DecorStep, DecorStepList, RoomDecorUi,
-                                             RoomDecorUiTutorialStep, RoomDecorUiTutorial, RoomIntroPopup, DecorCouponsPopup, RoomDecorListItem, RoomDecorListPopup,
-                                             RoomDecorScene>,
-        .samples = {{"RoomDecorListPopup", [](SceneObject& copy, App& app) { copy.Need<RoomDecorListPopup>().Init(app); }}},
-        .plugIn = [](App& app) { app.Plug<Rooms>(std::make_shared<DecorRooms>()); }};
+    return {.addComponents = ComponentTypes::Add<RoomCamera, DecorVariant, DecorVariantIcon, ActionPopupIcon, ActionPopup, DecorStep,
+                                                 DecorStepList, RoomDecorUi, RoomDecorUiTutorialStep, RoomDecorUiTutorial, RoomIntroPopup,
+                                                 DecorCouponsPopup, RoomDecorListItem, RoomDecorListPopup, RoomDecorScene>,
+            .samples = {{"RoomDecorListPopup", [](SceneObject& copy, App& app) { copy.Need<RoomDecorListPopup>().Init(app); }}},
+            .plugIn = [](App& app) { app.Plug<Rooms>(std::make_shared<DecorRooms>()); }};
 }

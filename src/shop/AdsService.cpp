@@ -58,8 +58,10 @@ template<class Show> static bool InSilence(Show&& show, AdsProvider::OnResult on
     return started;
 }
 bool AdsService::ShowRewardedVideo(AdRewardType type, AdsProvider::OnResult onResult) {
-    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowRewardedVideo(type, std::move(wrapped)); }, std::move(onResult));
+    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowRewardedVideo(type, std::move(wrapped)); },
+                     std::move(onResult));
 }
 bool AdsService::ShowInterstitialVideo(AdInterstitialType type, AdsProvider::OnResult onResult) {
-    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowInterstitialVideo(type, std::move(wrapped)); }, std::move(onResult));
+    return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowInterstitialVideo(type, std::move(wrapped)); },
+                     std::move(onResult));
 }

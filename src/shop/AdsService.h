@@ -53,7 +53,9 @@ public:
 
     // ---- for the console
     bool IsThere() const override { return true; }
-    bool ShowRewardedVideo(std::function<void(bool)> onResult) override { return ShowRewardedVideo(AdRewardType::moreTurns, std::move(onResult)); }
+    bool ShowRewardedVideo(std::function<void(bool)> onResult) override {
+        return ShowRewardedVideo(AdRewardType::moreTurns, std::move(onResult));
+    }
     std::string GetProviderName() override { return adsProvider->Name(); }
     std::vector<std::string> AdmGetUnitsStatus() override { return adsProvider->AdmGetUnitsStatus(); }
     void AdmRemovePreloaded() override { adsProvider->AdmRemovePreloaded(); }

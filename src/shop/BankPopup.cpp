@@ -9,8 +9,12 @@
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 
-bool BankPopup::CanOpen(const App& app) { return app.Get<PayController>().HasStore() && (!app.platform.isIg || app.platform.isIgBankAvailable); }
-BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) { return CanOpen(app) ? &Templates::Create<BankPopup>().Init(app, from) : nullptr; }
+bool BankPopup::CanOpen(const App& app) {
+    return app.Get<PayController>().HasStore() && (!app.platform.isIg || app.platform.isIgBankAvailable);
+}
+BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) {
+    return CanOpen(app) ? &Templates::Create<BankPopup>().Init(app, from) : nullptr;
+}
 
 BankPopup& BankPopup::Init(App& newApp, const Component* from) {
     app = &newApp;
@@ -44,7 +48,9 @@ RectTransform& BankPopup::AddColumn() { return Templates::Create<RectTransform>(
 void BankPopup::CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay) {
     const bool isPack = iap.packIcon.has_value();
     Templates::Create<BankIapSlot>(isPack ? "BankPackSlot" : "BankCoinSlot", Templates::Under(parent))
-        .Initialize(*app, iap, fmt::format("{}-{}", isPack ? "pack" : "coin-heap", isPack ? *iap.packIcon + 1 : static_cast<int>(number) + 1), delay, scaleTweenDuration, cause);
+        .Initialize(*app, iap,
+                    fmt::format("{}-{}", isPack ? "pack" : "coin-heap", isPack ? *iap.packIcon + 1 : static_cast<int>(number) + 1), delay,
+                    scaleTweenDuration, cause);
 }
 
 void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButton) {
@@ -57,7 +63,8 @@ void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButt
     }
     if (!displayNextButton) return;
     if (coins % 2 == 0) column = &AddColumn();
-    Templates::Create<BankButtonNextSlot>("BankButtonNextSlot", Templates::Under(*column)).Initialize(delay + slotInitDelay, scaleTweenDuration, [this] { NextButtonClicked(); });
+    Templates::Create<BankButtonNextSlot>("BankButtonNextSlot", Templates::Under(*column))
+        .Initialize(delay + slotInitDelay, scaleTweenDuration, [this] { NextButtonClicked(); });
 }
 
 void BankPopup::NextButtonClicked() {
@@ -82,7 +89,8 @@ void BankPopup::OnUiEvent(const UIEvent& event) {
 void BankPopup::FlyCoins(const std::string& productId, int coins) {
     const int before = app->player().items.GetCoins() - coins;
     for (auto* slot : object->GetAllInChildren<BankIapSlot>())
-        if (slot->Slot().iapProduct->productId == productId) app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *slot->icon->transform, nullptr, before));
+        if (slot->Slot().iapProduct->productId == productId)
+            app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *slot->icon->transform, nullptr, before));
 }
 
 void BankPopup::OnUpdate() {

@@ -22,7 +22,8 @@ void BankSlotBase::TweenIn(float duration) {
 
 // ---- something to buy
 
-void BankIapSlot::Initialize(App& newApp, const BankIap& iap, const std::string& picture, float delay, float duration, const std::string& newCause) {
+void BankIapSlot::Initialize(App& newApp, const BankIap& iap, const std::string& picture, float delay, float duration,
+                             const std::string& newCause) {
     app = &newApp, slot = &iap, cause = newCause;
     if (title && iap.title) LocalizedText::Of(*title).Initialize(*iap.title);
     icon->sprite = ResourcesHelper::LoadSprite(picture);
@@ -31,7 +32,8 @@ void BankIapSlot::Initialize(App& newApp, const BankIap& iap, const std::string&
         cell.object->SetActive(i < iap.rewards.size());
         if (i >= iap.rewards.size() || iap.rewards[i].type != RewardType::Item) continue;
         const Reward& reward = iap.rewards[i];
-        cell.Icon->sprite = ResourcesHelper::LoadSprite(reward.IsCoins() ? "Sprites/Icons/coin_128" : ItemMetas::Get(reward.itemId).iconPath);
+        cell.Icon->sprite =
+            ResourcesHelper::LoadSprite(reward.IsCoins() ? "Sprites/Icons/coin_128" : ItemMetas::Get(reward.itemId).iconPath);
         cell.Cost->SetText(i == 0 ? StringUtils::GetGroupedString(std::to_string(reward.amount)) : "x" + std::to_string(reward.amount));
     }
     btnBuy->onClick.Add(this, [this] { OnBuyClicked(); });

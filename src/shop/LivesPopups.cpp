@@ -37,7 +37,8 @@ void LivesPopup::Refresh() {                            // not while something i
 
 // Large hearts: "lives-some", "lives-some-wooden".
 std::string LivesPopup::HeartLook(const std::string& look) const {
-    const bool isWooden = TextureIdFn::GetLivesSprite(app->player().ActiveTownId(), app->Get<WoodenLivesModule>().IsActive()) == "woodenHeart";
+    const bool isWooden =
+        TextureIdFn::GetLivesSprite(app->player().ActiveTownId(), app->Get<WoodenLivesModule>().IsActive()) == "woodenHeart";
     return isWooden ? look + "-wooden" : look;
 }
 void LivesPopup::SetHeader(Label& label, const TextId0& common, const TextId1& wooden) const {
@@ -110,7 +111,8 @@ NoLivesPopup& NoLivesPopup::Init(App& newApp, ExtraPanelProvider* extraPanelProv
 bool NoLivesPopup::UpdateValues() {
     const auto lives = Lives();
     if (!lives.IsZeroLives()) return false;
-    timeToNextTxt->SetText(TextId::popup_no_lives_zero_lives_txt.GetText(TimeFormatUtils::SecondsDurationToFormatMinSec(lives.GetSecondsLeftToNextLife())));
+    timeToNextTxt->SetText(
+        TextId::popup_no_lives_zero_lives_txt.GetText(TimeFormatUtils::SecondsDurationToFormatMinSec(lives.GetSecondsLeftToNextLife())));
     return true;
 }
 void NoLivesPopup::BuyLives() {

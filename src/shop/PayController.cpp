@@ -18,7 +18,9 @@ static const Log logger = Log::create<PayControllerImpl>();
 void PayControllerImpl::TryInitialize() {
     if (initStarted || !HasStore()) return;
     initStarted = true;
-    app.Get<OutsideServices>().WhenReady([self = Ref(this)] { if (self) self->payService->Initialize(*self, InAppProducts::products); });
+    app.Get<OutsideServices>().WhenReady([self = Ref(this)] {
+        if (self) self->payService->Initialize(*self, InAppProducts::products);
+    });
 }
 void PayControllerImpl::OnInitialized() {
     logger.info("Initialized");

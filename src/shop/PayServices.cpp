@@ -8,7 +8,8 @@ static const Log logger = Log::create<EnginePayService>();
 // ---- prices
 
 std::string PriceUtils::IsoCurrencyToSymbol(const std::string& code) {
-    static const std::map<std::string, std::string> symbols{{"USD", "$"}, {"CAD", "$"}, {"AUD", "$"}, {"HKD", "$"}, {"SGD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"JPY", "¥"}};
+    static const std::map<std::string, std::string> symbols{{"USD", "$"}, {"CAD", "$"}, {"AUD", "$"}, {"HKD", "$"},
+                                                            {"SGD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"JPY", "¥"}};
     auto found = symbols.find(code);
     return found == symbols.end() ? code : found->second;
 }

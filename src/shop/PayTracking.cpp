@@ -8,7 +8,8 @@
 static const Log logger = Log::create<PayTrackingService>();
 
 void PayTrackingService::OnUiEvent(const UIEvent& event) {
-    if (auto* bought = event.As<BuyInAppEvent>(); bought && !bought->product.productReceipt.value_or("").empty()) TrackStorePurchase(bought->product);
+    if (auto* bought = event.As<BuyInAppEvent>(); bought && !bought->product.productReceipt.value_or("").empty())
+        TrackStorePurchase(bought->product);
 }
 
 void PayTrackingService::CorrectWindowsPrice(SimpleProduct& sp) const {
@@ -29,5 +30,6 @@ void PayTrackingService::TrackStorePurchase(SimpleProduct sp) {
     for (auto& [name, value] : {std::pair("af_currency", sp.isoCurrencyCode), {"order_id", sp.orderId}, {"af_receipt_id", sp.receiptId}})
         if (value) values[name] = *value;
     stats.SendAttributionEvent("af_purchase", values);
-    logger.info(fmt::format("Tracked {}, {} {}", sp.inAppProductId, sp.localizedPrice ? sp.localizedPrice->ToString() : "no price", sp.isoCurrencyCode.value_or("")));
+    logger.info(fmt::format("Tracked {}, {} {}", sp.inAppProductId, sp.localizedPrice ? sp.localizedPrice->ToString() : "no price",
+                            sp.isoCurrencyCode.value_or("")));
 }

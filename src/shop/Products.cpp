@@ -5,7 +5,8 @@
 
 // These lists are made from those above them: the order matters.
 
-#define PRODUCT(name, id, bank, delayed, usd) const InAppProduct InAppProducts::name{std::string(InAppProducts::prefix) + id, bank, delayed, Decimal::Parse(usd)};
+#define PRODUCT(name, id, bank, delayed, usd)                                                                            \
+    const InAppProduct InAppProducts::name{std::string(InAppProducts::prefix) + id, bank, delayed, Decimal::Parse(usd)};
 IN_APP_PRODUCTS(PRODUCT)
 #undef PRODUCT
 
@@ -24,7 +25,8 @@ static std::map<std::string, const InAppProduct*> ById(const std::vector<const I
     for (auto* product : products) map[product->productId] = product;
     return map;
 }
-const std::map<std::string, const InAppProduct*> InAppProducts::productMap = ById(products), InAppProducts::duvadeProductMap = ById(duvadeProducts);
+const std::map<std::string, const InAppProduct*> InAppProducts::productMap = ById(products),
+                                                 InAppProducts::duvadeProductMap = ById(duvadeProducts);
 
 // ---- the bank
 
@@ -37,14 +39,17 @@ static std::vector<Reward> Pack(int coins, int boosters, int picks) {
 
 const std::vector<BankIap> BankIaps::test{{&InAppProducts::zqTest, {ItemReward::Coins(1)}}};
 const std::vector<BankIap> BankIaps::packs{
-    {&InAppProducts::zqPackFor2_5, Pack(1'500, 1, 0), 0, &TextId::bank_pack_1},     {&InAppProducts::zqPackFor8, Pack(5'500, 2, 0), 1, &TextId::bank_pack_2},
-    {&InAppProducts::zqPackFor19, Pack(12'000, 4, 4), 2, &TextId::bank_pack_3},     {&InAppProducts::zqPackFor38, Pack(25'000, 8, 8), 3, &TextId::bank_pack_4},
-    {&InAppProducts::zqPackFor65, Pack(53'000, 10, 10), 4, &TextId::bank_pack_5},   {&InAppProducts::zqPackFor120, Pack(110'000, 18, 18), 5, &TextId::bank_pack_6},
+    {&InAppProducts::zqPackFor2_5, Pack(1'500, 1, 0), 0, &TextId::bank_pack_1},
+    {&InAppProducts::zqPackFor8, Pack(5'500, 2, 0), 1, &TextId::bank_pack_2},
+    {&InAppProducts::zqPackFor19, Pack(12'000, 4, 4), 2, &TextId::bank_pack_3},
+    {&InAppProducts::zqPackFor38, Pack(25'000, 8, 8), 3, &TextId::bank_pack_4},
+    {&InAppProducts::zqPackFor65, Pack(53'000, 10, 10), 4, &TextId::bank_pack_5},
+    {&InAppProducts::zqPackFor120, Pack(110'000, 18, 18), 5, &TextId::bank_pack_6},
 };
 const std::vector<BankIap> BankIaps::coins{
-    {&InAppProducts::zqCoinsFor1, {ItemReward::Coins(1'000)}},    {&InAppProducts::zqCoinsFor6, {ItemReward::Coins(5'500)}},
-    {&InAppProducts::zqCoinsFor12, {ItemReward::Coins(12'000)}},  {&InAppProducts::zqCoinsFor24, {ItemReward::Coins(25'000)}},
-    {&InAppProducts::zqCoinsFor48, {ItemReward::Coins(53'000)}},  {&InAppProducts::zqCoinsFor90, {ItemReward::Coins(110'000)}},
+    {&InAppProducts::zqCoinsFor1, {ItemReward::Coins(1'000)}},   {&InAppProducts::zqCoinsFor6, {ItemReward::Coins(5'500)}},
+    {&InAppProducts::zqCoinsFor12, {ItemReward::Coins(12'000)}}, {&InAppProducts::zqCoinsFor24, {ItemReward::Coins(25'000)}},
+    {&InAppProducts::zqCoinsFor48, {ItemReward::Coins(53'000)}}, {&InAppProducts::zqCoinsFor90, {ItemReward::Coins(110'000)}},
 };
 const std::vector<BankIap> BankIaps::all = [] {
     std::vector<BankIap> together;

@@ -51,7 +51,8 @@ void ScriptedStore::Buy(const std::string& productId, int request) {
 
 void ScriptedStore::Deliver(const StoreBook::Payment& payment, int request) {
     const StoreProduct* product = GetProduct(payment.productId);
-    listener->OnDelivered({product ? *product : StoreProduct{payment.productId, script.currency, {}}, payment.transactionId, "scripted", request});
+    listener->OnDelivered(
+        {product ? *product : StoreProduct{payment.productId, script.currency, {}}, payment.transactionId, "scripted", request});
 }
 
 void ScriptedStore::Confirm(const std::string& transactionId) {

@@ -39,7 +39,9 @@ struct ShopService : Shop, LivesPopups {
     CommonPopup* CreateCommonLives(App& app) override { return Create<CommonLivesPopup>(app); }
 
 private:
-    template<class Popup> static Popup* Create(App& app) { return &Templates::Create<Popup>().Init(app, app.Get<WoodenLivesModule>().SidePanel()); }
+    template<class Popup> static Popup* Create(App& app) {
+        return &Templates::Create<Popup>().Init(app, app.Get<WoodenLivesModule>().SidePanel());
+    }
     App& app;
 };
 
@@ -76,14 +78,19 @@ static void PlugInShop(App& app) {
 
 Feature ShopFeature() {
     return {
-        .addComponents = ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon, BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>,
-        .samples = {
-            {"BuyBoostersPopup", [](SceneObject& copy, App& app) { copy.Need<BuyBoostersPopup>().Init(app, ItemId::bomb, "bombShopOffer", "popup.addbooster.bomb.description"); }},
-            {"CommonLivesPopup", [](SceneObject& copy, App& app) { FillLives<CommonLivesPopup>(copy, app, 3); }},
-            {"MaxLivesPopup", [](SceneObject& copy, App& app) { FillLives<MaxLivesPopup>(copy, app, 5); }},
-            {"NoLivesPopup", [](SceneObject& copy, App& app) { FillLives<NoLivesPopup>(copy, app, 0); }},
-            {"BankPopup", FillBank},
-        },
+        .addComponents = ComponentTypes::Add<BankPopup, BankIapSlot, BankRewardItem, BankButtonNextSlot, BankUserCoinsIcon,
+                                             BuyBoostersPopup, CommonLivesPopup, MaxLivesPopup, NoLivesPopup>,
+        .samples =
+            {
+                {"BuyBoostersPopup",
+                 [](SceneObject& copy, App& app) {
+                     copy.Need<BuyBoostersPopup>().Init(app, ItemId::bomb, "bombShopOffer", "popup.addbooster.bomb.description");
+                 }},
+                {"CommonLivesPopup", [](SceneObject& copy, App& app) { FillLives<CommonLivesPopup>(copy, app, 3); }},
+                {"MaxLivesPopup", [](SceneObject& copy, App& app) { FillLives<MaxLivesPopup>(copy, app, 5); }},
+                {"NoLivesPopup", [](SceneObject& copy, App& app) { FillLives<NoLivesPopup>(copy, app, 0); }},
+                {"BankPopup", FillBank},
+            },
         .plugIn = PlugInShop,
     };
 }

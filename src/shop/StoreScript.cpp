@@ -42,12 +42,14 @@ StoreScript StoreScript::Read(const std::string& text, const std::string& file) 
         else if (name == "fails") script.fails = ReadFailure(value, value.Text());
         else if (name == "currency") script.currency = value.Text();
         else if (name == "prices") ReadJson(value, script.prices);
-        else if (name == "purchases") for (auto& purchase : value.Items()) script.purchases.push_back(ReadPurchase(purchase));
+        else if (name == "purchases")
+            for (auto& purchase : value.Items()) script.purchases.push_back(ReadPurchase(purchase));
         else FailJson(value, fmt::format("a store has no \"{}\"", name));
     }
     if (const JsonValue* prices = json.Find("prices"))
         for (auto& [id, price] : prices->Members())
-            if (!InAppProducts::productMap.contains(InAppProducts::prefix + id)) FailJson(price, fmt::format("there is no product \"{}\"", id));
+            if (!InAppProducts::productMap.contains(InAppProducts::prefix + id))
+                FailJson(price, fmt::format("there is no product \"{}\"", id));
     if (script.purchases.empty()) FailJson(json, "\"purchases\" is missing");
     return script;
 }

@@ -38,13 +38,15 @@ void EditProfilePopup::SetSocialAvatar(OwnFace& face) {
 }
 void EditProfilePopup::Choose(int avatar) {
     avatarId = avatar;
-    for (Transform* entry : avatarContainer->transform->Children()) entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
+    for (Transform* entry : avatarContainer->transform->Children())
+        entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
 }
 
 void EditProfilePopup::SaveAndClose() {
     input->SetValue(std::string(TextParser::Trim(input->Value())));
     if (input->Value().empty()) {
-        if (!flyText->IsPlayAnimNow) flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::editProfilePopup_tooltip.GetText(), .duration = 1.5f});
+        if (!flyText->IsPlayAnimNow)
+            flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::editProfilePopup_tooltip.GetText(), .duration = 1.5f});
         return;
     }
     app->commands->ExecuteOrFail(SetSocialDataCommand{avatarId, input->Value()});

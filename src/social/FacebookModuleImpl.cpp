@@ -30,7 +30,10 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 }
 void FacebookModuleImpl::OnInitComplete() {
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb) Connect([self = Ref(this)] { if (self) self->OnInitComplete(); });     // a page inside the network needs a login
+    else if (app.platform.isFb)
+        Connect([self = Ref(this)] {
+            if (self) self->OnInitComplete();
+        });     // a page inside the network needs a login
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
 
@@ -94,7 +97,8 @@ std::optional<AvatarPic> FacebookModuleImpl::GetAvatarForId(const std::string& f
     return AvatarPicUrl{fmt::format("{}/v16.0/{}/picture?type=square&width={}&height={}", server, EscapeForUrl(fbUserId), width, width)};
 }
 bool FacebookModuleImpl::MaybeDoLoginReward() {
-    if (app.platform.isSocialNetwork || !IsInitialized() || !IsLoggedIn() || !FacebookLoginRewardCommand().Validate(*app.game)) return false;
+    if (app.platform.isSocialNetwork || !IsInitialized() || !IsLoggedIn() || !FacebookLoginRewardCommand().Validate(*app.game))
+        return false;
     app.commands->ExecuteOrFail(FacebookLoginRewardCommand());
     return true;
 }

@@ -17,7 +17,8 @@ void LanguageButton::Show(Lang lang, bool isCurrent) {
 LanguageSelectionPopup& LanguageSelectionPopup::Init(App& newApp) {
     app = &newApp;
     for (auto& close : {closeBtn, blackVeil}) close->onClick.Add(this, [this] { HideAndClose(); });
-    for (auto& [button, lang] : {std::pair(en, Lang::en), {fr, Lang::fr}, {es, Lang::es}, {ru, Lang::ru}, {de, Lang::de}, {lv, Lang::lv}, {it, Lang::it}}) {
+    for (auto& [button, lang] :
+         {std::pair(en, Lang::en), {fr, Lang::fr}, {es, Lang::es}, {ru, Lang::ru}, {de, Lang::de}, {lv, Lang::lv}, {it, Lang::it}}) {
         button->SetCallback([this, lang = lang] { ChangeLanguage(lang); });
         button->Show(lang, lang == NLS::CurrentLang());
     }

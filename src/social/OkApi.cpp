@@ -9,8 +9,9 @@ Task<std::optional<FirstNameAndPicResult>> OkApi::GetFirstNameAndPicUrl(const Pl
     const std::string server = GameSettings::Get().okServer;
     if (server.empty() || !platform.UserData || !platform.UserData->ok) co_return std::nullopt;
     const OkDataDto& user = *platform.UserData->ok;
-    const std::string url = fmt::format("{}/fb.do?format=json&method=users.getInfo&application_key={}&session_key={}&fields=first_name,pic128x128&uids={}", server,
-                                        EscapeForUrl(user.application_key), EscapeForUrl(user.session_key), user.logged_user_id);
+    const std::string url =
+        fmt::format("{}/fb.do?format=json&method=users.getInfo&application_key={}&session_key={}&fields=first_name,pic128x128&uids={}",
+                    server, EscapeForUrl(user.application_key), EscapeForUrl(user.session_key), user.logged_user_id);
     const WebReply reply = co_await Web::Instance().Send({.url = url});
     if (reply.result != WebResult::success) throw IoError("GetFirstNameAndPicUrlAsync: " + reply.error);
     const JsonValue answer = JsonValue::Parse(reply.body);

@@ -43,4 +43,6 @@ AdmSection OutsideAdm::CreateInstantGames(App& app) {
         if (Gui::Button("ChooseContext", {.width = 150})) sdk.ChooseContext();
     };
 }
-UITaskRef OutsideAdm::CreateFacebookLoginReward(App&, int coins) { return Templates::Create<FacebookLoginRewardPopup>().Init(ItemReward::Coins(coins)); }
+UITaskRef OutsideAdm::CreateFacebookLoginReward(App&, int coins) {
+    return Templates::Create<FacebookLoginRewardPopup>().Init(ItemReward::Coins(coins));
+}

@@ -33,8 +33,10 @@ PlayerInfo PlayerInfoManagerImpl::GetMe() const {
     const Player& player = app.player();
     if (player.userId.empty()) throw InvalidOperationError("app.player.userId is null for PlayerInfoManager.GetMe");
     const auto own = app.Get<SocialUserModule>().GetSelfAvatar();
-    return {.playerId = player.userId, .name = player.social.nick.value_or(""),
-            .avatar = own ? *own : AvatarPicResource::Embedded(player.social.avatarEmbedded.value_or(1)), .isMe = true};
+    return {.playerId = player.userId,
+            .name = player.social.nick.value_or(""),
+            .avatar = own ? *own : AvatarPicResource::Embedded(player.social.avatarEmbedded.value_or(1)),
+            .isMe = true};
 }
 
 PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& row) {
@@ -76,12 +78,14 @@ void PlayerInfoManagerImpl::LazyLoadPools() {
     const Platform& platform = app.platform;
     const bool isRussian = platform.isOk || platform.isVk || platform.isMm || platform.isFs;
     AvatarPool men, women;
-    for (NameRow& row : ReadTable<NameRow>(isRussian ? "players/names/ru.csv" : "players/names/en.csv")) (row.gender == 1 ? men : women).AddName(std::move(row.name));
+    for (NameRow& row : ReadTable<NameRow>(isRussian ? "players/names/ru.csv" : "players/names/en.csv"))
+        (row.gender == 1 ? men : women).AddName(std::move(row.name));
     if (const std::string& server = GameSettings::Get().avatarsServer; !server.empty()) {
         men.AddPicturesAt(server + "/avatars/male", malePictures);
         women.AddPicturesAt(server + "/avatars/female", femalePictures);
     } else {
-        for (const FaceRow& row : ReadTable<FaceRow>("players/faces.csv")) (row.gender == 1 ? men : women).AddPicture(AvatarPicResource::Embedded(row.avatar));
+        for (const FaceRow& row : ReadTable<FaceRow>("players/faces.csv"))
+            (row.gender == 1 ? men : women).AddPicture(AvatarPicResource::Embedded(row.avatar));
     }
     male = std::move(men);
     female = std::move(women);

@@ -9,18 +9,19 @@ void OwnFace::ShowIn(App& app, Image& image) { cache.LoadAvatarTo(image, app.Get
 
 std::string SupportId(const App& app) {
     const auto build = BuildInfo::Read();
-    return "UserId: " + app.player().userId + (build && !build->branchName.empty() ? "\nBranch: " + build->branchName + " / " + build->buildNum : "");
+    return "UserId: " + app.player().userId +
+           (build && !build->branchName.empty() ? "\nBranch: " + build->branchName + " / " + build->buildNum : "");
 }
 
 const char* OwnName(Lang lang) {
     switch (lang) {
-        case Lang::en: return "English";
-        case Lang::ru: return "Русский";
-        case Lang::de: return "Deutsch";
-        case Lang::fr: return "Français";
-        case Lang::es: return "Español";
-        case Lang::lv: return "Latviešu";
-        case Lang::it: return "Italiano";
+    case Lang::en: return "English";
+    case Lang::ru: return "Русский";
+    case Lang::de: return "Deutsch";
+    case Lang::fr: return "Français";
+    case Lang::es: return "Español";
+    case Lang::lv: return "Latviešu";
+    case Lang::it: return "Italiano";
     }
     return "";
 }

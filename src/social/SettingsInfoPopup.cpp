@@ -5,10 +5,12 @@
 
 SettingsInfoPopup& SettingsInfoPopup::Init(App& app) {
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
-    for (auto [button, page] : {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
+    for (auto [button, page] :
+         {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
         button->object->SetActive(LegalPages::Has(page));
         button->onClick.Add(this, [this, page] {
-            if (!LegalPages::Open(page)) flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
+            if (!LegalPages::Open(page))
+                flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
         });
     }
     devId->SetText(SupportId(app));

@@ -41,7 +41,8 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     UpdateFacebookBtn();
     inviteBtn->object->SetActive(app->Get<IgSocialModule>().IsAvailable());
     inviteBtn->onClick.Add(this, [this] {
-        app->Get<IgSocialModule>().Invite(TextId::ig_inviteText.GetText(), ImageUtils::JpgToBase64(EncodeJpg(ResourcesHelper::LoadSprite("logo")->Read())));
+        app->Get<IgSocialModule>().Invite(TextId::ig_inviteText.GetText(),
+                                          ImageUtils::JpgToBase64(EncodeJpg(ResourcesHelper::LoadSprite("logo")->Read())));
     });
 
     infoBtn->object->SetActive(!app->platform.isIg);

@@ -12,8 +12,8 @@ public:
     Ref<Image> avatarImage;
     std::vector<Ref<SoundSwitch>> switches;
     Ref<FlyTextAnimator> flyText;
-    FIELDS_ON(CommonPopup, closeBtn, editProfileBtn, languageBtn, facebookBtn, inviteBtn, copyBtn, infoBtn, facebookPrizeIcon, languageTxt, facebookTxt, nickTxt, devId, avatarImage,
-              ("switch", switches), flyText)
+    FIELDS_ON(CommonPopup, closeBtn, editProfileBtn, languageBtn, facebookBtn, inviteBtn, copyBtn, infoBtn, facebookPrizeIcon, languageTxt,
+              facebookTxt, nickTxt, devId, avatarImage, ("switch", switches), flyText)
 
     SettingsPopup& Init(App& newApp, OwnFace& newFace);
     void OnUiEvent(const UIEvent& event) override;

@@ -29,21 +29,23 @@ template<class Popup> static void FillWithFace(SceneObject& copy, App& app) {
 }
 
 Feature SocialFeature() {
-    return {
-        .addComponents = ComponentTypes::Add<SettingsPopup, SettingsInfoPopup, LanguageButton, LanguageSelectionPopup, EditProfilePopup, FacebookLoginRewardPopup, CrashlyticsTester>,
-        .samples = {
-            {"SettingsPopup", FillWithFace<SettingsPopup>},
-            {"SettingsInfoPopup", [](SceneObject& copy, App& app) { copy.Need<SettingsInfoPopup>().Init(app); }},
-            {"LanguageSelectionPopup", [](SceneObject& copy, App& app) { copy.Need<LanguageSelectionPopup>().Init(app); }},
-            {"EditProfilePopup", FillWithFace<EditProfilePopup>},
-            {"FacebookLoginRewardPopup", [](SceneObject& copy, App&) { copy.Need<FacebookLoginRewardPopup>().Init(ItemReward::Coins(1000)); }},
-        },
-        .plugIn = [](App& app) {
-            app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
-            app.Plug<SocialUserModule>(std::make_shared<SocialUserModuleImpl>(app));
-            app.Plug<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
-            app.Plug<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
-            app.Plug<AdmOutsideServices>(std::make_shared<OutsideAdm>());
-            app.Plug<ProfilePopups>(std::make_shared<ProfileService>());
-        }};
+    return {.addComponents = ComponentTypes::Add<SettingsPopup, SettingsInfoPopup, LanguageButton, LanguageSelectionPopup, EditProfilePopup,
+                                                 FacebookLoginRewardPopup, CrashlyticsTester>,
+            .samples =
+                {
+                    {"SettingsPopup", FillWithFace<SettingsPopup>},
+                    {"SettingsInfoPopup", [](SceneObject& copy, App& app) { copy.Need<SettingsInfoPopup>().Init(app); }},
+                    {"LanguageSelectionPopup", [](SceneObject& copy, App& app) { copy.Need<LanguageSelectionPopup>().Init(app); }},
+                    {"EditProfilePopup", FillWithFace<EditProfilePopup>},
+                    {"FacebookLoginRewardPopup",
+                     [](SceneObject& copy, App&) { copy.Need<FacebookLoginRewardPopup>().Init(ItemReward::Coins(1000)); }},
+                },
+            .plugIn = [](App& app) {
+                app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
+                app.Plug<SocialUserModule>(std::make_shared<SocialUserModuleImpl>(app));
+                app.Plug<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
+                app.Plug<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
+                app.Plug<AdmOutsideServices>(std::make_shared<OutsideAdm>());
+                app.Plug<ProfilePopups>(std::make_shared<ProfileService>());
+            }};
 }

@@ -33,15 +33,23 @@ static std::function<void(SceneObject&, App&)> Open(int townId) {
 }
 
 Feature TownFeature() {
-    return {.addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingObject, TownPointOfInterestObject, LampLight,
-                                                 TownUnlockEffects, DragZoom2dCamera, BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot,
-                                                 BuildingLockedPopup, TutorialRepairHouses, TutorialComix, HouseComix, TutorialShade, TutorialShadeUIElement>,
-            .samples = {{"Town", Open(TownInfos::firstTownId)}, {"Towns/Town2", Open(TownInfos::secondTownId)},
-                        {"BuildingAvailablePopup", [](SceneObject& copy, App& app) { copy.Need<BuildingAvailablePopup>().Init(app, 1, app.levels->GetLevelStructure(12), nullptr); }},
-                        {"BuildingBrokenPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingBrokenPopup>().Init(app, 4); }},
-                        {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
-                        {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
-                        {"TutorialComix", FillComix}, {"TutorialComix_Beside", FillComix},
-                        {std::string(HouseComix::useTemplate.path), TellOf(5)}, {std::string(HouseComix::briefing), TellOf(31)}},
-            .plugIn = [](App& app) { app.Plug(std::make_shared<SinceStart>()); }};
+    return {
+        .addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingObject,
+                                             TownPointOfInterestObject, LampLight, TownUnlockEffects, DragZoom2dCamera,
+                                             BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot, BuildingLockedPopup,
+                                             TutorialRepairHouses, TutorialComix, HouseComix, TutorialShade, TutorialShadeUIElement>,
+        .samples = {{"Town", Open(TownInfos::firstTownId)},
+                    {"Towns/Town2", Open(TownInfos::secondTownId)},
+                    {"BuildingAvailablePopup",
+                     [](SceneObject& copy, App& app) {
+                         copy.Need<BuildingAvailablePopup>().Init(app, 1, app.levels->GetLevelStructure(12), nullptr);
+                     }},
+                    {"BuildingBrokenPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingBrokenPopup>().Init(app, 4); }},
+                    {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
+                    {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
+                    {"TutorialComix", FillComix},
+                    {"TutorialComix_Beside", FillComix},
+                    {std::string(HouseComix::useTemplate.path), TellOf(5)},
+                    {std::string(HouseComix::briefing), TellOf(31)}},
+        .plugIn = [](App& app) { app.Plug(std::make_shared<SinceStart>()); }};
 }

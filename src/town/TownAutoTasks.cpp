@@ -186,10 +186,13 @@ UITaskRef TownMain::MaybeOpenOwedOffer() { return app->Get<PaidOffers>().OwedInT
 UITaskRef TownMain::MaybeOpenDuvadeOffer() { return app->Get<DuvadeModule>().CreateOfferPopup("endGame"); }
 UITaskRef TownMain::MaybeOpenEventPopup() { return eventHub->MaybeShowNextPopupTask(); }
 
-static bool IsWon(const TownOpenConfig& config) { return config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin; }
+static bool IsWon(const TownOpenConfig& config) {
+    return config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
+}
 
 UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
-    if (!std::exchange(maybeOpenHousePopupAfterWin, false) || !IsWon(openConfig) || !openConfig.lastLevelStats->start.buildingId) return nullptr;
+    if (!std::exchange(maybeOpenHousePopupAfterWin, false) || !IsWon(openConfig) || !openConfig.lastLevelStats->start.buildingId)
+        return nullptr;
     const auto building = townManager->GetBuildingToOpenPopupAfterWin(*openConfig.lastLevelStats->start.buildingId);
     if (!building) {
         logger.error("GetBuildingToOpenPopupAfterWin returns null. Probably, because user has invalid buildings setup");

@@ -14,7 +14,8 @@
 UITaskRef TownMain::OnLockedBuildingTask(int buildingId) {
     auto& popup = Templates::Create<BuildingLockedPopup>().Init(*app, buildingId);
     popup.onGoToBroken.Add(this, [this] {
-        if (auto* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId())) townManager->CameraAndArrowToBuilding(broken->id);
+        if (auto* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId()))
+            townManager->CameraAndArrowToBuilding(broken->id);
     });
     return popup;
 }
@@ -39,7 +40,8 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     auto level = app->levels->GetLevelStructure(levelNum);
     if (!level) return nullptr;                         // the campaign ends here
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
-    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
+    auto& popup =
+        Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
     popup.onPlay.Add(this, [this] {                     // before it has closed: else the next story would begin meanwhile
         StopTownActivity();
         ShowUI(false);
@@ -60,12 +62,14 @@ void TownMain::RestoreBuilding(int buildingId) {
     UITaskRef first = townManager->CameraToBuildingTask(buildingId, false, true);
     UITaskTools::AndThen(first, townManager->AnimateBuildingRestoration(buildingId, restore.isBuildingAvailableNow));
     UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {       // the next house wakes up
-        trainBtn->object->SetActive(IsTravelingAvailable());
-        townManager->UpdateBuildingStates(std::move(finished));
-    }));
+                             trainBtn->object->SetActive(IsTravelingAvailable());
+                             townManager->UpdateBuildingStates(std::move(finished));
+                         }));
     UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 0, 0));
     UITaskTools::AndThenNullableFn(first, [this, rewards, buildingId]() -> UITaskRef {
-        return Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, {}, {}).For(TextIdFn::GetBuildingTitle(*app->model->buildings.GetMetaById(buildingId)));
+        return Templates::Create<BlueBoxRewardsScreen>()
+            .Init(*app, rewards, {}, {})
+            .For(TextIdFn::GetBuildingTitle(*app->model->buildings.GetMetaById(buildingId)));
     });
     UITaskTools::AndThen(first, comix->ShowBuildingComixTask(buildingId, 1, TownComix::toTheEnd));
     UITaskTools::AndThenNullableFn(first, [this] { return MaybeShowComixTask(); });

@@ -118,7 +118,8 @@ void TownMain::InitTownManager() {
     comix.emplace(*app, *townManager);
     townManager->onLockedBuildingClick.Add(this, [this](auto& building) { taskManager.Enqueue(OnLockedBuildingTask(building.id)); });
     townManager->onBrokenBuildingClick.Add(this, [this](auto& building) { taskManager.Enqueue(OnBrokenBuildingTask(building.id)); });
-    townManager->onAvailableBuildingClick.Add(this, [this](auto& building) { taskManager.EnqueueNullable(OnAvailableBuildingTask(building.id)); });
+    townManager->onAvailableBuildingClick.Add(
+        this, [this](auto& building) { taskManager.EnqueueNullable(OnAvailableBuildingTask(building.id)); });
     townManager->onPointOfInterestClick.Add(this, [this](auto& point) {
         if (point.id == PointOfInterestId::train) OnTrainBtn("trainObjClick");
     });

@@ -32,7 +32,8 @@ public:
     Ref<RoomDecorBtn> roomDecorBtn;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     Ref<TutorialShade> tutorialShade;
-    FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, roomDecorBtn, eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
+    FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, roomDecorBtn,
+           eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
     Pending<> LoadResources(App& newApp);               // done when every house is there; the town stays hidden
     Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen

@@ -13,7 +13,8 @@ void HighlightsOverlay::OnCreated() {
         if (elementsToShow.contains(event.subject.elementId)) RegisterElement(event.subject);
     });
     GameEvents<HighlightElementDisableEvent>::handlers.Add(this, [this](auto& event) {
-        std::erase_if(highlights, [&](const Highlight& highlight) { return highlight.element.get() == &event.subject && Lower(highlight); });
+        std::erase_if(highlights,
+                      [&](const Highlight& highlight) { return highlight.element.get() == &event.subject && Lower(highlight); });
     });
 }
 

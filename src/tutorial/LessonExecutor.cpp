@@ -10,7 +10,9 @@ using enum TutorialTriggerId;
 
 static const Log logger = Log::create<LessonExecutor>();
 
-void LessonExecutor::Info(const std::string& what) const { logger.info(fmt::format("lessonId: {} - {}", EnumName(lesson->lessonId), what)); }
+void LessonExecutor::Info(const std::string& what) const {
+    logger.info(fmt::format("lessonId: {} - {}", EnumName(lesson->lessonId), what));
+}
 
 void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson) {
     app = &newApp, module = &newModule, lesson = std::move(newLesson);
@@ -69,7 +71,8 @@ void LessonExecutor::OnStepFinished() {
 }
 void LessonExecutor::LogWaiting() const {
     const auto trigger = NextStep()->triggerId;
-    Info(trigger ? fmt::format("WAIT TRIGGER - triggerId:{}, nextStepIdx:{}", EnumName(*trigger), nextStepIdx) : fmt::format("WAIT PREDICATE - nextStepIdx:{}", nextStepIdx));
+    Info(trigger ? fmt::format("WAIT TRIGGER - triggerId:{}, nextStepIdx:{}", EnumName(*trigger), nextStepIdx)
+                 : fmt::format("WAIT PREDICATE - nextStepIdx:{}", nextStepIdx));
 }
 
 void LessonExecutor::OnUpdate() {

@@ -140,11 +140,14 @@ void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
     auto* opacity = &hand->Need<CanvasGroup>();
     show.AppendCallback([this, from, held, opacity] { hand->transform->SetPosition(from + held), opacity->alpha = 1; })
-        .Append(Tweens::Move(hand->transform, to + held, 0.5f).SetEase(Ease::InOutQuad)).Append(Tweens::Fade(opacity, 0, 0.2f))
-        .AppendInterval(0.6f).SetLoops(-1);
+        .Append(Tweens::Move(hand->transform, to + held, 0.5f).SetEase(Ease::InOutQuad))
+        .Append(Tweens::Fade(opacity, 0, 0.2f))
+        .AppendInterval(0.6f)
+        .SetLoops(-1);
 }
 void LessonPicture::ShowTaps(Vec2 place, int count) {
     Sequence show = MoveHand(place);
-    for (int i = 0; i < count; ++i) show.Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f));
+    for (int i = 0; i < count; ++i)
+        show.Append(Tweens::Scale(hand->transform, 0.86f, 0.12f)).Append(Tweens::Scale(hand->transform, 1, 0.12f));
     show.AppendInterval(0.6f).SetLoops(-1);
 }

@@ -22,12 +22,16 @@ enum class TutorialTriggerId {
     trickClicked, onWin, onExit, onDefeat
 };
 // clang-format on
-ENUM_NAMES(TutorialTriggerId, onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly, swapBack,
-           onHintShown, trickUsed, trickClicked, onWin, onExit, onDefeat)
+ENUM_NAMES(TutorialTriggerId, onMoveMade, onMatch3GridStable, startWaitingForStable, singleClick, doubleClick, tutorSwitchInstantly,
+           swapBack, onHintShown, trickUsed, trickClicked, onWin, onExit, onDefeat)
 
 struct TutorialTriggerEvent : GameEvent {
-    TutorialTriggerEvent(TutorialTriggerId triggerId, std::any capturedData) : triggerId(triggerId), capturedData(std::move(capturedData)) {}
-    static void Fire(TutorialTriggerId triggerId, std::any capturedData = {}) { GameEvents<TutorialTriggerEvent>::Fire({triggerId, std::move(capturedData)}); }
+    TutorialTriggerEvent(TutorialTriggerId triggerId, std::any capturedData)
+        : triggerId(triggerId),
+          capturedData(std::move(capturedData)) {}
+    static void Fire(TutorialTriggerId triggerId, std::any capturedData = {}) {
+        GameEvents<TutorialTriggerEvent>::Fire({triggerId, std::move(capturedData)});
+    }
     TutorialTriggerId triggerId;
     std::any capturedData;                              // for the step that it begins
 };

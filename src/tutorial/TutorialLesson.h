@@ -11,7 +11,8 @@ ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 //
 //     struct TutorialLesson_02_Hammer : TutorialLesson {
 //         explicit TutorialLesson_02_Hammer(LessonStartContext ctx) : TutorialLesson(LessonId::tutorialLesson_02_Hammer, std::move(ctx)) {
-//             Step({.triggerId = TutorialTriggerId::trickClicked, .overlayOptions = Options{.message = LocalizedTextData("tutor.hammer"), .place = …}});
+//             Step({.triggerId = TutorialTriggerId::trickClicked, .overlayOptions = Options{.message = LocalizedTextData("tutor.hammer"),
+//             .place = …}});
 //         }
 //         void AdmSetup(App& app) override { LoadMatch3Level(app, 18); }
 //     };
@@ -27,8 +28,12 @@ public:
     };
     using Triggers = std::set<TutorialTriggerId>;
 
-    explicit TutorialLesson(LessonId lessonId, LessonStartContext lessonContext = {}, Triggers preCompleteTriggers = {}, Triggers interruptTriggers = {})
-        : lessonId(lessonId), lessonContext(std::move(lessonContext)), preCompleteTriggers(std::move(preCompleteTriggers)), interruptTriggers(std::move(interruptTriggers)) {}
+    explicit TutorialLesson(LessonId lessonId, LessonStartContext lessonContext = {}, Triggers preCompleteTriggers = {},
+                            Triggers interruptTriggers = {})
+        : lessonId(lessonId),
+          lessonContext(std::move(lessonContext)),
+          preCompleteTriggers(std::move(preCompleteTriggers)),
+          interruptTriggers(std::move(interruptTriggers)) {}
     virtual ~TutorialLesson() = default;
     void Step(StepInfo step);
     virtual void OnPostAction(App&) {}                  // called when the lesson has finished

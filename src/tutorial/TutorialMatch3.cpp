@@ -39,7 +39,8 @@ bool TutorialMatch3::IsOffered() const {
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
     if (move.action == "pick") return tricks.IsInTrickMode() && tricks.CanUseTrickPickOnPos(from);
-    if (move.action == "hand") return tricks.IsInTrickMode() && tricks.CanUseTrickHandOnPos(from) && tricks.CanUseTrickHandBetween(from, to);
+    if (move.action == "hand")
+        return tricks.IsInTrickMode() && tricks.CanUseTrickHandOnPos(from) && tricks.CanUseTrickHandBetween(from, to);
     const Cell *a = core->Grid.GetCellSafe(from), *b = core->Grid.GetCellSafe(to);
     if (!a || !b || !a->Chip || !b->Chip) return false;
     if (a->Chip->TopIsBonus() || b->Chip->TopIsBonus()) return true;
@@ -52,7 +53,8 @@ void TutorialMatch3::EnterStep() {
     for (;; ++current) {                                // what can no longer be done would lock the player in
         if (current >= steps.size()) return Exit();
         move = MoveOf(steps[current]);
-        button = move.action == "button" ? UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(move.text))) : nullptr;
+        button = move.action == "button" ? UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(move.text)))
+                                         : nullptr;
         if (IsOffered()) break;
     }
     Light();
@@ -100,7 +102,8 @@ void TutorialMatch3::Exit() {
     Match3EventManager::OnEventAction.RemoveAll(this);
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
-    if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) core->OnTutorialFinished();
+    if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete())
+        core->OnTutorialFinished();
     picture->SetTakesTaps(false);                       // the last shade still fades
     object->Destroy(0.2f);
 }

@@ -89,7 +89,8 @@ void TutorialModuleImp::OnLessonFinished() {
 // ---- what happens in a level
 
 void TutorialModuleImp::OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event) {
-    executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId), AutoStartEnabled() ? "True" : "False"));
+    executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId),
+                                    AutoStartEnabled() ? "True" : "False"));
     auto lesson = std::exchange(waiting, nullptr);      // a waiting lesson starts in its own level, or never
     TryStartTutorial(event.triggerId, event.ctx);
     if (lesson && LessonsMeta::Find(lesson->lessonId)->condition.IsLevelMatch()) StartLesson(std::move(lesson));
@@ -100,7 +101,8 @@ void TutorialModuleImp::OnTutorialTriggerEvent(const TutorialTriggerEvent& event
     try {
         executor->OnTrigger(event);
     } catch (...) {
-        logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)), std::current_exception());
+        logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)),
+                     std::current_exception());
         StopLesson();                                   // the shade must not stay over the screen
     }
 }

@@ -19,7 +19,8 @@ void MessageLayer::StandAt(Options::AvatarPlace place) {
     const Vec2 corner{static_cast<float>(Column(place)) / 2, 1 - static_cast<float>(static_cast<int>(place) / 3) / 2};
     const Rect safe = SafeAreaProxy::SafeArea();
     static_cast<RectTransform*>(transform)->SetPivot(corner);
-    transform->SetPosition({safe.x + margin + corner.x * (safe.width - 2 * margin), safe.y + margin + corner.y * (safe.height - 2 * margin)});
+    transform->SetPosition(
+        {safe.x + margin + corner.x * (safe.width - 2 * margin), safe.y + margin + corner.y * (safe.height - 2 * margin)});
 }
 void MessageLayer::Init(Options::AvatarPlace place, Options::Avatar speaker, const TextDataBase& message) {
     const bool isMirrored = Column(place) == 2, hasSpeaker = speaker != Options::Avatar::none;
@@ -48,10 +49,11 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     else UIEventManager::OnEvent(Match3TutorUnloaded());
     Arrange();
     if (EndsWithMove()) highlights->onAreaClick = {};
-    else highlights->onAreaClick = [this](HighlightElementId& element) {
-        if (element.onActivate) element.onActivate();
-        Hide();
-    };
+    else
+        highlights->onAreaClick = [this](HighlightElementId& element) {
+            if (element.onActivate) element.onActivate();
+            Hide();
+        };
     for (int id : options->elements) highlights->AddElement(id);
     for (Transform* skin : stepSkins->transform->Children()) skin->object->SetActive(skin->object->name == options->stepSkinId);
     const bool hasPlace = options->message && options->showTextBalloon && options->place;
@@ -87,10 +89,12 @@ void TutorialOverlay::Light() {
 void TutorialOverlay::Arrange() {
     picture->Arrange(GameCore::Instance().Grid, false);
     if (options->place) messageLayer->StandAt(*options->place);
-    static const std::map<HintType, Point> ways = {{HintType::swipeLeft, {-1, 0}}, {HintType::swipeRight, {1, 0}}, {HintType::swipeTop, {0, -1}}, {HintType::swipeDown, {0, 1}}};
+    static const std::map<HintType, Point> ways = {
+        {HintType::swipeLeft, {-1, 0}}, {HintType::swipeRight, {1, 0}}, {HintType::swipeTop, {0, -1}}, {HintType::swipeDown, {0, 1}}};
     const auto& match3 = options->match3Options;
     const Vec2 from = Match3Utils::GridToScreen(match3.hintHandPos);
-    if (auto way = ways.find(match3.hintHandType); way != ways.end()) picture->ShowSwipe(from, Match3Utils::GridToScreen(match3.hintHandPos + way->second));
+    if (auto way = ways.find(match3.hintHandType); way != ways.end())
+        picture->ShowSwipe(from, Match3Utils::GridToScreen(match3.hintHandPos + way->second));
     else if (match3.hintHandType == HintType::doubleTap) picture->ShowTaps(from, 2);
     else picture->HideHand();
 }

@@ -29,7 +29,8 @@ struct TutorialOverlayOptions {
     bool showTextBalloon = true;                        // false: who speaks stays away
     Match3TutorialOptions match3Options = {};
 };
-ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+           LowerCenter, LowerRight)
 
 // Somebody who speaks at a place on the screen, and his words beside him: at the right edge they stand at his left.
 class MessageLayer : public Component {

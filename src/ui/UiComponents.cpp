@@ -28,9 +28,10 @@ void AddUiComponentTypes() {
     AddRewardComponents();
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen,
-                        GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl,
-                        FlyGroupPaneAnimator, FlyTextAnimator, EventHub>();
+    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler,
+                        ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen,
+                        GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController,
+                        FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };
     TimeFormatUtils::SetTexts({in(TextId::universal_daysShort), in(TextId::universal_hoursShort), in(TextId::universal_minutesShort),

@@ -5,7 +5,8 @@
 
 // Whatever `wanted` names is there, and as it says.
 static bool Holds(const JsonValue& data, const JsonValue& wanted) {
-    return std::ranges::all_of(wanted.Members(), [&](auto& member) { return data.Find(member.first) && *data.Find(member.first) == member.second; });
+    return std::ranges::all_of(wanted.Members(),
+                               [&](auto& member) { return data.Find(member.first) && *data.Find(member.first) == member.second; });
 }
 
 // A new report is a row here: who reports, which event it is, and what it holds beside the shared parameters.
@@ -16,27 +17,47 @@ static const struct {
 } reports[] = {
     {"changeActiveTown", R"({"townId":2})", [](auto& stats) { stats.OnChangeActiveTown(2); }},
     {"inventory", R"({"contextType":"town","contextId":"campaign","gameId":null,"townId":1})", [](auto& stats) { stats.OnInventory(); }},
-    {"reward", R"({"rewardType":"boatRace","items":{"coin":5},"rewardTier":3})", [](auto& stats) { stats.OnReward({{"coin", 5}}, StatRewardType::boatRace, 3); }},
-    {"boatRaceComplete", R"({"liveOpsId":"7","win":true,"winPlace":1,"sessionsCount":2})", [](auto& stats) { stats.OnBoatRaceComplete(7, true, 1, 2); }},
-    {"hourCompetComplete", R"({"liveOpsId":"7","hcType":"rainingHearts","score":9})", [](auto& stats) { stats.OnHourCompetitionComplete(true, 9, 7, HourCompetitionType::rainingHearts); }},
+    {"reward", R"({"rewardType":"boatRace","items":{"coin":5},"rewardTier":3})",
+     [](auto& stats) { stats.OnReward({{"coin", 5}}, StatRewardType::boatRace, 3); }},
+    {"boatRaceComplete", R"({"liveOpsId":"7","win":true,"winPlace":1,"sessionsCount":2})",
+     [](auto& stats) { stats.OnBoatRaceComplete(7, true, 1, 2); }},
+    {"hourCompetComplete", R"({"liveOpsId":"7","hcType":"rainingHearts","score":9})",
+     [](auto& stats) { stats.OnHourCompetitionComplete(true, 9, 7, HourCompetitionType::rainingHearts); }},
     {"activateGemFever", R"({"leveOpsId":"7"})", [](auto& stats) { stats.OnActivateGemFeverRewardEvent(1, 2, "7", "p"); }},
     {"activateGemRiver", R"({"liveOpsId":"7"})", [](auto& stats) { stats.OnActivateGemRiverRewardEvent(1, 2, "7", "p"); }},
-    {"decorRoomDeactivation", R"({"roomId":1,"result":"timeout"})", [](auto& stats) { stats.OnDecorRoomDeactivation(1, RoomDecorState::endedTimeout); }},
-    {"uiAction", R"({"actionType":"17_so","cause":"SegmentOfferPopup","additionalParams":{"soFilterString":"payer"}})", [](auto& stats) { stats.OnSegmentOfferPopupShow(17, "payer"); }},
+    {"decorRoomDeactivation", R"({"roomId":1,"result":"timeout"})",
+     [](auto& stats) { stats.OnDecorRoomDeactivation(1, RoomDecorState::endedTimeout); }},
+    {"uiAction", R"({"actionType":"17_so","cause":"SegmentOfferPopup","additionalParams":{"soFilterString":"payer"}})",
+     [](auto& stats) { stats.OnSegmentOfferPopupShow(17, "payer"); }},
     {"uiAction", R"({"actionType":"rateUsShow","cause":null})", [](auto& stats) { stats.OnRateUsShow(); }},
     {"installReferrer", R"({"referrer":"type=ad"})", [](auto& stats) { stats.OnInstallReferrerMm("ad", ""); }},
     {"inAppPurchaseConfirmed", R"({"productId":"pack","price":1.99,"rawPrice":"1.99","platformReceiptId":"o|r","currency":"EUR"})",
-     [](auto& stats) { stats.OnInAppPurchaseConfirmed({.inAppProductId = "pack", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("1.99"), .priceRaw = " ", .orderId = "o", .receiptId = "r"}); }},
-    {"inAppPurchasePayment", R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means those of the town
+     [](auto& stats) {
+         stats.OnInAppPurchaseConfirmed({.inAppProductId = "pack",
+                                         .isoCurrencyCode = "EUR",
+                                         .localizedPrice = Decimal::Parse("1.99"),
+                                         .priceRaw = " ",
+                                         .orderId = "o",
+                                         .receiptId = "r"});
+     }},
+    {"inAppPurchasePayment",
+     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means those of the town
      [](auto& stats) {
          const SimpleProduct product{.inAppProductId = "p"};
          const DuvadeBundleIapDto bundle{"p", "o", "b"};
          stats.OnInAppPurchasePayment({.product = product, .offer = &bundle});
      }},
-    {"woodenLivesStatus", R"({"woodenLives":3})", [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only what has changed
-    {"duvadeOfferGet", R"({"offerId":"o","offerName":"Hello","description":null,"bundles":[{"bundleId":"b","productId":"p","discount":null,"items":{"coin":5}}]})",
-     [](auto& stats) { stats.OnDuvadeOfferGet({.offerId = "o", .offerName = {{"en", "Hello"}, {"de", "Hallo"}}, .bundles = {{.bundleId = "b", .productId = "p", .items = {{"coin", 5}}}}}); }},
-    {"adIntError", R"({"placement":"win","provider":"fake","error":"none","errorCode":"1"})", [](auto& stats) { stats.OnAdIntError("win", "fake", "none", "1"); }},
+    {"woodenLivesStatus", R"({"woodenLives":3})",
+     [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only what has changed
+    {"duvadeOfferGet",
+     R"({"offerId":"o","offerName":"Hello","description":null,"bundles":[{"bundleId":"b","productId":"p","discount":null,"items":{"coin":5}}]})",
+     [](auto& stats) {
+         stats.OnDuvadeOfferGet({.offerId = "o",
+                                 .offerName = {{"en", "Hello"}, {"de", "Hallo"}},
+                                 .bundles = {{.bundleId = "b", .productId = "p", .items = {{"coin", 5}}}}});
+     }},
+    {"adIntError", R"({"placement":"win","provider":"fake","error":"none","errorCode":"1"})",
+     [](auto& stats) { stats.OnAdIntError("win", "fake", "none", "1"); }},
 };
 
 TEST_CASE("Each report is one event, and holds what it should") {

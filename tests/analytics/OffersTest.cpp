@@ -16,7 +16,8 @@ struct OffersWorld : ReportsWorld {
     }
     std::shared_ptr<HeardOffers> offers = std::make_shared<HeardOffers>();
     const WebRequest& Last() const {
-        const auto last = std::ranges::find_if(web.requests.rbegin(), web.requests.rend(), [](auto& request) { return request.url.ends_with("process_events"); });
+        const auto last = std::ranges::find_if(web.requests.rbegin(), web.requests.rend(),
+                                               [](auto& request) { return request.url.ends_with("process_events"); });
         return *last;
     }
     static std::string Header(const WebRequest& request, const std::string& name) {
@@ -26,7 +27,8 @@ struct OffersWorld : ReportsWorld {
 };
 
 static std::string OfferOf(const std::string& productId) {
-    return R"({"testStatus":"B","offer":{"offerId":"o1","bundles":[{"bundleId":"b","productId":")" + productId + R"(","items":{"coin":100}}]}})";
+    return R"({"testStatus":"B","offer":{"offerId":"o1","bundles":[{"bundleId":"b","productId":")" + productId +
+           R"(","items":{"coin":100}}]}})";
 }
 
 TEST_CASE("A gameplay moment is signed, takes along what waits, and may bring an offer") {
@@ -68,8 +70,11 @@ TEST_CASE("An answer that nobody can use costs one line in the log and no report
     struct {
         std::string answer, says;
         bool asks = true;
-    } const cases[] = {{"<html>", "Error parsing response"}, {R"({"status":"maintenance"})", "This is no answer"},
-                       {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"}, {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"}, {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};
+    } const cases[] = {{"<html>", "Error parsing response"},
+                       {R"({"status":"maintenance"})", "This is no answer"},
+                       {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"},
+                       {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"},
+                       {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};
     for (auto& [answer, says, asks] : cases) {
         CAPTURE(answer);
         OffersWorld world;

@@ -14,7 +14,9 @@ struct SlowOnlineServices : OnlineServicesSdk {
 };
 struct PickyCrashReports : CrashReportsSdk {
     std::function<bool(const LogLine&)> takesToo;
-    void Start(const std::string&, const std::string&, std::function<bool(const LogLine&)> filter) override { takesToo = std::move(filter); }
+    void Start(const std::string&, const std::string&, std::function<bool(const LogLine&)> filter) override {
+        takesToo = std::move(filter);
+    }
 };
 struct HeardAttribution : AttributionSdk {
     std::string told;
@@ -80,8 +82,11 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
     struct {
         WebReply answer;
         bool isKnown;
-    } const cases[] = {{{.body = R"({"avgGrossUsd":2.5,"lastPurchaseDate":"2024-05-01T12:00:00"})"}, true}, {{.body = R"({"lastPurchaseDate":null})"}, true},
-                       {{.body = "<html>"}, false}, {{.body = R"({"lastPurchaseDate":"yesterday"})"}, false}, {{.status = 404}, false}};
+    } const cases[] = {{{.body = R"({"avgGrossUsd":2.5,"lastPurchaseDate":"2024-05-01T12:00:00"})"}, true},
+                       {{.body = R"({"lastPurchaseDate":null})"}, true},
+                       {{.body = "<html>"}, false},
+                       {{.body = R"({"lastPurchaseDate":"yesterday"})"}, false},
+                       {{.status = 404}, false}};
     for (auto& [answer, isKnown] : cases) {
         CAPTURE(answer.body);
         ReportsWorld world(false);
@@ -100,7 +105,8 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         world.Run(1);
         CHECK(told == isKnown);
         CHECK((profiles.GetCachedPlayerInfo() != nullptr) == isKnown);
-        if (isKnown && answer.body.find("2024") != std::string::npos) CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
+        if (isKnown && answer.body.find("2024") != std::string::npos)
+            CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
         profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // whoever asks later has it asked again, for all who wait
         world.Run(1);
         CHECK(told == 2);
@@ -126,6 +132,7 @@ TEST_CASE("The page around a web build hears of two levels and of purchases") {
     world.player.platform.isFb = true;
     for (int level : {9, 10, 11, 23}) JsGoogleAnalytics::TrackLevelUp(world.app, level);
     JsGoogleAnalytics::TrackPurchase(world.app, pack);
-    CHECK(page->told == std::vector<std::string>{R"(level_up{"level":10})", R"(level_up{"level":23})",
-                                                 R"(purchase{"currency":"EUR","transaction_id":"o","value":1.99,"items":[{"item_id":"pack"}]})"});
+    CHECK(page->told ==
+          std::vector<std::string>{R"(level_up{"level":10})", R"(level_up{"level":23})",
+                                   R"(purchase{"currency":"EUR","transaction_id":"o","value":1.99,"items":[{"item_id":"pack"}]})"});
 }

@@ -77,10 +77,10 @@ TEST_CASE("A report is sent until its server has it") {
         std::string url, folder;
         WebReply answer;
         bool isSentAgain;
-    } const cases[] = {
-        {pushUrl, "stat2", {.status = 503}, true},         {pushUrl, "stat2", {.status = 404}, true},      {pushUrl, "stat2", {.status = 500}, false},
-        {pushUrl, "stat2", {.status = 400}, false},        {pushUrl, "stat2", FakeWeb::Lost(), true},      {offersUrl, "stat-duvade", {.status = 400}, true},
-        {offersUrl, "stat-duvade", {.status = 500}, true}, {offersUrl, "stat-duvade", FakeWeb::Lost(), true}};
+    } const cases[] = {{pushUrl, "stat2", {.status = 503}, true},         {pushUrl, "stat2", {.status = 404}, true},
+                       {pushUrl, "stat2", {.status = 500}, false},        {pushUrl, "stat2", {.status = 400}, false},
+                       {pushUrl, "stat2", FakeWeb::Lost(), true},         {offersUrl, "stat-duvade", {.status = 400}, true},
+                       {offersUrl, "stat-duvade", {.status = 500}, true}, {offersUrl, "stat-duvade", FakeWeb::Lost(), true}};
     for (auto& [url, folder, answer, isSentAgain] : cases) {
         CAPTURE(url);
         CAPTURE(answer.status);

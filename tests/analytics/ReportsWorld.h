@@ -9,8 +9,7 @@ inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "
 
 // A player who reports to servers that exist only here. `says`: has she said yes?
 struct ReportsWorld : ScreensWorld {
-    explicit ReportsWorld(bool says = true, bool withServers = true)
-        : ScreensWorld(says ? R"("tracking":{"isAcceptedGDPR":true})" : "") {
+    explicit ReportsWorld(bool says = true, bool withServers = true) : ScreensWorld(says ? R"("tracking":{"isAcceptedGDPR":true})" : "") {
         if (withServers) GameSettings::UseServer("https://all");
         Begin();
     }

@@ -23,8 +23,7 @@ struct ServersWorld : CompetitionsWorld {
             try {
                 co_await std::move(request);
                 has = true;
-            } catch (const Error&) {
-            }
+            } catch (const Error&) {}
         }(std::move(request), has));
         Run(1);
         return has;
@@ -41,21 +40,35 @@ struct ServersWorld : CompetitionsWorld {
 TEST_CASE("A page for maintenance is nobody's answer, and the next good one counts") {
     using World = ServersWorld;
     static constexpr const char *scores = R"({"scores":{"u1":1}})", *players = R"({"players":{"u1":{"nick":"Ann"}}})";
-    const struct { std::string address; std::function<bool(World&)> ask; const char* good; } requests[] = {
+    const struct {
+        std::string address;
+        std::function<bool(World&)> ask;
+        const char* good;
+    } requests[] = {
         {"POST https://game/init", [](World& w) { return w.Succeeds(w.sync.syncService.DoInit({})); }, R"({"time":5,"userId":"1"})"},
         {"POST https://game/save", [](World& w) { return w.Succeeds(w.sync.syncService.DoSave({}, 0, 0)); }, R"({"time":5})"},
-        {"POST https://game/api/v1/instant-games/auth", [](World& w) { return w.Succeeds(w.sync.syncService.DoInstantGamesAuth("https://game", {})); }, R"({"serverSigned":"x"})"},
-        {"POST https://game/competition/init/boat-race", [](World& w) { return w.Succeeds(w.Service(raceId).InitGroup()); }, R"({"id":"g","competitors":[]})"},
-        {"POST https://game/competition/init/rainbow-rush", [](World& w) { return w.Succeeds(w.Service(hourId).InitGroup()); }, R"({"id":"g","competitors":[]})"},
-        {"POST https://game/competition/update/g", [](World& w) { return w.HasTable(raceId); }, R"({"competitors":[{"id":"a","score":1}]})"},
-        {"POST https://game/tnt-group-scores", [](World& w) { return w.web.On("POST https://game/tnt-group-players", {.body = players}), w.HasTable(cupId); }, scores},
-        {"POST https://game/tnt-group-players", [](World& w) { return w.web.On("POST https://game/tnt-group-scores", {.body = scores}), w.HasTable(cupId); }, players},
-        {"GET https://profiles/api/v1/app/zq/user/u1/lifetime", [](World& w) { return w.Succeeds(w.GetProfile()); }, R"({"avgGrossUsd":5})"},
-        {"POST https://levels/auth", [](World& w) { return w.Succeeds(LevelServerService::Instance().Authorize("ann", "secret")); }, R"({"token":"t1"})"},
-        {"GET https://levels/project/1", [](World& w) { return w.Succeeds(w.Levels().GetProjectData()); }, R"({"bundleEvents":[{"id":1}]})"},
+        {"POST https://game/api/v1/instant-games/auth",
+         [](World& w) { return w.Succeeds(w.sync.syncService.DoInstantGamesAuth("https://game", {})); }, R"({"serverSigned":"x"})"},
+        {"POST https://game/competition/init/boat-race", [](World& w) { return w.Succeeds(w.Service(raceId).InitGroup()); },
+         R"({"id":"g","competitors":[]})"},
+        {"POST https://game/competition/init/rainbow-rush", [](World& w) { return w.Succeeds(w.Service(hourId).InitGroup()); },
+         R"({"id":"g","competitors":[]})"},
+        {"POST https://game/competition/update/g", [](World& w) { return w.HasTable(raceId); },
+         R"({"competitors":[{"id":"a","score":1}]})"},
+        {"POST https://game/tnt-group-scores",
+         [](World& w) { return w.web.On("POST https://game/tnt-group-players", {.body = players}), w.HasTable(cupId); }, scores},
+        {"POST https://game/tnt-group-players",
+         [](World& w) { return w.web.On("POST https://game/tnt-group-scores", {.body = scores}), w.HasTable(cupId); }, players},
+        {"GET https://profiles/api/v1/app/zq/user/u1/lifetime", [](World& w) { return w.Succeeds(w.GetProfile()); },
+         R"({"avgGrossUsd":5})"},
+        {"POST https://levels/auth", [](World& w) { return w.Succeeds(LevelServerService::Instance().Authorize("ann", "secret")); },
+         R"({"token":"t1"})"},
+        {"GET https://levels/project/1", [](World& w) { return w.Succeeds(w.Levels().GetProjectData()); },
+         R"({"bundleEvents":[{"id":1}]})"},
         {"POST https://levels/level-query", [](World& w) { return w.Succeeds(w.Levels().LevelQuery({})); }, R"({"levels":[]})"},
         {"POST https://levels/level", [](World& w) { return w.Succeeds(w.Levels().LevelPost({})); }, R"({"id":7})"},
-        {"GET https://levels/level/5-ab", [](World& w) { return w.Succeeds(w.Levels().GetLevelData(5, "ab")); }, R"({"level":{"data":"{}"}})"},
+        {"GET https://levels/level/5-ab", [](World& w) { return w.Succeeds(w.Levels().GetLevelData(5, "ab")); },
+         R"({"level":{"data":"{}"}})"},
         {"POST https://levels/v2/game-stat-log", [](World& w) { return w.Succeeds(w.Levels().LogGameStat({})); }, R"({"logged":true})"},
     };
     for (auto& [address, ask, good] : requests) {
@@ -70,7 +83,8 @@ TEST_CASE("A page for maintenance is nobody's answer, and the next good one coun
 
 TEST_CASE("An empty answer stores no level, begins no competition and logs nobody in") {
     ServersWorld world;
-    for (const char* address : {"POST https://levels/auth", "POST https://levels/level", "POST https://game/competition/init/boat-race"}) world.web.On(address, {.body = "{}"});
+    for (const char* address : {"POST https://levels/auth", "POST https://levels/level", "POST https://game/competition/init/boat-race"})
+        world.web.On(address, {.body = "{}"});
     CHECK_FALSE(world.Succeeds(LevelServerService::Instance().Authorize("ann", "secret")));
     CHECK_FALSE(world.Succeeds(world.Levels().LevelPost({})));
     CHECK_FALSE(world.Succeeds(world.Service(raceId).InitGroup()));

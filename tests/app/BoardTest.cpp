@@ -31,7 +31,9 @@ struct ContentToTakeAway {
     TempFolder place;
 };
 
-bool IsPlayersTurn() { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed(); }
+bool IsPlayersTurn() {
+    return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi() && !UiManager::GetUI<Match3_StripUI>()->IsShowed();
+}
 const LessonStep* CurrentLessonStep() {
     auto* lesson = World::FindFirst<TutorialMatch3>();
     return lesson ? lesson->CurrentStep() : nullptr;
@@ -189,7 +191,8 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
         CAPTURE(level);
         fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item, 3)}});
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
-        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+        fresh.game->PlayLevel(
+            StartLevel(fresh.game->GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
         hand.WaitForLevel();
         hand.Wait("the lesson", CurrentLessonStep);
         auto& ui = *UiManager::GetUI<Match3MainUI>();

@@ -8,9 +8,13 @@ TEST_CASE("With all addresses set, no server but the game's own hears a word unt
     GameSettings::UseServer("https://all");
     {
         FakeWeb web;
-        for (const char* route : {"POST https://all/init", "POST https://all/save", "POST https://all/zq/v1/process_events", "GET https://all/events.json"}) web.On(route, FakeWeb::Lost());
+        for (const char* route :
+             {"POST https://all/init", "POST https://all/save", "POST https://all/zq/v1/process_events", "GET https://all/events.json"})
+            web.On(route, FakeWeb::Lost());
         web.On("POST https://all/api/v1/push", {.body = "{}"}, 1e6f);          // takes the request, and never answers
-        auto heard = [&](const std::string& path) { return std::ranges::count_if(web.requests, [&](auto& request) { return request.url.ends_with(path); }); };
+        auto heard = [&](const std::string& path) {
+            return std::ranges::count_if(web.requests, [&](auto& request) { return request.url.ends_with(path); });
+        };
         FreshGame fresh;
         ScriptedPlayer player(*fresh.game);
         auto& consent = player.Wait<AppStartGDPRScreen>();

@@ -26,7 +26,11 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
         std::optional<std::string> text;                    // none: as it was left
         const char* seen;
         size_t warnings;
-    } const files[] = {{{}, "[Tutorial steps]", 0}, {R"({"tabIdx":99})", "Coins", 1}, {"{\"tab", "Coins", 1}, {"", "Coins", 1}, {R"({"tabIdx":1})", "[Tutorial steps]", 0}};
+    } const files[] = {{{}, "[Tutorial steps]", 0},
+                       {R"({"tabIdx":99})", "Coins", 1},
+                       {"{\"tab", "Coins", 1},
+                       {"", "Coins", 1},
+                       {R"({"tabIdx":1})", "[Tutorial steps]", 0}};
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap("hotel");
@@ -112,11 +116,13 @@ TEST_CASE("Whatever a developer does, the game server's own replay of the journa
         int saves = 0;
         FakeWeb web;
         web.On("POST https://game/init", [&](const WebRequest& request) {
-            return WebReply{.status = 200, .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::mapper)};
+            return WebReply{.status = 200,
+                            .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::mapper)};
         });
         web.On("POST https://game/save", [&](const WebRequest& request) {
             ++saves;
-            return WebReply{.status = 200, .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::mapper)};
+            return WebReply{.status = 200,
+                            .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::mapper)};
         });
         FreshGame fresh;
         ScriptedPlayer player(*fresh.game);

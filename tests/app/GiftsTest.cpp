@@ -38,7 +38,9 @@ TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
 }
 
 TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") {
-    struct { int purchases, coins; } const cases[] = {{0, 7000}, {1, 3000}};
+    struct {
+        int purchases, coins;
+    } const cases[] = {{0, 7000}, {1, 3000}};
     for (auto& [purchases, coins] : cases) {
         CAPTURE(purchases);
         FreshGame fresh;

@@ -10,7 +10,10 @@
 // A game server that keeps what it last got.
 struct KeepingServer {
     KeepingServer() {
-        web.On("POST https://game/init", [this](auto&) { return Answer(WriteJsonText(InitResp{.time = ServerTime::GetTimeUnixMillis(), .userId = "100001", .progress = progress}, JsonProfile::mapper)); });
+        web.On("POST https://game/init", [this](auto&) {
+            return Answer(WriteJsonText(InitResp{.time = ServerTime::GetTimeUnixMillis(), .userId = "100001", .progress = progress},
+                                        JsonProfile::mapper));
+        });
         web.On("POST https://game/save", [this](const WebRequest& request) {
             if (!isAway) progress = JsonValue::Parse(request.body)["progress"].Text();
             return Answer(fmt::format(R"({{"time":{}}})", ServerTime::GetTimeUnixMillis()));

@@ -16,7 +16,8 @@ static void ForbidWriting(const std::string& folder) { AtomicWrite(folder, "a fi
 static void WaitForAMonth(const std::string& folder) {
     std::string events;
     for (int i = 0; i < 30; ++i) events += fmt::format(R"({}{{"uuid":"{}","eventId":{},"eventType":"levelWin"}})", i ? "," : "", i, i + 1);
-    for (int number = 1; number <= 1200; ++number) AtomicWrite(fmt::format("{}/{}", folder, number), fmt::format(R"({{"batchId":{},"events":[{}]}})", number, events), Flush::later);
+    for (int number = 1; number <= 1200; ++number)
+        AtomicWrite(fmt::format("{}/{}", folder, number), fmt::format(R"({{"batchId":{},"events":[{}]}})", number, events), Flush::later);
 }
 
 TEST_CASE("Whatever becomes of reports, a level is played as ever, and the log tells it once") {
@@ -24,7 +25,9 @@ TEST_CASE("Whatever becomes of reports, a level is played as ever, and the log t
         const char* trouble;
         void (*make)(const std::string& folder);
         const char* tells;
-    } const cases[] = {{"a full disk", FillDisk, "Reports are lost"}, {"a folder that can't be written", ForbidWriting, "Reports are lost"}, {"a month offline", WaitForAMonth, "network error"}};
+    } const cases[] = {{"a full disk", FillDisk, "Reports are lost"},
+                       {"a folder that can't be written", ForbidWriting, "Reports are lost"},
+                       {"a month offline", WaitForAMonth, "network error"}};
     const GameSettings before = GameSettings::Get();
     for (auto& [trouble, make, tells] : cases) {
         CAPTURE(trouble);
@@ -33,7 +36,8 @@ TEST_CASE("Whatever becomes of reports, a level is played as ever, and the log t
         settings.offersKey = std::string(64, '0');
         GameSettings::Set(settings);
         FakeWeb web;
-        for (const char* route : {"POST https://gone/api/v1/push", "POST https://gone/zq/v1/process_events"}) web.On(route, FakeWeb::Lost());
+        for (const char* route : {"POST https://gone/api/v1/push", "POST https://gone/zq/v1/process_events"})
+            web.On(route, FakeWeb::Lost());
         FreshGame fresh;
         ScriptedPlayer player(*fresh.game);
         player.Wait<AppStartGDPRScreen>();
@@ -42,7 +46,9 @@ TEST_CASE("Whatever becomes of reports, a level is played as ever, and the log t
         player.PlayOneLevel();
         CHECK(fresh.game->playerProxy.Get().CampaignProgress() == 1);
         for (const char* service : {"StatisticsModule", "ZideroReveRurori"})
-            CHECK(std::ranges::count_if(fresh.lines, [&](const std::string& line) { return line.starts_with(service) && line.find(tells) != std::string::npos; }) == 1);
+            CHECK(std::ranges::count_if(fresh.lines, [&](const std::string& line) {
+                      return line.starts_with(service) && line.find(tells) != std::string::npos;
+                  }) == 1);
     }
     GameSettings::Set(before);
 }

@@ -28,7 +28,9 @@ TEST_CASE("Developers' tools are granted to the player that they are meant for, 
     struct {
         DeveloperToolsDto grant;
         bool isAdm;
-    } const cases[] = {{{true, id, later}, true}, {{false, id, later}, false}, {{true, "somebody", later}, false}, {{true, id, "2001-01-01T00:00:00Z"}, false}, {{true, id, "soon"}, false}, {{true, id, ""}, false}};
+    } const cases[] = {{{true, id, later}, true},          {{false, id, later}, false},
+                       {{true, "somebody", later}, false}, {{true, id, "2001-01-01T00:00:00Z"}, false},
+                       {{true, id, "soon"}, false},        {{true, id, ""}, false}};
     for (auto& [grant, isAdm] : cases) {
         CAPTURE(grant.expires);
         adm.Grant(grant);

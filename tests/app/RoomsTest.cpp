@@ -16,7 +16,8 @@ TEST_CASE("A room whose week is over is closed, and the next one opens") {
 }
 
 TEST_CASE("A broken room explains itself and leads back to the map; its week hasn't begun") {
-    ContentFolder content("scenes/RoomDecor/Emily.json", R"({"children": [{"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [
+    ContentFolder content("scenes/RoomDecor/Emily.json",
+                          R"({"children": [{"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [
         {"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {"steps": ["sofa"]}, "children": [
             {"name": "sofa", "DecorStep": {"actionIcon": "coin"}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]}]}]}]})");
     FreshGame fresh;

@@ -120,7 +120,8 @@ TEST_CASE("Whoever goes on to a level while the town still fades in never sees t
     start.playBtn->Press();
     fresh.Run(0.2f);
     REQUIRE(UiManager::GetUI<BlackScreen>());
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    fresh.game->PlayLevel(
+        StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     for (int i = 0; i < 100; ++i) {
         fresh.Frame(0.05f);
         REQUIRE_FALSE(World::FindFirst<TownMain>());
@@ -142,7 +143,8 @@ TEST_CASE("The first picture changes to the player's language") {
 }
 
 TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only one") {
-    for (auto [first, second, levelsWon] : {std::tuple(&AppStartScreen::playBtn, &AppStartScreen::skipTutorialBtn, 0), {&AppStartScreen::skipTutorialBtn, &AppStartScreen::playBtn, 2}}) {
+    for (auto [first, second, levelsWon] : {std::tuple(&AppStartScreen::playBtn, &AppStartScreen::skipTutorialBtn, 0),
+                                            {&AppStartScreen::skipTutorialBtn, &AppStartScreen::playBtn, 2}}) {
         FreshGame fresh;
         fresh.Run(1);
         fresh.game->adm.Grant(DeveloperToolsDto{true, fresh.game->playerProxy.Get().userId, "2100-01-01T00:00:00Z"});
@@ -213,7 +215,8 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
         app.Plug<FacebookModule>(facebook);
         auto& start = Templates::Create<AppStartScreen>();
         int played = 0;
-        start.InitAndShow(app, {.onPlayClicked = [&] { ++played; }, .onPlayButtonShown = [] {}, .onLevelEditorClicked = {}, .onSkipTutorialClicked = {}});
+        start.InitAndShow(
+            app, {.onPlayClicked = [&] { ++played; }, .onPlayButtonShown = [] {}, .onLevelEditorClicked = {}, .onSkipTutorialClicked = {}});
         fresh.Run(0.5f);
         for (int taps = 0; playsFirst && taps < 2; ++taps) start.playBtn->Press();
         CHECK(played == playsFirst);
@@ -324,7 +327,12 @@ TEST_CASE("Where the game server has another progress the player says which is p
         for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = true});
         return dto;
     };
-    struct { size_t button; int coins; const char* kept; int keptCoins; } cases[] = {{0, 3209, "server", 27}, {1, 27, "replaced", 3209}};
+    struct {
+        size_t button;
+        int coins;
+        const char* kept;
+        int keptCoins;
+    } cases[] = {{0, 3209, "server", 27}, {1, 27, "replaced", 3209}};
     for (auto& [button, coins, kept, keptCoins] : cases) {
         FakeWeb web;
         WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
@@ -356,7 +364,8 @@ TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curta
     fresh.Run(1);
     bool isLost = true;
     Content::SetScript([&](const std::string& address) { return Content::Answer{.fails = isLost && address == "Match3Scene"}; });
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+    fresh.game->PlayLevel(
+        StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     fresh.Run(3);
     CHECK(fresh.TakeErrors().size() == 2);              // the move is none of the table's; the scene is missing
     auto* message = World::FindFirst<MessagePopup>();
@@ -390,8 +399,15 @@ TEST_CASE("The server's picture is fetched from a safe address, and only a pictu
     struct {
         std::string url;
         bool isShown;
-    } const cases[] = {{"https://game/pier.png", true}, {"http://localhost:80/pier.png", true}, {"https://game/page", false}, {"https://game/lost", false},
-                       {"http://game/pier.png", false}, {"http://localhost.game/pier.png", false}, {"http://localhost:80@game/pier.png", false}, {"file:///etc/passwd", false}, {"", false}};
+    } const cases[] = {{"https://game/pier.png", true},
+                       {"http://localhost:80/pier.png", true},
+                       {"https://game/page", false},
+                       {"https://game/lost", false},
+                       {"http://game/pier.png", false},
+                       {"http://localhost.game/pier.png", false},
+                       {"http://localhost:80@game/pier.png", false},
+                       {"file:///etc/passwd", false},
+                       {"", false}};
     for (auto& [url, isShown] : cases) {
         CAPTURE(url);
         auto& popup = Templates::Create<AppUpdatePopup>();

@@ -38,7 +38,8 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
     hand.WaitForLevel();
-    while (World::FindFirst<TutorialMatch3>() || !GameCore::IsMatch3() || !GameCore::Instance().InputManager.IsInputAllowed() || Pointer::IsOverUi()) {
+    while (World::FindFirst<TutorialMatch3>() || !GameCore::IsMatch3() || !GameCore::Instance().InputManager.IsInputAllowed() ||
+           Pointer::IsOverUi()) {
         if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
         fresh.Frame();
     }
@@ -124,7 +125,8 @@ TEST_CASE("A first level whose screens are broken leads to the map, and one line
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
 }
 
-TEST_CASE("A level without its screen, or one that can't be built, leads back to the map: one line in the log names the file, and nothing is lost") {
+TEST_CASE(
+    "A level without its screen, or one that can't be built, leads back to the map: one line in the log names the file, and nothing is lost") {
     struct {
         std::string file;
         std::optional<std::string> text;                // none: the file is missing
@@ -143,7 +145,8 @@ TEST_CASE("A level without its screen, or one that can't be built, leads back to
         else incomplete.emplace(file);
         fresh.game->Forget(9);
         const int lives = fresh.game->boardPlayer.LivesLeft();
-        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {}, TownInfos::firstBuildingId));
+        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {},
+                                         TownInfos::firstBuildingId));
         fresh.Run(5);
         const auto errors = fresh.TakeErrors();
         REQUIRE(errors.size() == 1);
@@ -187,7 +190,11 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
     struct {
         std::string screen;
         bool wins;
-    } const cases[] = {{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI", true}, {"WinScreen", true}, {"NewBoosterPopup", true}, {"PreDefeatPopup", false}, {"RetryMatch3Popup", false}};
+    } const cases[] = {{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI", true},
+                       {"WinScreen", true},
+                       {"NewBoosterPopup", true},
+                       {"PreDefeatPopup", false},
+                       {"RetryMatch3Popup", false}};
     for (auto& [screen, wins] : cases) {
         CAPTURE(screen);
         FreshGame fresh;
@@ -198,23 +205,26 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
         ContentFolder content("templates/" + screen + ".json", "{");
         const int bombs = fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb);
         GameCore& core = GameCore::Instance();
-        hand.Wait("the map", [&] {
-            if (fresh.game->fsm.Get<TownState>()) return true;
-            if (!GameCore::IsMatch3()) return false;
-            if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
-                if (lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
-            } else if (auto* win = World::FindFirst<WinScreen>()) {
-                if (win->tapToContinueTxt->object->IsActive()) hand.TapAt({960, 200});
-            } else if (auto* offer = World::FindFirst<PreDefeatPopup>()) {
-                hand.TapAt(Hand::PlaceOf(*offer->closeBtn));
-            } else if (auto* retry = World::FindFirst<RetryMatch3Popup>()) {
-                hand.TapAt(Hand::PlaceOf(*retry->closeBtn));
-            } else if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
-                if (!wins) core.TurnsManager.turns = 1;
-                if (auto move = ScriptedPlayer::ChooseMove(core, !wins)) hand.Play(*move);
-            }
-            return false;
-        }, 600);
+        hand.Wait(
+            "the map",
+            [&] {
+                if (fresh.game->fsm.Get<TownState>()) return true;
+                if (!GameCore::IsMatch3()) return false;
+                if (auto* lesson = World::FindFirst<TutorialMatch3>()) {
+                    if (lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
+                } else if (auto* win = World::FindFirst<WinScreen>()) {
+                    if (win->tapToContinueTxt->object->IsActive()) hand.TapAt({960, 200});
+                } else if (auto* offer = World::FindFirst<PreDefeatPopup>()) {
+                    hand.TapAt(Hand::PlaceOf(*offer->closeBtn));
+                } else if (auto* retry = World::FindFirst<RetryMatch3Popup>()) {
+                    hand.TapAt(Hand::PlaceOf(*retry->closeBtn));
+                } else if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable() && !Pointer::IsOverUi()) {
+                    if (!wins) core.TurnsManager.turns = 1;
+                    if (auto move = ScriptedPlayer::ChooseMove(core, !wins)) hand.Play(*move);
+                }
+                return false;
+            },
+            600);
         CHECK(fresh.TakeErrors().size() == 1);
         const Player& player = fresh.game->playerProxy.Get();
         CHECK(player.CampaignProgress() == (wins ? 3 : 2));
@@ -229,7 +239,10 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::hammer, 3), ItemReward(ItemId::hand, 1)}});
     hand.OpenNextLevel();
     hand.WaitForLevel();
-    auto isMyTurn = [] { return GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() && !Pointer::IsOverUi(); };
+    auto isMyTurn = [] {
+        return GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable() &&
+               !Pointer::IsOverUi();
+    };
     while (World::FindFirst<TutorialMatch3>() || !isMyTurn()) {
         if (auto* lesson = World::FindFirst<TutorialMatch3>(); lesson && lesson->CurrentStep()) hand.DoLesson(*lesson->CurrentStep());
         fresh.Frame();
@@ -344,7 +357,8 @@ TEST_CASE("A broken daily gift is told once, and the town goes on without it") {
 }
 
 TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
-    for (std::string file : {"scenes/Town.json", "templates/Towns/town-1-hotel-broken.json", "templates/Towns/town-1-bridge-across-restored.json"}) {
+    for (std::string file :
+         {"scenes/Town.json", "templates/Towns/town-1-hotel-broken.json", "templates/Towns/town-1-bridge-across-restored.json"}) {
         CAPTURE(file);
         FreshGame fresh;
         fresh.ToMap("hotel");

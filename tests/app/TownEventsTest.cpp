@@ -9,12 +9,16 @@ static std::string Tokens() {
     std::string names;
     for (auto& pane : World::FindAll<EventButtonsPane>())
         for (TownBtn* button : pane->Buttons())
-            if (auto* ofEvent = dynamic_cast<EventBtn*>(button); ofEvent && button->object->IsActiveInTree()) names += ofEvent->Meta().name + " ";
+            if (auto* ofEvent = dynamic_cast<EventBtn*>(button); ofEvent && button->object->IsActiveInTree())
+                names += ofEvent->Meta().name + " ";
     return names;
 }
 
 TEST_CASE("The buttons of all running events stand there in the town's first frame") {
-    const struct { int levelsWon; std::string tokens; } cases[] = {{12, "allBonuses firstTry "}, {40, "levelOfTheDay allBonuses firstTry boatRace rainingHearts "}};
+    const struct {
+        int levelsWon;
+        std::string tokens;
+    } cases[] = {{12, "allBonuses firstTry "}, {40, "levelOfTheDay allBonuses firstTry boatRace rainingHearts "}};
     for (auto& [levelsWon, tokens] : cases) {
         CAPTURE(levelsWon);
         FreshGame fresh;

@@ -60,8 +60,8 @@ struct EventGame : TestGame {
         events = AllEvents();
     }
     std::map<std::string, InAppProduct> products = {
-        {"pack", {"pack", true, false, 1}}, {"segment", {"segment", false, true, 1}}, {"piggy", {"piggy", false, false, 1}},
-        {"personal", {"personal", false, true, 1}}, {"stray", {"stray", false, false, 1}}, {"empty", {"empty", true, false, 1}},
+        {"pack", {"pack", true, false, 1}},         {"segment", {"segment", false, true, 1}}, {"piggy", {"piggy", false, false, 1}},
+        {"personal", {"personal", false, true, 1}}, {"stray", {"stray", false, false, 1}},    {"empty", {"empty", true, false, 1}},
     };
     std::vector<Reward> pack = {ItemReward::Coins(1000), ItemReward(ItemId::bomb, 2)};
     const InAppProduct* GetProduct(const std::string& id) const override { return products.contains(id) ? &products.at(id) : nullptr; }

@@ -32,9 +32,7 @@ struct Row {
 template<class C> std::function<void(TestGame&)> Run(C command) {
     return [command](TestGame& test) {
         if constexpr (IsOldCommand<C>) {
-            if (!test.commandsOld.TryExecute(command)) {
-                throw Error("refused");
-            }
+            if (!test.commandsOld.TryExecute(command)) throw Error("refused");
         } else {
             test.commands.ExecuteOrFail(C(command));
         }
@@ -317,9 +315,7 @@ static const std::vector<Row> rows = {
 static JsonValue WithoutNulls(JsonValue value) {
     if (value.IsObject()) {
         std::erase_if(value.Members(), [](const JsonValue::Member& member) { return member.second.IsNull(); });
-        for (auto& [name, member] : value.Members()) {
-            member = WithoutNulls(member);
-        }
+        for (auto& [name, member] : value.Members()) member = WithoutNulls(member);
     }
     return value;
 }
@@ -329,9 +325,7 @@ static std::string Describe(const JsonValue& operations) {
     for (const JsonValue& operation : operations.Items()) {
         const std::string& op = operation["op"].Text();
         text += (text.empty() ? "" : " ") + std::string(op == "add" ? "+" : op == "remove" ? "~" : "") + operation["path"].Text();
-        if (op != "remove") {
-            text += "=" + WithoutNulls(operation["value"]).ToText();
-        }
+        if (op != "remove") text += "=" + WithoutNulls(operation["value"]).ToText();
     }
     return text;
 }
@@ -365,15 +359,10 @@ static void PutInto(JsonValue& value, bool greatest) {
         const bool isLong = value.Integer() > INT32_MAX;
         value = isLong ? (greatest ? INT64_MAX : INT64_MIN) : (greatest ? INT32_MAX : INT32_MIN);
     } else if (value.IsArray()) {
-        for (JsonValue& item : value.Items()) {
-            PutInto(item, greatest);
-        }
+        for (JsonValue& item : value.Items()) PutInto(item, greatest);
     } else if (value.IsObject()) {
-        for (auto& [name, member] : value.Members()) {
-            if (name != "id" && name != "kind" && name != "stateId" && name != "version") {
-                PutInto(member, greatest);
-            }
-        }
+        for (auto& [name, member] : value.Members())
+            if (name != "id" && name != "kind" && name != "stateId" && name != "version") PutInto(member, greatest);
     }
 }
 

@@ -11,9 +11,7 @@ TEST_CASE("the public cases of RFC 6902") {
         std::ifstream stream(std::string(SOURCE_DIR "/tests/commands/json-patch/") + file);
         JsonValue cases = JsonValue::Parse(std::string{std::istreambuf_iterator<char>(stream), {}}, file);
         for (const JsonValue& row : cases.Items()) {
-            if (row["disabled"].IsBool() && row["disabled"].Bool()) {
-                continue;
-            }
+            if (row["disabled"].IsBool() && row["disabled"].Bool()) continue;
             std::string text = row.Place() + row.ToText();
             CAPTURE(text);
             JsonValue json = row["doc"];
@@ -49,19 +47,13 @@ public:
             value = Decimal::Parse(Pick(2) ? "4.99" : "5");
         } else if constexpr (JsonOptional<T>) {
             value.reset();
-            if (Pick(3)) {
-                Fill(value.emplace());
-            }
+            if (Pick(3)) Fill(value.emplace());
         } else if constexpr (JsonMap<T>) {
             value.clear();
-            for (int i = Pick(4); i > 0; --i) {
-                Fill(value[Pick(5)]);
-            }
+            for (int i = Pick(4); i > 0; --i) Fill(value[Pick(5)]);
         } else if constexpr (requires { value.resize(1); }) {
             value.resize(static_cast<size_t>(Pick(4)));
-            for (auto& item : value) {
-                Fill(item);
-            }
+            for (auto& item : value) Fill(item);
         } else {
             value = (T)Pick(3);
         }

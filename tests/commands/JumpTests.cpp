@@ -4,9 +4,8 @@
 
 static std::string Buildings(const Player& player) {
     std::string text;
-    for (const PlayerBuilding& building : player.buildings.AllBuildings()) {
+    for (const PlayerBuilding& building : player.buildings.AllBuildings())
         text += building.state == BuildingState::available ? "A" : fmt::format("{}/{} ", building.id, building.restoreStep);
-    }
     return text;
 }
 
@@ -15,9 +14,7 @@ TEST_CASE("a jump is one save, and the next start finds nothing to repair in it"
         for (const JumpPoint& point : JumpPoints::All()) {
             CAPTURE(point.name);
             EventGame test;
-            if (from == TownInfos::secondTownId) {
-                test.commands.ExecuteOrFail(SetActiveTownCommand{from});
-            }
+            if (from == TownInfos::secondTownId) test.commands.ExecuteOrFail(SetActiveTownCommand{from});
             int saves = 0;
             test.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
             JumpPoints::Run(test.game, test.commands, test.changes, point.name);
@@ -36,7 +33,13 @@ TEST_CASE("a jump is one save, and the next start finds nothing to repair in it"
 }
 
 TEST_CASE("where a jump leads") {
-    struct { const char* name; int town, levels, material; std::string buildings; std::vector<int> comix, intros; bool wasBack, hasSecondTown; } cases[] = {
+    struct {
+        const char* name;
+        int town, levels, material;
+        std::string buildings;
+        std::vector<int> comix, intros;
+        bool wasBack, hasSecondTown;
+    } cases[] = {
         {"level-1", 2, 1, 0, "A1/0 A28/0 ", {}, {}, false, true},
         {"hotel", 2, 2, 99, "A1/0 A28/0 ", {}, {}, false, true},
         {"bakery", 1, 30, 99, "AAA3/0 ", {1}, {1}, false, false},
@@ -66,9 +69,7 @@ TEST_CASE("where a jump leads") {
 
 TEST_CASE("a jump into the second town leaves the first one's region alone") {
     EventGame test;
-    for (const char* name : {"bar", "longhouse"}) {
-        JumpPoints::Run(test.game, test.commands, test.changes, name);
-    }
+    for (const char* name : {"bar", "longhouse"}) JumpPoints::Run(test.game, test.commands, test.changes, name);
     CHECK(test.player().towns.FirstTown().regionId == 8);
     CHECK(test.player().towns.ActiveTown().regionId == 1);
     CHECK(test.player().buildings.AvailableCount(TownInfos::firstTownId) == 27);

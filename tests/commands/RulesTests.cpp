@@ -14,7 +14,8 @@
 
 TEST_CASE("what a command refuses or fails with leaves the player as they were") {
     static const std::vector<Reward> gift = {ItemReward::Coins(5)};
-    constexpr int race = static_cast<int>(EvtType::boatRace), firstTry = static_cast<int>(EvtType::firstTry), competition = static_cast<int>(EvtType::hourCompetition);
+    constexpr int race = static_cast<int>(EvtType::boatRace), firstTry = static_cast<int>(EvtType::firstTry),
+                  competition = static_cast<int>(EvtType::hourCompetition);
     struct {
         std::string has;
         std::function<void(EventGame&)> run;
@@ -26,7 +27,8 @@ TEST_CASE("what a command refuses or fails with leaves the player as they were")
         {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"empty"}}); },
          "InAppProduct bank reward template not found: empty"},
         {"", [](auto& test) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{"stray"}}); }, "Cannot properly handle iap stray"},
-        {"", [](auto& test) { test.commands.ExecuteOrFail(MarkInAppProcessedCommand{"segment", 1}); }, "Unprocessed iap not found: segment"},
+        {"", [](auto& test) { test.commands.ExecuteOrFail(MarkInAppProcessedCommand{"segment", 1}); },
+         "Unprocessed iap not found: segment"},
         {R"("rateUs":{"delayedTimes":2147483647})", [](auto& test) { test.commands.ExecuteOrFail(RateUsCommand{false}); },
          "Command Core.Commands.Shared.RateUsCommand validation failed"},
         {R"("facebook":{"loginRewarded":true})", [](auto& test) { test.commands.ExecuteOrFail(FacebookLoginRewardCommand{}); },
@@ -35,15 +37,14 @@ TEST_CASE("what a command refuses or fails with leaves the player as they were")
          "No rewards for TransferRewardsCommand"},
         {R"("wheelOfFortune":{"progress":5})", [](auto& test) { test.commands.ExecuteOrFail(WheelOfFortuneProgressIncCommand{}); },
          "Command Core.Commands.Shared.WheelOfFortuneProgressIncCommand validation failed"},
-        {R"("items":[{"id":"decorCoupon","count":9}])", [](auto& test) { test.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, 0, 1, 5}); },
-         "Room 2 not found"},
+        {R"("items":[{"id":"decorCoupon","count":9}])",
+         [](auto& test) { test.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, 0, 1, 5}); }, "Room 2 not found"},
         {"", [](auto& test) { test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::endedTimeout)); }, "Room 2 not found"},
         {"", [](auto& test) { test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::active)); },
          "Cannot finish with state: active"},
         {Event(EvtType::boatRace), [](auto& test) { test.commandsOld.Execute(ActivateBundleEventCommand{Meta(EvtType::boatRace)}); },
          "Already has such event"},
-        {Event(EvtType::boatRace),
-         [](auto& test) { test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::boatRace), now}); },
+        {Event(EvtType::boatRace), [](auto& test) { test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::boatRace), now}); },
          "Command Core.Commands.Commands.StartBundleEventCommand validation failed"},
         {Event(EvtType::boatRace), [](auto& test) { test.commands.ExecuteOrFail(BRAddScoreCommand{race, 1, now}); },
          "Command Core.Commands.Commands.BoatRace.BRAddScoreCommand validation failed"},
@@ -99,7 +100,9 @@ TEST_CASE("who buys pays once, and offers pay out what they sold") {
 
 TEST_CASE("a purchase that is delivered again changes nothing, as long as it is among the newest hundred") {
     EventGame test;
-    auto deliver = [&](const std::string& receipt) { test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}}); };
+    auto deliver = [&](const std::string& receipt) {
+        test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}});
+    };
     deliver("t0");
     test.Told();
     deliver("t0");
@@ -108,9 +111,7 @@ TEST_CASE("a purchase that is delivered again changes nothing, as long as it is 
     deliver("");
     deliver("");                                       // without an id it is always a new one
     CHECK(test.player().items.GetCoins() == 3000);
-    for (int i = 1; i <= 100; ++i) {
-        deliver(fmt::format("t{}", i));
-    }
+    for (int i = 1; i <= 100; ++i) deliver(fmt::format("t{}", i));
     CHECK(test.player().inAppProducts.credited.size() == 100);
     test.Load(DeserializePlayer(test.platform, test.Json()));
     deliver("t1");
@@ -120,12 +121,11 @@ TEST_CASE("a purchase that is delivered again changes nothing, as long as it is 
 TEST_CASE("the next level of a building") {
     auto levels = [](int count, bool complete) {
         std::string text;
-        for (int i = 1; i <= count; ++i) {
-            text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);
-        }
+        for (int i = 1; i <= count; ++i) text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);
         return R"("levels":[)" + text + "]";
     };
-    EventGame fresh(levels(3, true) + R"(,"buildings":[{"id":0,"stateId":2,"levelId":3},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}])");
+    EventGame fresh(levels(3, true) +
+                    R"(,"buildings":[{"id":0,"stateId":2,"levelId":3},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}])");
     fresh.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
     CHECK(fresh.player().buildings.GetLevelNum(0) == 5);           // the other building has 4
     CHECK_FALSE(fresh.commands.CheckAndExecute(AssignLevelToBuildingCommand{0}));
@@ -162,7 +162,12 @@ TEST_CASE("the level of the day") {
     constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
     // u+N: update N days later; w, l: won, lost; p: prize; v+N: the last visit was N days after the start
-    struct { std::string days; StepState state; int fails, streak; TestGame::Lines told; } cases[] = {
+    struct {
+        std::string days;
+        StepState state;
+        int fails, streak;
+        TestGame::Lines told;
+    } cases[] = {
         {"u0", StepState::stepActive, 0, 4, {}},
         {"u0 l u0", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},
         {"u0 l w", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
@@ -181,15 +186,10 @@ TEST_CASE("the level of the day") {
         std::istringstream steps(row.days);
         for (std::string step; steps >> step;) {
             DateTime time = start + TimeSpan::FromDays(step.size() > 1 ? step[1] - '0' : 0);
-            if (step[0] == 'u') {
-                test.commands.CheckAndExecute(LevelOfTheDayUpdateCommand{id, time});
-            } else if (step[0] == 'v') {
-                test.commandsOld.Execute(SetLastVisitTimeCommand{time.ToUnixMillis()});
-            } else if (step[0] == 'p') {
-                test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{id, {}});
-            } else {
-                test.commands.ExecuteOrFail(LevelOfTheDayFinishLevelCommand{id, step[0] == 'w'});
-            }
+            if (step[0] == 'u') test.commands.CheckAndExecute(LevelOfTheDayUpdateCommand{id, time});
+            else if (step[0] == 'v') test.commandsOld.Execute(SetLastVisitTimeCommand{time.ToUnixMillis()});
+            else if (step[0] == 'p') test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{id, {}});
+            else test.commands.ExecuteOrFail(LevelOfTheDayFinishLevelCommand{id, step[0] == 'w'});
         }
         const LevelOfTheDayEventState& state = test.player().bundleEvents.Get(id).levelOfTheDay;
         CHECK(state.stepState == row.state);
@@ -200,7 +200,12 @@ TEST_CASE("the level of the day") {
 }
 
 TEST_CASE("the end of a boat race") {
-    struct { int own; std::vector<std::pair<const char*, int>> table; bool ends; TestGame::Lines told; } cases[] = {
+    struct {
+        int own;
+        std::vector<std::pair<const char*, int>> table;
+        bool ends;
+        TestGame::Lines told;
+    } cases[] = {
         {14, {{"u1", 14}, {"a", 15}, {"b", 20}}, false, {}},
         {15, {{"a", 3}, {"u1", 15}}, true, {"12 race 1 won 2"}},
         {9, {{"a", 15}, {"b", 15}, {"c", 17}, {"u1", 9}}, true, {"12 race 1 lost without place"}},
@@ -209,12 +214,13 @@ TEST_CASE("the end of a boat race") {
     };
     constexpr int id = static_cast<int>(EvtType::boatRace);
     for (const auto& row : cases) {
-        EventGame test(Event(EvtType::boatRace, fmt::format(
-            R"("boatRace":{{"sessionsCount":1,"lastSessionPlace":2,"currentSession":{{"groupId":"g","startTime":1,"score":{}}}}})", row.own)));
+        EventGame test(Event(
+            EvtType::boatRace,
+            fmt::format(
+                R"("boatRace":{{"sessionsCount":1,"lastSessionPlace":2,"currentSession":{{"groupId":"g","startTime":1,"score":{}}}}})",
+                row.own)));
         std::vector<CompetitionTableRow> table;
-        for (auto [user, score] : row.table) {
-            table.push_back({.userId = user, .score = score});
-        }
+        for (auto [user, score] : row.table) table.push_back({.userId = user, .score = score});
         for (int i = 0; i < 2; ++i) {                              // the second time changes nothing
             test.commands.ExecuteOrFail(BRUpdateScoresCommand{id, table, now + TimeSpan::FromSeconds(i)});
             const BoatRaceEventState& race = test.player().bundleEvents.Get(id).boatRace;
@@ -229,7 +235,9 @@ TEST_CASE("the end of a boat race") {
 
 TEST_CASE("leagues") {
     // League 1: up to place 3 moves up; league 2: up to 3, from 3 down.
-    struct { int league, place, after, add; } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 3, 1}};
+    struct {
+        int league, place, after, add;
+    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 3, 1}};
     for (auto row : cases) {
         EventGame test(Event(EvtType::tournament) +
                        fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{}}}]}})", row.league));
@@ -252,8 +260,9 @@ TEST_CASE("an hour competition collects rewards a moment after its time") {
 
 TEST_CASE("old events are forgotten once it is known that they are over") {
     auto activated = [](int days, int more) { return (now - TimeSpan::FromDays(days)).ToUnixMillis() - more; };
-    EventGame test(fmt::format(R"("bundleEvents":{{"events":[{{"id":3,"activated":{}}},{{"id":99,"activated":{}}},{{"id":98,"activated":{}}}]}})",
-                               activated(70, 0), activated(60, 1), activated(60, 0)));
+    EventGame test(
+        fmt::format(R"("bundleEvents":{{"events":[{{"id":3,"activated":{}}},{{"id":99,"activated":{}}},{{"id":98,"activated":{}}}]}})",
+                    activated(70, 0), activated(60, 1), activated(60, 0)));
     auto loaded = std::exchange(test.events, std::nullopt);
     test.commands.ExecuteOrFail(CleanEventsCommand{});
     CHECK(test.player().bundleEvents.All().size() == 3);
@@ -296,8 +305,10 @@ TEST_CASE("a played level reaches the player through the board's own words") {
 static std::string InTheMiddle() {
     std::string states;
     for (EvtType type : EnumValues<EvtType>()) {
-        const char* race = type == EvtType::boatRace ? R"(,"boatRace":{"sessionsCount":1,"currentSession":{"groupId":"g7","startTime":1700000000}})" : "";
-        states += fmt::format(R"({}{{"id":{},"activated":{}{}}})", states.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis(), race);
+        const char* race =
+            type == EvtType::boatRace ? R"(,"boatRace":{"sessionsCount":1,"currentSession":{"groupId":"g7","startTime":1700000000}})" : "";
+        states +=
+            fmt::format(R"({}{{"id":{},"activated":{}{}}})", states.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis(), race);
     }
     return fmt::format(R"("bundleEvents":{{"events":[{}]}})", states);
 }
@@ -306,7 +317,9 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     struct SeeingGame : EventGame {
         using EventGame::EventGame;
         int savesSeen = 0;                             // by whoever hears of a part of the win
-        void OnReward(const Items&, StatRewardType, std::optional<int>) override { savesSeen += std::filesystem::exists(folder.path / "PlayerProgress"); }
+        void OnReward(const Items&, StatRewardType, std::optional<int>) override {
+            savesSeen += std::filesystem::exists(folder.path / "PlayerProgress");
+        }
     } test(InTheMiddle() + R"(,"levels":[{"id":1,"complete":true},{"id":2,"complete":true}],"roomDecors":{"rooms":[]})");
     test.commands.ExecuteOrFail(ActivateRoomDecorCommand{1, now});
     test.commands.ExecuteOrFail(SetRandomBuildingCommand{2});
@@ -379,9 +392,7 @@ TEST_CASE("the board hears of the live events that count for its player") {
     CHECK_FALSE(isOpen(EvtType::firstTry));
     CHECK(isOpen(EvtType::firstTry, 8));
     test.SetNow(now + TimeSpan::FromHours(25));        // competitions only hand out prizes now
-    for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) {
-        CHECK_FALSE(isOpen(type));
-    }
+    for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) CHECK_FALSE(isOpen(type));
     test.events->clear();
     CHECK(board.Active(now, 7).empty());
 }

@@ -10,9 +10,7 @@ struct GiveCoins {
     bool Validate(const CommandContext&) const { return count >= 0; }
     void Execute(CommandContext&, Player& player) const {
         player.items.AddAmount(ItemId::coin, count);
-        if (inside) {
-            inside();
-        }
+        if (inside) inside();
     }
 };
 struct Nothing {
@@ -76,9 +74,7 @@ TEST_CASE("each change stands in exactly one entry, also after an error and insi
 TEST_CASE("an entry tells who, when and after what") {
     TestGame test;
     Device::SetUtcTicks(DateTime::FromUnixMillis(1'700'000'000'123).Ticks());
-    for (int i = 0; i < 3; ++i) {
-        test.commands.ExecuteOrFail(GiveCoins{5});
-    }
+    for (int i = 0; i < 3; ++i) test.commands.ExecuteOrFail(GiveCoins{5});
     PlayerPatchDto third = test.Journal()[2].Read();
     CHECK(third.id == 111411200000003);
     CHECK(third.parent == 111411200000002);
@@ -100,15 +96,11 @@ TEST_CASE("a long journal gives way, and its snapshots stay small") {
     CHECK_FALSE(test.Journal().back().SnapshotSize());
     int64_t firstSent = test.Journal()[0].Id();
     int64_t lastSent = test.Journal().back().Id();
-    for (int i = 0; i < 150; ++i) {
-        test.commands.ExecuteOrFail(GiveCoins{1});
-    }
+    for (int i = 0; i < 150; ++i) test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.Journal().size() == 1000);
     CHECK(test.player().patchInfo.skippedPatchesCount == 150);
     size_t all = 0;
-    for (const PlayerPatch& patch : test.Journal()) {
-        all += patch.SnapshotSize();
-    }
+    for (const PlayerPatch& patch : test.Journal()) all += patch.SnapshotSize();
     CHECK(all > PlayerPatchManager::snapshotLimit / 2);
     CHECK(all <= PlayerPatchManager::snapshotLimit);
     CHECK(JsonPatch::Differences(JsonValue::Parse(*test.Journal().back().Read().snapshot), test.Tree()).empty());
@@ -185,7 +177,12 @@ TEST_CASE("a save that fails costs nothing but a notice, and is tried again") {
 }
 
 TEST_CASE("an old player gets a new week for the first room") {
-    struct { RoomDecorState state; Version from; bool restarts; TestGame::Lines told; } cases[] = {
+    struct {
+        RoomDecorState state;
+        Version from;
+        bool restarts;
+        TestGame::Lines told;
+    } cases[] = {
         {RoomDecorState::endedTimeout, {1, 22, 137}, true, {"room 1 again"}},
         {RoomDecorState::active, {1, 22, 137}, true, {}},
         {RoomDecorState::endedComplete, {1, 22, 137}, false, {}},

@@ -11,16 +11,14 @@
 
 #ifdef __x86_64__
 
-static const std::set<unsigned long long> fileCalls = {SYS_open, SYS_openat, SYS_write, SYS_fsync, SYS_fdatasync, SYS_close,
-                                                       SYS_rename, SYS_renameat, SYS_renameat2};
+static const std::set<unsigned long long> fileCalls = {SYS_open,  SYS_openat, SYS_write,    SYS_fsync,    SYS_fdatasync,
+                                                       SYS_close, SYS_rename, SYS_renameat, SYS_renameat2};
 
 // Answers the child's exit code, or none when it made fewer calls.
 static std::optional<int> RunWithFault(int faultyCall, int error, const std::function<int()>& run) {
     pid_t child = fork();
     if (child == 0) {
-        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) {
-            _exit(99);
-        }
+        if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(99);
         raise(SIGSTOP);
         _exit(run());
     }
@@ -32,9 +30,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
     while (!WIFEXITED(status)) {
         ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
         waitpid(child, &status, 0);
-        if (!WIFSTOPPED(status)) {
-            continue;
-        }
+        if (!WIFSTOPPED(status)) continue;
         user_regs_struct registers{};
         ptrace(PTRACE_GETREGS, child, nullptr, &registers);
         inside = !inside;
@@ -71,9 +67,7 @@ TEST_CASE("whichever step of a save fails, the old one stays whole and the playe
                 save.SavePlayerProgress(next, false, false);
                 return listener.told;
             });
-            if (!told) {
-                break;
-            }
+            if (!told) break;
             if (*told == 99) {
                 MESSAGE("not run: this machine lets no process be watched");
                 return;

@@ -7,17 +7,13 @@
 struct ServedGame : SyncGame {
     ServedGame() {
         web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
-            if (!hears) {
-                return FakeWeb::Lost();
-            }
+            if (!hears) return FakeWeb::Lost();
             InitReq request;
             ReadJsonText(http.body, request);
             return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
         });
         web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
-            if (!hears) {
-                return FakeWeb::Lost();
-            }
+            if (!hears) return FakeWeb::Lost();
             ReadJsonText(http.body, last);
             return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
         });
@@ -129,9 +125,7 @@ TEST_CASE("a new player on a known device takes nobody's place") {
     test.Earn(6);
     test.Pass(5);
     test.sync.reset();
-    for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) {
-        std::filesystem::remove(test.folder.path / name);
-    }
+    for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
     test.hears = false;
     test.Start();
     test.Earn(1);                                      // as the first one began
@@ -141,11 +135,15 @@ TEST_CASE("a new player on a known device takes nobody's place") {
 }
 
 TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {
-    struct { const char* what; std::function<void(ServedGame&)> between; } cases[] = {
+    struct {
+        const char* what;
+        std::function<void(ServedGame&)> between;
+    } cases[] = {
         {"nothing", [](ServedGame&) {}},
         {"commands, and time for saves", [](ServedGame& test) { test.Earn(1), test.Pass(20), test.Earn(1), test.Pass(20); }},
         {"a lost connection", [](ServedGame& test) { test.hears = false, test.Earn(1), test.Pass(20), test.hears = true; }},
-        {"a server that comes back", [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
+        {"a server that comes back",
+         [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
     };
     for (const auto& row : cases) {
         for (bool isUnderWay : {false, true}) {        // a save of the old player
@@ -194,9 +192,7 @@ TEST_CASE("the test server sees what no journal explains") {
     SaveReq old = last;
 
     hears = false;                                     // so long that entries are dropped
-    for (int i = 0; i < 1200; ++i) {
-        test.Earn(1);
-    }
+    for (int i = 0; i < 1200; ++i) test.Earn(1);
     CHECK(test.player().patchInfo.skippedPatchesCount == 200);
     hears = true;
     test.Pass(10);

@@ -20,39 +20,36 @@ struct SyncGame : TestGame {
     }
     // The server's time goes on from one answer to the next.
     void SaveAnswer(const std::string& body, float delay = 0) {
-        web.On("POST " + server + "/save", [this, body](const WebRequest&) {
-            std::string now = body;
-            if (const size_t time = now.find("1700000000000"); time != now.npos) {
-                now.replace(time, 13, std::to_string(startSeconds * 1000 + ++answers));
-            }
-            return WebReply{WebResult::success, 200, "", now};
-        }, delay);
+        web.On(
+            "POST " + server + "/save",
+            [this, body](const WebRequest&) {
+                std::string now = body;
+                if (const size_t time = now.find("1700000000000"); time != now.npos)
+                    now.replace(time, 13, std::to_string(startSeconds * 1000 + ++answers));
+                return WebReply{WebResult::success, 200, "", now};
+            },
+            delay);
     }
 
     // Answers what the load came to.
     std::string Start() {
         sync.emplace(platform, folder.Text(), save, http);
         std::optional<InitialLoad> load;
-        owner.Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> {
-            load = co_await sync.InitialLoadPlayer();
-        }(*sync, load));
-        for (int i = 0; i < 100 && !load; ++i) {
-            Pass(1);
-        }
+        owner.Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(
+                                                                                        *sync, load));
+        for (int i = 0; i < 100 && !load; ++i) Pass(1);
         REQUIRE(load);
-        if (auto* error = std::get_if<InitialLoadError>(&*load)) {
+        if (auto* error = std::get_if<InitialLoadError>(&*load))
             return fmt::format("{}: {}", error->isNetworkError ? "network" : "error", error->message);
-        }
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
-        if (!result.player) {
-            return "update first";
-        }
+        if (!result.player) return "update first";
         if (result.servers) {                          // the player wants to keep what she sees here
             ++questions;
             sync->KeepDevices(result);
         }
-        std::string text = fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());
+        std::string text =
+            fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());
         Load(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
         sync->SetApp(game, commands, changes);
@@ -62,9 +59,7 @@ struct SyncGame : TestGame {
     JsonValue Sent(size_t index) const { return JsonValue::Parse(JsonValue::Parse(web.requests.at(index).body)["progress"].Text()); }
     std::vector<std::string> Paths() const {
         std::vector<std::string> paths;
-        for (const WebRequest& request : web.requests) {
-            paths.push_back(request.url.substr(server.size()));
-        }
+        for (const WebRequest& request : web.requests) paths.push_back(request.url.substr(server.size()));
         return paths;
     }
 

@@ -20,7 +20,10 @@ TEST_CASE("who plays after the start") {
         {mine, [](SyncGame& test) { test.web.On("POST https://game/init", {.body = R"({"time":1700000000000})"}); }, "100001 with 7", {}},
         {mine, [](SyncGame& test) { test.Init({.userId = "100001", .progress = "{}"}); }, "100001 with 7", {}},
         {"", [](SyncGame& test) { test.web.On("POST https://game/init", FakeWeb::Lost()); }, "new mob-device with 0", {}},
-        {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001", .progress = theirs}); }, "100001 with 99", {"unreadable"}},
+        {"{\"userId\":\"100",
+         [](SyncGame& test) { test.Init({.userId = "100001", .progress = theirs}); },
+         "100001 with 99",
+         {"unreadable"}},
         {"{\"userId\":\"100", [](SyncGame& test) { test.Init({.userId = "100001"}); }, "new 100001 with 0", {"unreadable"}},
         {mine, [](SyncGame& test) { test.Init({.userId = "1", .updatePopup = InitUpdatePopupDto{.blockApp = true}}); }, "update first", {}},
         {mine, [](SyncGame&) { GameSettings::Set({.version = {2, 0, 0}}); }, "100001 with 7", {}},
@@ -30,9 +33,7 @@ TEST_CASE("who plays after the start") {
         CAPTURE(row.plays);
         SyncGame test;
         FileUtils::WriteAllText((test.folder.path / "DeviceId").string(), "device");
-        if (!row.local.empty()) {
-            test.SaveLocally(row.local);
-        }
+        if (!row.local.empty()) test.SaveLocally(row.local);
         row.server(test);
         CHECK(test.Start() == row.plays);
         CHECK(test.told == row.told);
@@ -40,7 +41,8 @@ TEST_CASE("who plays after the start") {
 }
 
 TEST_CASE("what was played here and never reached the server is kept when the server's state replaces it") {
-    const std::string waiting = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
+    const std::string waiting =
+        R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
     for (const auto& [local, isKept] : {std::pair(mine, false), {waiting, true}}) {
         SyncGame test;
         test.SaveLocally(local);
@@ -127,7 +129,13 @@ TEST_CASE("saves go out one by one, and nothing is lost on the way") {
 }
 
 TEST_CASE("a save that the server didn't take") {
-    struct { WebReply reply; float after; Paths paths; size_t journal; TestGame::Lines warnings; } cases[] = {
+    struct {
+        WebReply reply;
+        float after;
+        Paths paths;
+        size_t journal;
+        TestGame::Lines warnings;
+    } cases[] = {
         {FakeWeb::Lost(), 1.3f + 5.5f, {"/init", "/save", "/save", "/save", "/save"}, 0, {}},
         {{.status = 502}, 20, {"/init", "/save", "/save", "/save"}, 1, {}},
         {{.status = 500}, 20, {"/init", "/save", "/save", "/save"}, 1, {"NOT OK: POST https://game/save - code 500 HTTP/1.1 500"}},
@@ -137,9 +145,7 @@ TEST_CASE("a save that the server didn't take") {
         test.SaveLocally(mine);
         test.Init({.userId = "100001"});
         for (int i = 0; i < 3; ++i) {
-            if (row.reply.status) {
-                row.reply.error = "HTTP/1.1 500";
-            }
+            if (row.reply.status) row.reply.error = "HTTP/1.1 500";
             test.web.On("POST https://game/save", row.reply);
         }
         test.SaveAnswer(taken);
@@ -178,9 +184,7 @@ TEST_CASE("an old answer that comes again says nothing, also after a restart") {
 TEST_CASE("nobody waits longer than ten seconds for a silent server, which is asked again before it gets anything") {
     for (bool hasSave : {true, false}) {
         SyncGame test;
-        if (hasSave) {
-            test.SaveLocally(mine);
-        }
+        if (hasSave) test.SaveLocally(mine);
         test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
         test.Init({.userId = "100001"});
         test.SaveAnswer(taken);
@@ -194,16 +198,18 @@ TEST_CASE("nobody waits longer than ten seconds for a silent server, which is as
 }
 
 TEST_CASE("a player who began without the server never replaces a better one there") {
-    struct { std::optional<std::string> there; Paths paths; size_t journal; } cases[] = {
+    struct {
+        std::optional<std::string> there;
+        Paths paths;
+        size_t journal;
+    } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {
         SyncGame test;
-        for (int i = 0; i < 3; ++i) {
-            test.web.On("POST https://game/init", FakeWeb::Lost());
-        }
+        for (int i = 0; i < 3; ++i) test.web.On("POST https://game/init", FakeWeb::Lost());
         test.web.On("POST https://game/init", [&](const WebRequest& request) -> WebReply {
             InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001", .progress = row.there};
             if (row.there == "same") {
@@ -268,13 +274,11 @@ TEST_CASE("absurd numbers from the server stop at the limits") {
             test.SaveLocally(mine);
             test.Init({.userId = "100001"});
             std::string gift;
-            for (const char* item : {"coin", "bomb", "life", "unlimitedLives", "unlim-bomb"}) {
+            for (const char* item : {"coin", "bomb", "life", "unlimitedLives", "unlim-bomb"})
                 gift += fmt::format(R"({}"{}":{})", gift.empty() ? "" : ",", item, amount);
-            }
             std::string commands;
-            for (const char* id : {"a", "b", "c"}) {
+            for (const char* id : {"a", "b", "c"})
                 commands += fmt::format(R"({}{{"id":"{}","name":"rewardItems","data":{{{}}}}})", commands.empty() ? "" : ",", id, gift);
-            }
             std::string payload = Payload(commands);
             test.SaveAnswer(payload.replace(payload.find("1700000000000"), 13, time));
             test.SaveAnswer(taken);

@@ -23,7 +23,8 @@ public:
 
     static std::string Text(const Items& items) { return CommonUtils::DictionaryToString(items); }
     static std::string Text(const InAppPurchaseReport& report) {
-        return fmt::format("{} at {}, {}", report.product.inAppProductId, report.levelNum, report.items ? ArgText(*report.items) : "nothing");
+        return fmt::format("{} at {}, {}", report.product.inAppProductId, report.levelNum,
+                           report.items ? ArgText(*report.items) : "nothing");
     }
     template<class... T> void Tell(fmt::format_string<T...> format, T&&... values) {
         told.push_back(fmt::format(format, std::forward<T>(values)...));
@@ -46,7 +47,9 @@ public:
     void OnDecorRoomActivation(int id) override { Tell("room {} active", id); }
     void OnDecorRoomDeactivation(int id, RoomDecorState state) override { Tell("room {} {}", id, EnumName(state)); }
     void OnSpecialEvent(const std::string& action, int id, const std::string& name) override { Tell("{} {} {}", action, id, name); }
-    void OnLevelOfTheDayAttempt(bool success, int attempt, int tier) override { Tell("{} {} tier {}", success ? "won" : "lost", attempt, tier); }
+    void OnLevelOfTheDayAttempt(bool success, int attempt, int tier) override {
+        Tell("{} {} tier {}", success ? "won" : "lost", attempt, tier);
+    }
     void OnHourCompetitionReady(int id, HourCompetitionType type) override { Tell("{} ready {}", id, EnumName(type)); }
     void OnHourCompetitionComplete(bool win, int score, int id, HourCompetitionType type) override {
         Tell("{} {} with {} {}", id, win ? "won" : "lost", score, EnumName(type));
@@ -118,8 +121,9 @@ public:
     void OnEvent(const UIEvent& event) override {
         auto* items = event.As<ItemAmountChangedEvent>();
         auto* lives = event.As<LivesCountChangedEvent>();
-        told.push_back(items ? fmt::format("{} {}->{}", items->itemIdStr, items->oldAmount, items->amount)
-                       : lives ? fmt::format("lives {:+}", lives->Delta) : std::string(TypeNameOf(event)));
+        told.push_back(items   ? fmt::format("{} {}->{}", items->itemIdStr, items->oldAmount, items->amount)
+                       : lives ? fmt::format("lives {:+}", lives->Delta)
+                               : std::string(TypeNameOf(event)));
     }
     void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told.push_back(EnumName(trouble)); }
     void SetLang(Lang lang) override { told.push_back("texts " + EnumName(lang)); }

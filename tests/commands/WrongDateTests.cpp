@@ -40,9 +40,7 @@ public:
                 gifts = had;
             }
             BeginVisit();
-            if (busy-- == 0) {
-                DoAll(isThisWeek);
-            }
+            if (busy-- == 0) DoAll(isThisWeek);
             seen.push_back(Look());
         }
         return seen;
@@ -73,15 +71,11 @@ private:
         commandsOld.Execute(SetLastVisitTimeCommand{Now().ToUnixMillis()});
         MakeEvents();
         commands.ExecuteOrFail(CleanEventsCommand());
-        for (const BundleEventMeta& meta : *events) {
-            if (!player().bundleEvents.Contains(meta.id)) {
-                commandsOld.Execute(ActivateBundleEventCommand{meta});
-            }
-        }
+        for (const BundleEventMeta& meta : *events)
+            if (!player().bundleEvents.Contains(meta.id)) commandsOld.Execute(ActivateBundleEventCommand{meta});
         commands.CheckAndExecute(LevelOfTheDayUpdateCommand{Running(EvtType::levelOfTheDay).id, Now()});
-        if (const PlayerRoomDecor* room = player().roomDecors.GetActiveRoom(); room && room->GetEndTime() < Now()) {
+        if (const PlayerRoomDecor* room = player().roomDecors.GetActiveRoom(); room && room->GetEndTime() < Now())
             commands.ExecuteOrFail(FinishRoomDecorCommand(room->id, RoomDecorState::endedTimeout));
-        }
         if (player().dailyGift.GetNextGiftTime() <= Now()) {
             commandsOld.Execute(ApplyDailyBonusCommand());
             ++gifts;
@@ -95,9 +89,7 @@ private:
             all.items.AddInfinite("rocket", 5 * 3600);
         }});
         commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, Now()});
-        if (!isThisWeek) {
-            return;
-        }
+        if (!isThisWeek) return;
         const int race = Running(EvtType::boatRace).id, day = Running(EvtType::levelOfTheDay).id;
         commands.ExecuteOrFail(BRCreateSessionCommand{race, "1", Now(), BoatRaceStartContext::manual});
         commands.ExecuteOrFail(BRAddScoreCommand{race, 4, Now()});
@@ -136,9 +128,7 @@ private:
 static std::string Compare(const Standing& one, const Standing& twin, bool isDayKnown) {
     std::string found;
     auto compare = [&](const char* what, double has, double should, double less, double more) {
-        if (has < should - less || has > should + more) {
-            found += fmt::format(" {} {:.1f} not {:.1f},", what, has, should);
-        }
+        if (has < should - less || has > should + more) found += fmt::format(" {} {:.1f} not {:.1f},", what, has, should);
     };
     constexpr double minutes = 0.1;                    // a clock that is five minutes off may never look wrong
     compare("refilled", one.refilled, twin.refilled, minutes, 3);
@@ -159,9 +149,8 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
 
 static std::string Name(const Visits& visits, int busy) {
     std::string name;
-    for (int i = 0; i < static_cast<int>(visits.size()); ++i) {
+    for (int i = 0; i < static_cast<int>(visits.size()); ++i)
         name += fmt::format("{}{:+.3g}{}", i ? " " : "", visits[i].off, i == busy ? "*" : "");
-    }
     return name;
 }
 
@@ -170,14 +159,11 @@ TEST_CASE("wrong dates cost nobody anything") {
     std::vector<Visits> histories;
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
-        if (off > 0) {
-            histories.push_back({{0, off}, {1}, {2}, {26}});                           // the very first one
-        }
+        if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // the very first one
         histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // a lid was closed
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // noticed the next day
-        if (off > 0 || off < -3) {                     // else it looks like a day or two without a visit
+        if (off > 0 || off < -3)                      // else it looks like a day or two without a visit
             histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
-        }
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {
             often.push_back({1 + 0.2 * i, off});
@@ -203,9 +189,7 @@ TEST_CASE("wrong dates cost nobody anything") {
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
         const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // on which the level of the day was won
         auto& twin = twins[{hours, busy, isThisWeek}];
-        if (twin.empty()) {
-            twin = game.Play(right, busy, isThisWeek);
-        }
+        if (twin.empty()) twin = game.Play(right, busy, isThisWeek);
         const std::vector<Standing> seen = game.Play(visits, busy, isThisWeek);
         std::string found;
         for (size_t i = 0; i < visits.size(); ++i) {
@@ -215,10 +199,7 @@ TEST_CASE("wrong dates cost nobody anything") {
         CHECK_MESSAGE(found.empty(), Name(visits, busy), found);
     };
     game.changes.InOneSave([&] {                       // thousands would take a minute
-        for (const Visits& visits : histories) {
-            for (int busy = 0; busy < static_cast<int>(visits.size()); ++busy) {
-                check(visits, busy);
-            }
-        }
+        for (const Visits& visits : histories)
+            for (int busy = 0; busy < static_cast<int>(visits.size()); ++busy) check(visits, busy);
     });
 }

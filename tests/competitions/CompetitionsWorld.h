@@ -18,17 +18,27 @@ inline constexpr int hourId = 501, heartsId = 502, raceId = 601, cupId = 701;
 // Competitions that run since this minute, with a game server that answers as the test says, or without any.
 struct CompetitionsWorld : ScreensWorld {
     enum class Rivals { onServer, ofCalendar, ofConsole };
-    explicit CompetitionsWorld(Rivals who, const std::string& playerFields = R"("social":{"nick":"Ann","avatarEmbedded":7})") : ScreensWorld(playerFields) {
+    explicit CompetitionsWorld(Rivals who, const std::string& playerFields = R"("social":{"nick":"Ann","avatarEmbedded":7})")
+        : ScreensWorld(playerFields) {
         static const bool started = (CompetitionsFeature().addComponents(), true);
         static_cast<void>(started);
         Files::SetDataFolder(player.folder.Text());
         player.events.reset();
-        for (auto [id, type] : {std::pair(hourId, EvtType::hourCompetition), {heartsId, EvtType::hourCompetition}, {raceId, EvtType::boatRace}, {cupId, EvtType::tournament}}) {
-            BundleEventMeta meta{.id = who == Rivals::ofConsole ? -id : id, .fake = who != Rivals::onServer, .tpe = type, .name = EnumName(type), .start = Now(),
-                                 .pass = Now() + TimeSpan::FromDays(3), .end = Now() + TimeSpan::FromDays(5)};
+        for (auto [id, type] : {std::pair(hourId, EvtType::hourCompetition),
+                                {heartsId, EvtType::hourCompetition},
+                                {raceId, EvtType::boatRace},
+                                {cupId, EvtType::tournament}}) {
+            BundleEventMeta meta{.id = who == Rivals::ofConsole ? -id : id,
+                                 .fake = who != Rivals::onServer,
+                                 .tpe = type,
+                                 .name = EnumName(type),
+                                 .start = Now(),
+                                 .pass = Now() + TimeSpan::FromDays(3),
+                                 .end = Now() + TimeSpan::FromDays(5)};
             if (type == EvtType::hourCompetition) {
                 meta.durationMinutes = 60;
-                meta.hourCompetition = HourCompetition{id == heartsId ? HourCompetitionType::rainingHearts : HourCompetitionType::rainbowRush};
+                meta.hourCompetition =
+                    HourCompetition{id == heartsId ? HourCompetitionType::rainingHearts : HourCompetitionType::rainbowRush};
             }
             if (type == EvtType::tournament) meta.tournament = Cup();
             Add(meta);
@@ -40,9 +50,15 @@ struct CompetitionsWorld : ScreensWorld {
     }
     static Tournament Cup() {
         const UnresolvedRewardList coins({ItemReward::Coins(50)}, {});
-        return {.kind = 1, .groupSize = 50, .target = TournamentTarget::bombBonus, .minGoal = GoalReward{30, coins},
-                .personalGoals = {{100, coins}, {200, coins}, {300, coins}}, .groupGoals = {{1000, coins}, {100'000, coins}},
-                .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 1, coins}, {2, 3, coins}}}, {.num = 2, .placeUp = 10, .placeDown = 41}, {.num = 3, .placeDown = 41}}};
+        return {.kind = 1,
+                .groupSize = 50,
+                .target = TournamentTarget::bombBonus,
+                .minGoal = GoalReward{30, coins},
+                .personalGoals = {{100, coins}, {200, coins}, {300, coins}},
+                .groupGoals = {{1000, coins}, {100'000, coins}},
+                .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 1, coins}, {2, 3, coins}}},
+                            {.num = 2, .placeUp = 10, .placeDown = 41},
+                            {.num = 3, .placeDown = 41}}};
     }
     static DateTime Now() { return ServerTime::GetUtcNow(); }
     void Add(const BundleEventMeta& meta) {
@@ -63,7 +79,9 @@ struct CompetitionsWorld : ScreensWorld {
     void EnterTown(SceneObject& screen, UITaskManager& tasks) {
         static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
         static_cast<void>(started);
-        auto newPane = [&]() -> EventButtonsPane& { return Templates::Load("EventButtonsPane").Copy(screen.transform).Need<EventButtonsPane>(); };
+        auto newPane = [&]() -> EventButtonsPane& {
+            return Templates::Load("EventButtonsPane").Copy(screen.transform).Need<EventButtonsPane>();
+        };
         EventButtonsPane &left = newPane(), &right = newPane();
         screen.Add<BundleEventCtl>().Init(app, tasks, left, right, false);
     }
@@ -76,7 +94,8 @@ struct CompetitionsWorld : ScreensWorld {
     }
     std::string Ask(int id, int score, TableWish wish = {}, const std::string& group = "g 1") {
         std::string answer = "nothing yet";
-        owner.Start([](CompetitionsWorld& world, GroupService& service, std::string group, int score, TableWish wish, std::string& answer) -> Task<> {
+        owner.Start([](CompetitionsWorld& world, GroupService& service, std::string group, int score, TableWish wish,
+                       std::string& answer) -> Task<> {
             try {
                 answer = world.Text(co_await service.LazyUpdateScoreTable(group, score, wish));
             } catch (const std::exception& error) {

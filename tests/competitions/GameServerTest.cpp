@@ -56,7 +56,9 @@ TEST_CASE("The test server puts everybody who has reached the first goal into a 
     const JsonValue events = JsonValue::Parse(groups.EventsFile());
     int cup = 0;
     for (const JsonValue& event : events["events"].Items())
-        if (event["tpe"].Text() == "tournament" && DateTime::Parse(event["start"].Text()) < world.Now() && world.Now() < DateTime::Parse(event["pass"].Text())) cup = event["id"].Integer();
+        if (event["tpe"].Text() == "tournament" && DateTime::Parse(event["start"].Text()) < world.Now() &&
+            world.Now() < DateTime::Parse(event["pass"].Text()))
+            cup = event["id"].Integer();
     std::set<std::string> assigned;
     for (const char* device : {"a", "b", "c"}) {
         InitReq login;

@@ -16,7 +16,8 @@ TEST_CASE("The player stands among equals as each competition says") {
         GroupTable rows;
         for (int score : others) rows.push_back({.userId = std::to_string(rows.size()), .score = score});
         std::string text;
-        for (auto& row : GroupTables::WithPlayer(rows, {.userId = "me", .score = own}, behind)) text += (row.userId == "me" ? "me" : row.userId) + " ";
+        for (auto& row : GroupTables::WithPlayer(rows, {.userId = "me", .score = own}, behind))
+            text += (row.userId == "me" ? "me" : row.userId) + " ";
         return text;
     };
     CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");          // a race, a tournament
@@ -37,7 +38,10 @@ TEST_CASE("An hour's table comes from the server once a minute and carries the p
     CHECK(sent["start"].Text() == "2023-11-14T22:13:20Z");
 
     // With the player among them, and one too many.
-    world.web.On(update, {.body = R"({"competitors":[{"id":"a","score":7},{"id":"u1","score":2},{"id":"b","score":5},{"id":"c","score":5},{"id":"d","score":1},{"id":"e","score":9}]})"});
+    world.web.On(
+        update,
+        {.body =
+             R"({"competitors":[{"id":"a","score":7},{"id":"u1","score":2},{"id":"b","score":5},{"id":"c","score":5},{"id":"d","score":1},{"id":"e","score":9}]})"});
     CHECK(world.Ask(heartsId, 5) == "7 (5) 5 5 1");
     CHECK(JsonValue::Parse(world.web.requests[1].body)["score"].Integer() == 5);
     CHECK(world.Ask(heartsId, 7) == "(7) 7 5 5 1");
@@ -60,7 +64,8 @@ TEST_CASE("A bad server costs only patience") {
     std::string body = R"({"competitors":[{"id":"a","score":7}]})";
     world.web.On(update, [&](auto&) { return WebReply{.status = 200, .body = body}; });
     CHECK(world.Ask(raceId, 1) == "7 (1)");
-    for (const char* bad : {"{}", "[]", R"({"competitors":[]})", R"({"competitors":[{"id":"u1","score":3}]})", R"({"competitors":[{"id":"a"},{"id":"a"}]})", "<html>"}) {
+    for (const char* bad : {"{}", "[]", R"({"competitors":[]})", R"({"competitors":[{"id":"u1","score":3}]})",
+                            R"({"competitors":[{"id":"a"},{"id":"a"}]})", "<html>"}) {
         body = bad;
         world.Wait(TimeSpan::FromMinutes(2));
         INFO(bad);
@@ -90,14 +95,16 @@ TEST_CASE("A table that came late is taken as it is, and one that nobody stands 
 // An hour in the town with every answer a 502. The player comes back from a level now and then.
 TEST_CASE("A town left open asks a broken server once a minute for each competition") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
-    for (const char* path : {"competition/update/hour", "competition/update/race", "tnt-group-scores"}) world.web.On(std::string("POST https://game/") + path, {.status = 502});
+    for (const char* path : {"competition/update/hour", "competition/update/race", "tnt-group-scores"})
+        world.web.On(std::string("POST https://game/") + path, {.status = 502});
     world.Wait(TimeSpan::FromSeconds(1));
     world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "hour"});
     world.player.commands.ExecuteOrFail(StartBundleEventCommand{world.Meta(hourId), world.Now()});
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "race", world.Now(), BoatRaceStartContext::manual});
     world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 40});
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{cupId, 12});
-    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.player.player().bundleEvents.Get(cupId), 30});
+    world.player.commandsOld.Execute(
+        TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.player.player().bundleEvents.Get(cupId), 30});
     for (const DateTime end = world.Now() + TimeSpan::FromHours(1); world.Now() < end;) {
         auto& screen = SceneObject::New("Screen");
         UITaskManager tasks(*screen.transform);
@@ -148,7 +155,9 @@ TEST_CASE("A tournament asks for players only when it doesn't know one") {
     const std::string scores = "POST https://game/tnt-group-scores", players = "POST https://game/tnt-group-players";
     world.web.On(scores, {.body = R"({"scores":{"a":50,"u1":10,"b":50,"ghost":99}})"});
     world.web.On(scores, {.body = R"({"scores":{"a":60,"u1":10,"b":50}})"});
-    world.web.On(players, {.body = R"({"players":{"a":{"nick":"A","c":true},"b":{"nick":"B","fbUserId":"7"},"u1":{"nick":"Me"},"late":{"nick":"L"}}})"});
+    world.web.On(
+        players,
+        {.body = R"({"players":{"a":{"nick":"A","c":true},"b":{"nick":"B","fbUserId":"7"},"u1":{"nick":"Me"},"late":{"nick":"L"}}})"});
     CHECK(world.Ask(cupId, 50, {}, "12") == "50 (50) 50");
     CHECK(JsonValue::Parse(world.web.requests[0].body)["groupId"].Text() == "12");
     world.Wait(TimeSpan::FromMinutes(1));
@@ -163,7 +172,10 @@ TEST_CASE("A tournament asks for players only when it doesn't know one") {
 TEST_CASE("A made-up group of the console stays as it is, also after a restart") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofConsole);
     const TableListener screens(world);
-    for (int twice = 0; twice < 2; ++twice) Competitions::Of(world.app).Fake(world.Meta(cupId)).SetTable({{.userId = "a", .score = 3}, {.userId = "u1"}, {.userId = "b", .score = 8}});
+    for (int twice = 0; twice < 2; ++twice)
+        Competitions::Of(world.app)
+            .Fake(world.Meta(cupId))
+            .SetTable({{.userId = "a", .score = 3}, {.userId = "u1"}, {.userId = "b", .score = 8}});
     CHECK(screens.heard == std::vector<std::string>{"8 3 (0)"});
     for (int id : {raceId, hourId, heartsId}) CHECK(world.Init(id) == "1");
     const std::string race = world.Ask(raceId, 0), hour = world.Ask(hourId, 0);
@@ -212,8 +224,9 @@ TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one
 TEST_CASE("Rivals are as good as they should be") {
     const CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     const std::string calendar = "events/calendar.json";
-    const JsonValue file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours), {}, DateTime::Of(2026, 1, 5),
-                                                         [](const std::string& fault) { FAIL(fault); });
+    const JsonValue file =
+        EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours), {},
+                                      DateTime::Of(2026, 1, 5), [](const std::string& fault) { FAIL(fault); });
     constexpr int count = 400;
     auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {           // in percent
         int times = 0;
@@ -227,7 +240,9 @@ TEST_CASE("Rivals are as good as they should be") {
         const BundleEventMeta meta = MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {});
         CAPTURE(meta.name);
         if (meta.tpe == EvtType::boatRace && seen.insert(meta.name).second) {
-            const int first = share(meta, [](auto& race) { return Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin; });
+            const int first = share(meta, [](auto& race) {
+                return Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin;
+            });
             CHECK(std::abs(first - 33) < 8);
         }
         if (meta.tpe == EvtType::hourCompetition && seen.insert(meta.name).second) {
@@ -242,7 +257,9 @@ TEST_CASE("Rivals are as good as they should be") {
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
             const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                      // which is worth sixty levels
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
-            const int lastGoal = share(meta, [=](auto& week) { return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal; });
+            const int lastGoal = share(meta, [=](auto& week) {
+                return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal;
+            });
             CHECK(std::abs(up - 65) < 20);
             CHECK(std::abs(lastGoal - 50) < 10);
         }
@@ -252,7 +269,9 @@ TEST_CASE("Rivals are as good as they should be") {
 
 TEST_CASE("Without a server the player joins a tournament's group with its first goal") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    auto announce = [&] { UIEventManager::OnEvent(BundleActiveEvent({world.Meta(cupId), world.player.player().bundleEvents.Get(cupId)}, EvtType::tournament)); };
+    auto announce = [&] {
+        UIEventManager::OnEvent(BundleActiveEvent({world.Meta(cupId), world.player.player().bundleEvents.Get(cupId)}, EvtType::tournament));
+    };
     auto group = [&] { return world.player.player().tournaments.GetActive(cupId)->groupId; };
     world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 29});
     announce();

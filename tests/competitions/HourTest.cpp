@@ -55,7 +55,8 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
     world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g","competitors":[]})"});
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
     world.web.On("POST https://game/competition/update/g", {.status = 502}, 20);
-    world.owner.Start([](HourWorld& world) -> Task<> { CHECK(co_await world.ctl->StartCompetition(HourCompetitionStartContext::manual)); }(world));
+    world.owner.Start(
+        [](HourWorld& world) -> Task<> { CHECK(co_await world.ctl->StartCompetition(HourCompetitionStartContext::manual)); }(world));
     world.Run(1);
     world.Wait(TimeSpan::FromMinutes(59.9));
     CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");

@@ -22,7 +22,8 @@ struct RaceWorld : CompetitionsWorld {
     }
     std::string Update() {
         std::string text = "failed";
-        owner.Start([](RaceWorld& world, std::string& text) -> Task<> { text = world.Text(co_await world.ctl->UpdateScore()); }(*this, text));
+        owner.Start(
+            [](RaceWorld& world, std::string& text) -> Task<> { text = world.Text(co_await world.ctl->UpdateScore()); }(*this, text));
         Frame();
         return text;
     }
@@ -72,8 +73,9 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
 }
 
 TEST_CASE("Boats that have arrived never change places, whatever the server says later") {
-    const GroupTable merged = BoatRaceRules::Merge({{.userId = "a", .score = 15}, {.userId = "b", .score = 15}, {.userId = "c", .score = 9}},
-                                                   {{.userId = "c", .score = 15}, {.userId = "b", .score = 15}, {.userId = "d", .score = 12}, {.userId = "a", .score = 15}});
+    const GroupTable merged = BoatRaceRules::Merge(
+        {{.userId = "a", .score = 15}, {.userId = "b", .score = 15}, {.userId = "c", .score = 9}},
+        {{.userId = "c", .score = 15}, {.userId = "b", .score = 15}, {.userId = "d", .score = 12}, {.userId = "a", .score = 15}});
     std::string order;
     for (auto& row : merged) order += row.userId;
     CHECK(order == "abcd");
@@ -95,7 +97,9 @@ TEST_CASE("The button promises no prize before the table of the arrival is there
             return WebReply{.body = R"({"competitors":[)" + rows + "]}"};
         };
         int requests = 0;
-        world.web.On("POST https://game/competition/update/g", [&](auto&) { return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others); });
+        world.web.On("POST https://game/competition/update/g", [&](auto&) {
+            return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others);
+        });
         world.Win(2);
         CHECK(world.Update() == "(2) 1 1 1 1");                 // first, long before the end
         world.Win(13);
@@ -151,7 +155,8 @@ TEST_CASE("How a race has ended is told once the boats are in") {
 TEST_CASE("A race that the server has closed can still be won") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
-    world.web.On("POST https://game/competition/update/g", {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":4}]})"});
+    world.web.On("POST https://game/competition/update/g",
+                 {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":4}]})"});
     world.web.On("POST https://game/competition/track/g", {.body = "{}"});
     for (int i = 0; i < 5 && !world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished(); ++i) world.Update();
     world.Run(0.1f);
@@ -166,7 +171,8 @@ TEST_CASE("A race that the server has closed can still be won") {
 // The start, the race itself, the hour's start and table, and the tournament's.
 TEST_CASE("Every screen can be left while the server keeps silent, and nothing has begun") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"}) world.web.On(std::string("POST https://game") + path, {.body = "{}"}, 1000);
+    for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"})
+        world.web.On(std::string("POST https://game") + path, {.body = "{}"}, 1000);
     auto leave = [&](auto& screen, Btn* first) {
         CAPTURE(screen.ToString());
         const Ref<CommonPopup> shown = screen;

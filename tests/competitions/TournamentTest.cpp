@@ -68,7 +68,8 @@ TEST_CASE("The first goal opens its popup by itself only when it can lead to the
         CupWorld world(CompetitionsWorld::Rivals::onServer);
         world.Score(40);
         world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
-        world.web.On("POST https://game/tnt-group-scores", isThere ? WebReply{.body = R"({"scores":{"a":50,"u1":40}})"} : WebReply{.status = 502});
+        world.web.On("POST https://game/tnt-group-scores",
+                     isThere ? WebReply{.body = R"({"scores":{"a":50,"u1":40}})"} : WebReply{.status = 502});
         world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
         world.EnterTown(world.screen, world.tasks);
         CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());         // the answer is on its way
@@ -239,7 +240,10 @@ TEST_CASE("A tournament may lack goals for the player, for the group, and the fi
 }
 
 TEST_CASE("A cheater of the same score doesn't stand between the player and an honest one") {
-    const GroupTable table{{.userId = "cheater", .cheater = true, .score = 50}, {.userId = "me", .score = 50}, {.userId = "b", .score = 50}, {.userId = "c", .score = 9}};
+    const GroupTable table{{.userId = "cheater", .cheater = true, .score = 50},
+                           {.userId = "me", .score = 50},
+                           {.userId = "b", .score = 50},
+                           {.userId = "c", .score = 9}};
     auto order = [&](const std::string& ownId) {
         std::string ids;
         for (auto& row : TournamentRules::WithoutCheaters(table, ownId)) ids += row.userId + " ";
@@ -255,7 +259,11 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     int status = 200;
-    world.web.On("POST https://game/tnt-group-scores", [&](auto&) { return WebReply{.result = status == 200 ? WebResult::success : WebResult::protocolError, .status = status, .body = R"({"scores":{"a":50,"u1":40}})"}; });
+    world.web.On("POST https://game/tnt-group-scores", [&](auto&) {
+        return WebReply{.result = status == 200 ? WebResult::success : WebResult::protocolError,
+                        .status = status,
+                        .body = R"({"scores":{"a":50,"u1":40}})"};
+    });
     world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
     world.CompetitionsWorld::Wait(world.ctl->eventMeta.pass - world.Now() - TimeSpan::FromSeconds(10));
     CHECK(world.Ask(cupId, 40, {}, "12") == "50 (40)");
@@ -335,7 +343,8 @@ TEST_CASE("What a place means in a league") {
     struct {
         int league, place, step, chest;
         News news;
-    } rows[] = {{1, 1, 1, 0, News::up}, {1, 3, 1, 1, News::up}, {1, 11, 0, -1, News::none}, {2, 41, -1, -1, News::down}, {3, 1, 0, -1, News::king}, {3, 2, 0, -1, News::none}, {9, 50, -1, -1, News::down}};
+    } rows[] = {{1, 1, 1, 0, News::up},    {1, 3, 1, 1, News::up},    {1, 11, 0, -1, News::none}, {2, 41, -1, -1, News::down},
+                {3, 1, 0, -1, News::king}, {3, 2, 0, -1, News::none}, {9, 50, -1, -1, News::down}};
     for (auto& row : rows) {
         INFO(row.league, " ", row.place);
         const League& league = *Leagues::Find(cup, row.league);

@@ -80,7 +80,9 @@ TEST_CASE("Back to the editor: a game under way counts as left, a won one stays 
     struct Editor : AdmLevelEditor {
         std::optional<Match3GameResult> result;
         bool IsThere() const override { return true; }
-        void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics> statistics) override { result = statistics->gameResultState; }
+        void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics> statistics) override {
+            result = statistics->gameResultState;
+        }
     };
     for (bool wins : {false, true}) {
         Panel test;
@@ -104,7 +106,8 @@ TEST_CASE("The list of replays shows each file of its folder, and deletes those 
     auto rows = [&] {
         world.Frame();
         std::string names;
-        for (auto* row : list.object->GetAllInChildren<Match3ReplaySlot>()) names += row->_play->object->GetInChildren<Label>()->Text() + " ";
+        for (auto* row : list.object->GetAllInChildren<Match3ReplaySlot>())
+            names += row->_play->object->GetInChildren<Label>()->Text() + " ";
         return names;
     };
     CHECK(rows() == "a b notes ");

@@ -72,11 +72,12 @@ TEST_CASE("A new event can be handed over as it stands, and begins at once") {
         int minutes;
         bool tillEnd;
     };
-    const Sample samples[] = {{"+ piggy", "fake-piggy-1", false, 0, false},         {"+ tournament", "fake-tournament-2", true, 0, false},
-                              {"+ bracelet", "fake-bracelet-3", false, 60, true},   {"+ hour competition", "fake-hourCompetition-4", true, 60, false},
-                              {"+ firsttry", "fake-firstTry-5", false, 60, true},   {"+ segmentOffer", "fake-segmentOffer-6", false, 60, true},
-                              {"+ boat race", "fake-boatRace-7", true, 0, false},
-                              {"+ levelOfTheDay", "fake-levelOfTheDay-8", false, 0, false}, {"+ happyTimes", "fake-happyTimes-9", false, 0, false}};
+    const Sample samples[] = {
+        {"+ piggy", "fake-piggy-1", false, 0, false},          {"+ tournament", "fake-tournament-2", true, 0, false},
+        {"+ bracelet", "fake-bracelet-3", false, 60, true},    {"+ hour competition", "fake-hourCompetition-4", true, 60, false},
+        {"+ firsttry", "fake-firstTry-5", false, 60, true},    {"+ segmentOffer", "fake-segmentOffer-6", false, 60, true},
+        {"+ boat race", "fake-boatRace-7", true, 0, false},    {"+ levelOfTheDay", "fake-levelOfTheDay-8", false, 0, false},
+        {"+ happyTimes", "fake-happyTimes-9", false, 0, false}};
     EventsTab test;
     for (auto& [button, name, hasPass, minutes, tillEnd] : samples) {
         CAPTURE(button);

@@ -35,13 +35,15 @@ static std::string With(std::string text, std::initializer_list<std::pair<const 
 
 TEST_CASE("saving changes the lines that differ and no others") {
     CHECK(Saved([](LevelDrawing&) {}) == text);
-    CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) == With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
+    CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) ==
+          With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
     // A long cell gets a sign, so that the columns stay.
     CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_stone", {1, 1}); }) ==
           With(text, {{"draft\n", ""}, {"?+ICE2\n", "?+ICE2\nsign      s STONE1\n"}, {"? ? ?     //", "? s ?     //"}}));
     // What somebody else has changed meanwhile stays.
     const std::string tuned = With(text, {{"moves     20", "moves     25"}});
-    CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_tile", {0, 1}); }, tuned) == With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
+    CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_tile", {0, 1}); }, tuned) ==
+          With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
 }
 
 TEST_CASE("a board that grows takes its lesson along") {

@@ -14,7 +14,8 @@ static std::string Of(const LEGrid& grid, Point p = here) {
     };
     auto colour = [](ChipColor color) { return color == ChipColor::NONE ? "" : ":" + EnumName(color); };
     if (cell.Type) add(true, cell.Type->Type + (cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : "") + colour(cell.Type->Color));
-    for (auto& layer : cell.Modifiers) add(true, fmt::format("+{}{}{}{}", EnumName(layer.Type), layer.Level, layer.Mirror ? "m" : "", colour(layer.Color)));
+    for (auto& layer : cell.Modifiers)
+        add(true, fmt::format("+{}{}{}{}", EnumName(layer.Type), layer.Level, layer.Mirror ? "m" : "", colour(layer.Color)));
     add(cell.TileLevel, fmt::format("turf{}", cell.TileLevel));
     add(cell.Ivy, fmt::format("ivy{}", cell.Ivy));
     if (cell.Wall) add(true, fmt::format("wall{}{}", EnumName(cell.Wall->Orientation), cell.Wall->Level));
@@ -37,7 +38,8 @@ static std::string Of(const LEGrid& grid, Point p = here) {
 static void Do(LEGrid& grid, std::string_view words, Point p = here) {
     const size_t blank = words.find(' ');
     const LETool& tool = ToolOf(words.substr(0, blank));
-    for (char key : words.substr(blank + 1)) key == 'l' || key == 'r' ? tool.Click(grid, p, key == 'r') : tool.Scroll(grid, p, key == '+' ? 1.f : -1.f);
+    for (char key : words.substr(blank + 1))
+        key == 'l' || key == 'r' ? tool.Click(grid, p, key == 'r') : tool.Scroll(grid, p, key == '+' ? 1.f : -1.f);
 }
 
 TEST_CASE("a click takes each tool a step on, the right button a step back") {
@@ -66,10 +68,18 @@ TEST_CASE("a click takes each tool a step on, the right button a step back") {
 }
 
 TEST_CASE("what can't stand together makes way") {
-    struct { std::vector<const char*> clicks; const char* cell; } cases[] = {
-        {{"_stone l", "_ice1 l"}, "+ICE1"}, {{"_ice1 l", "_stone l"}, "STONE1"}, {{"_wall l", "nm l"}, "quiet"}, {{"nm l", "_wall l"}, "wallHORIZONTAL999 quiet"},
-        {{"ivy l", "_stone l"}, "STONE1 ivy1"}, {{"ivy ll", "_stone l"}, "STONE1"}, {{"_undertile lll", "_jam l"}, "jam"}, {{"nm l", "_normalRed l"}, "RED"},
-        {{"_ice1 l", "_lockModifierCreate l", "_ice1 l"}, "+LOCK4 +ICE2"}};
+    struct {
+        std::vector<const char*> clicks;
+        const char* cell;
+    } cases[] = {{{"_stone l", "_ice1 l"}, "+ICE1"},
+                 {{"_ice1 l", "_stone l"}, "STONE1"},
+                 {{"_wall l", "nm l"}, "quiet"},
+                 {{"nm l", "_wall l"}, "wallHORIZONTAL999 quiet"},
+                 {{"ivy l", "_stone l"}, "STONE1 ivy1"},
+                 {{"ivy ll", "_stone l"}, "STONE1"},
+                 {{"_undertile lll", "_jam l"}, "jam"},
+                 {{"nm l", "_normalRed l"}, "RED"},
+                 {{"_ice1 l", "_lockModifierCreate l", "_ice1 l"}, "+LOCK4 +ICE2"}};
     for (auto& [clicks, cell] : cases) {
         LEGrid grid = LevelDrawing::New().Grid;
         for (const char* click : clicks) Do(grid, click);

@@ -73,7 +73,9 @@ TEST_CASE("An animator follows its conditions, moves fields and reports") {
 
 TEST_CASE("An animation that moves what isn't there says so and moves the rest") {
     TestWorld world;
-    ContentFolder folder("animations/lamp.json", R"({"states": {"on": {"clip": {"bulb": {"scale": [[0, 2]]}, ".": {"angle": [[0, 90]], "Image.colour": [[0, 1]]}}}}})");
+    ContentFolder folder(
+        "animations/lamp.json",
+        R"({"states": {"on": {"clip": {"bulb": {"scale": [[0, 2]]}, ".": {"angle": [[0, 90]], "Image.colour": [[0, 1]]}}}}})");
     SceneObject& lamp = SceneObject::New("Lamp");
     lamp.Add<Animator>().animation = "lamp";
     world.Frame();
@@ -113,7 +115,8 @@ struct Changer : Component, AnimationCallHandler {
 
 TEST_CASE("A call may put another animation in the place of its own") {
     TestWorld world;
-    ContentFolder folder("animations/spark.json", R"({"states": {"on": {"calls": [[0, "flame"], [0, "nothing"]], "finishTrigger": "never"}}})");
+    ContentFolder folder("animations/spark.json",
+                         R"({"states": {"on": {"calls": [[0, "flame"], [0, "nothing"]], "finishTrigger": "never"}}})");
     folder.Write("animations/flame.json", R"({"states": {"on": {"clip": {".": {"angle": [[0, 90]]}}}}})");
     ComponentTypes::Add<Changer>();
     SceneObject& lamp = SceneObject::New("Lamp");

@@ -43,7 +43,8 @@ TEST_CASE("Content arrives in a later frame, or tells that it doesn't") {
     CHECK(told == std::vector<std::string>{"coin", "none"});
     CHECK(coin.Status() == LoadStatus::failed);
     CHECK(town.Progress() == doctest::Approx(0.5).epsilon(0.1));
-    CHECK(world.TakeErrors() == std::vector<std::string>{"Content: coin did not arrive", "Content: There is no picture at \"../../unicorn.png\""});
+    CHECK(world.TakeErrors() ==
+          std::vector<std::string>{"Content: coin did not arrive", "Content: There is no picture at \"../../unicorn.png\""});
     world.Run(0.6f);
     REQUIRE(town.Status() == LoadStatus::succeeded);
     CHECK(town.Result()->name == "Town2");

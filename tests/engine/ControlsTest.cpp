@@ -37,8 +37,18 @@ struct Stage {
 };
 
 // Hears all that the pointer can do, and destroys itself at one of them.
-struct Touchy : Component, PointerClickHandler, PointerDownHandler, PointerUpHandler, PointerEnterHandler, PointerExitHandler, BeginDragHandler,
-                DragHandler, EndDragHandler, ScrollHandler, SelectHandler, SubmitHandler {
+struct Touchy : Component,
+                PointerClickHandler,
+                PointerDownHandler,
+                PointerUpHandler,
+                PointerEnterHandler,
+                PointerExitHandler,
+                BeginDragHandler,
+                DragHandler,
+                EndDragHandler,
+                ScrollHandler,
+                SelectHandler,
+                SubmitHandler {
     std::string at;
     void If(const char* what) {
         if (at == what) object->Destroy();
@@ -114,7 +124,8 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
 }
 
 TEST_CASE("An object can destroy itself in any handler of the pointer") {
-    for (const char* at : {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {
+    for (const char* at :
+         {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {
         CAPTURE(at);
         Stage stage;
         Ref<SceneObject> box = stage.Box("box", {0, 0, 100, 100}).object;

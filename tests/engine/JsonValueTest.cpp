@@ -21,7 +21,8 @@ TEST_CASE("a tree is changed in place and keeps its order") {
     (*json.Find("a"))["b"] = JsonValue::Array({1, false});
     CHECK(json.Remove("nothing") == false);
     CHECK(json.ToText() == R"({"z":2.0,"a":{"b":[1,false]},"new":"text"})");
-    CHECK(json.ToIndentedText() == "{\n  \"z\": 2.0,\n  \"a\": {\n    \"b\": [\n      1,\n      false\n    ]\n  },\n  \"new\": \"text\"\n}");
+    CHECK(json.ToIndentedText() ==
+          "{\n  \"z\": 2.0,\n  \"a\": {\n    \"b\": [\n      1,\n      false\n    ]\n  },\n  \"new\": \"text\"\n}");
     CHECK(json == JsonValue::Parse(R"({"new":"text","a":{"b":[1,false]},"z":2})"));
     CHECK(json != JsonValue::Parse(R"({"new":"text","a":{"b":[false,1]},"z":2})"));
     CHECK(json.Remove("a"));

@@ -19,7 +19,9 @@ TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is 
         };
         life.dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; };
         life.startAgain = [&] { return Files::Read(price).value_or("") + Files::Read(goods).value_or(""); };
-        life.allows = [](const Killer::Copy& copy) { return copy.isOver ? std::vector<std::string>{"paid, received"} : std::vector<std::string>{"", "paid, received"}; };
+        life.allows = [](const Killer::Copy& copy) {
+            return copy.isOver ? std::vector<std::string>{"paid, received"} : std::vector<std::string>{"", "paid, received"};
+        };
         killer.Kill(30, life);
         CHECK(killer.kills == 30);
         CHECK((killer.lost > 0) == inHalves);

@@ -23,7 +23,8 @@ struct Busy : Component {
         Content::LoadFont("Fonts/Default-Bold").OnComplete(this, [this] { ++answers; });
     }
     Task<> Wait() {
-        co_await WhenAny([](this auto) -> Task<> { co_await Seconds(9); }(), [](this auto) -> Task<> { co_await Until([] { return false; }); }());
+        co_await WhenAny([](this auto) -> Task<> { co_await Seconds(9); }(),
+                         [](this auto) -> Task<> { co_await Until([] { return false; }); }());
         ++answers;
     }
     FIELDS(closeBtn)
@@ -76,10 +77,11 @@ TEST_CASE("A thousand openings leave nothing behind") {
 }
 
 TEST_CASE("Whatever runs on an object may destroy it") {
-    using Way = std::function<void(SceneObject& victim, std::function<void()> destroy)>;
+    using Way = std::function<void(SceneObject & victim, std::function<void()> destroy)>;
     const std::pair<const char*, Way> ways[] = {
         {"call", [](SceneObject& victim, auto destroy) { victim.transform->Invoke(0.1f, destroy); }},
-        {"task", [](SceneObject& victim, auto destroy) {
+        {"task",
+         [](SceneObject& victim, auto destroy) {
              victim.transform->Start([destroy](this auto) -> Task<> {
                  co_await NextFrame();
                  destroy();
@@ -89,8 +91,12 @@ TEST_CASE("Whatever runs on an object may destroy it") {
          }},
         {"tween's end", [](SceneObject& victim, auto destroy) { Tweens::Scale(victim.transform, 2, 0.1f).OnComplete(destroy); }},
         {"tween's step", [](SceneObject& victim, auto destroy) { Tweens::Scale(victim.transform, 2, 9).OnUpdate(destroy); }},
-        {"sequence", [](SceneObject& victim, auto destroy) { Tweens::NewSequence(victim.transform).AppendInterval(0.1f).AppendCallback(destroy).AppendInterval(1); }},
-        {"handler", [](SceneObject& victim, auto destroy) {
+        {"sequence",
+         [](SceneObject& victim, auto destroy) {
+             Tweens::NewSequence(victim.transform).AppendInterval(0.1f).AppendCallback(destroy).AppendInterval(1);
+         }},
+        {"handler",
+         [](SceneObject& victim, auto destroy) {
              Button& button = victim.Add<Button>();
              button.onClick.Add(&button, destroy);
              button.Press();

@@ -16,9 +16,13 @@ TEST_CASE("What needs little room is larger where there is more, on its canvas a
         const char* what;
         Vec2 window;
         float dpi, zoom;
-    } cases[] = {{"as drawn", {1920, 1080}, 96, 1}, {"a wide screen", {2560, 1080}, 96, 1}, {"a large one", {3840, 2160}, 192, 1},
-                 {"a laptop", {1280, 800}, 110, 1.111f}, {"half a screen: as large as in a whole one", {960, 1080}, 96, 1.92f},
-                 {"upright", {1080, 1920}, 96, 1.92f}, {"a phone", {2532, 1170}, 480, 1.35f}};
+    } cases[] = {{"as drawn", {1920, 1080}, 96, 1},
+                 {"a wide screen", {2560, 1080}, 96, 1},
+                 {"a large one", {3840, 2160}, 192, 1},
+                 {"a laptop", {1280, 800}, 110, 1.111f},
+                 {"half a screen: as large as in a whole one", {960, 1080}, 96, 1.92f},
+                 {"upright", {1080, 1920}, 96, 1.92f},
+                 {"a phone", {2532, 1170}, 480, 1.35f}};
     const TestWorld world;
     const Dpi dpiAfterwards;
     auto& canvas = SceneObject::NewRect("canvas").Add<Canvas>();

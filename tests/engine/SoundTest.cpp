@@ -10,7 +10,8 @@
 
 static float Loudest(const std::vector<float>& sound, double from, double to) {
     float peak = 0;
-    for (auto i = static_cast<size_t>(from * Mixer::rate) * 2; i < static_cast<size_t>(to * Mixer::rate) * 2 && i < sound.size(); ++i) peak = std::max(peak, std::abs(sound[i]));
+    for (auto i = static_cast<size_t>(from * Mixer::rate) * 2; i < static_cast<size_t>(to * Mixer::rate) * 2 && i < sound.size(); ++i)
+        peak = std::max(peak, std::abs(sound[i]));
     return peak;
 }
 
@@ -83,7 +84,8 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
 TEST_CASE("Music that arrives after the start begins then, and nothing else waits for it") {
     TestWorld world;
     ContentFolder content("late-sounds.json", R"({"late-music": 441000, "late-click": 4410})");
-    AudioSource &music = SceneObject::New("music").Add<AudioSource>(), &late = SceneObject::New("late").Add<AudioSource>(), &click = SceneObject::New("click").Add<AudioSource>();
+    AudioSource &music = SceneObject::New("music").Add<AudioSource>(), &late = SceneObject::New("late").Add<AudioSource>(),
+                &click = SceneObject::New("click").Add<AudioSource>();
     music.clip.clip = AudioClip::Find("late-music");
     late.clip.clip = AudioClip::Find("late-click");
     click.clip.clip = AudioClip::Find("click");
@@ -116,7 +118,8 @@ TEST_CASE("A sound card gets what is played, each sound once") {
     Mixer::Close();
     unsetenv("SDL_AUDIODRIVER");
     std::vector<float> written(std::filesystem::file_size(file) / sizeof(float));
-    std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(written.data()), static_cast<std::streamsize>(written.size() * sizeof(float)));
+    std::ifstream(file, std::ios::binary)
+        .read(reinterpret_cast<char*>(written.data()), static_cast<std::streamsize>(written.size() * sizeof(float)));
 
     source.Play();
     const float once = Loudest(Mixer::Render(source.clip->length), 0, 10);

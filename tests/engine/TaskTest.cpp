@@ -80,7 +80,10 @@ TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, 
     Screen screen;
     screen.Start(Failing(0));
     screen.Invoke(0, [] { throw Error("in a call"); });
-    screen.Start([](this auto) -> Task<> { throw CancelledError(); co_return; }());
+    screen.Start([](this auto) -> Task<> {
+        throw CancelledError();
+        co_return;
+    }());
     const Pending<> kept = screen.Start(Failing(0));    // a handle for stopping it hides nothing
     world.Frame();
     CHECK(world.TakeErrors() == Steps{"Screen: broken", "Screen: in a call", "Screen: broken"});
@@ -92,12 +95,40 @@ TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, 
 }
 
 TEST_CASE("tasks: nothing goes on once the owner is gone") {
-    struct { const char* name; std::function<Task<>(std::unique_ptr<Screen>& screen)> close; } ways[] = {
-        {"at once", [](auto& screen) -> Task<> { screen.reset(); co_return; }},
-        {"after a wait", [](auto& screen) -> Task<> { co_await NextFrame(); screen.reset(); }},
-        {"then waits for what is done", [](auto& screen) -> Task<> { screen.reset(); co_await Pending<>::Done(); FAIL("it went on"); }},
-        {"then waits for another", [](auto& screen) -> Task<> { screen.reset(); co_await Failing(0); FAIL("it went on"); }},
-        {"in a condition", [](auto& screen) -> Task<> { co_await Until([&] { screen.reset(); return true; }); FAIL("it went on"); }},
+    struct {
+        const char* name;
+        std::function<Task<>(std::unique_ptr<Screen>& screen)> close;
+    } ways[] = {
+        {"at once",
+         [](auto& screen) -> Task<> {
+             screen.reset();
+             co_return;
+         }},
+        {"after a wait",
+         [](auto& screen) -> Task<> {
+             co_await NextFrame();
+             screen.reset();
+         }},
+        {"then waits for what is done",
+         [](auto& screen) -> Task<> {
+             screen.reset();
+             co_await Pending<>::Done();
+             FAIL("it went on");
+         }},
+        {"then waits for another",
+         [](auto& screen) -> Task<> {
+             screen.reset();
+             co_await Failing(0);
+             FAIL("it went on");
+         }},
+        {"in a condition",
+         [](auto& screen) -> Task<> {
+             co_await Until([&] {
+                 screen.reset();
+                 return true;
+             });
+             FAIL("it went on");
+         }},
     };
     for (auto& way : ways) {
         CAPTURE(way.name);
@@ -130,7 +161,11 @@ TEST_CASE("tasks: what an ending owner still had to say is not lost") {
 
     screen = std::make_unique<Screen>();
     screen->Start([](std::unique_ptr<Screen>& screen) -> Task<> {
-        co_await [](std::unique_ptr<Screen>& screen) -> Task<> { screen.reset(); throw Error("while closing"); co_return; }(screen);
+        co_await [](std::unique_ptr<Screen>& screen) -> Task<> {
+            screen.reset();
+            throw Error("while closing");
+            co_return;
+        }(screen);
     }(screen));
     CHECK(world.TakeErrors() == Steps{"Task: while closing"});
 }
@@ -188,7 +223,11 @@ TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them"
 
 TEST_CASE("clock: frames are capped, steps are counted exactly") {
     Clock::Reset();
-    struct { double real; float scale, frame; int steps; } cases[] = {
+    struct {
+        double real;
+        float scale, frame;
+        int steps;
+    } cases[] = {
         {0.03, 1, 0.03f, 1}, {5, 1, 0.03f, 1}, {0.01, 1, 0.01f, 0}, {0.01, 1, 0.01f, 0}, {0.01, 1, 0.01f, 1}, {-1, 1, 0, 0}, {1, 0, 0, 0},
     };
     for (auto& row : cases) {

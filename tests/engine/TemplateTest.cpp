@@ -70,8 +70,9 @@ TEST_CASE("A path in the template says which part is meant") {
     CHECK(Resources::LoadTemplate("Lamp")->Copy().Need<Lamp>().bulb->object->Path() == "Lamp/right/bulb");
     content.Write("templates/Lamp.json", R"({"size": [9, 9], "Lamp": {}, "children": [
         {"name": "left", "children": [{"name": "bulb", "image": "star"}]}, {"name": "right", "children": [{"name": "bulb", "image": "coin"}]}]})");
-    CHECK(FaultOf("Lamp") == "Template \"Lamp\" has 1 fault:\n"
-                             "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
+    CHECK(FaultOf("Lamp") ==
+          "Template \"Lamp\" has 1 fault:\n"
+          "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
 }
 
 TEST_CASE("One message tells all that is wrong with a template, and nothing of it is left") {
@@ -81,15 +82,16 @@ TEST_CASE("One message tells all that is wrong with a template, and nothing of i
     {"name": "first", "at": "here"},
     {"name": "second", "colour": "red"},
     {"name": "third", "Shopp": {}}]})");
-    CHECK(FaultOf("Shop") == "Template \"Shop\" has 8 faults:\n"
-                             "  templates/Shop.json:2:29: a list was expected, not a text\n"
-                             "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
-                             "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
-                             "  templates/Shop.json:1:26: Shop needs an Image called \"icon\"\n"
-                             "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
-                             "  templates/Shop.json:1:26: Shop needs an Image called \"star\"\n"
-                             "  templates/Shop.json:1:26: Shop.first needs a Label called \"text\"\n"
-                             "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"");
+    CHECK(FaultOf("Shop") ==
+          "Template \"Shop\" has 8 faults:\n"
+          "  templates/Shop.json:2:29: a list was expected, not a text\n"
+          "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
+          "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
+          "  templates/Shop.json:1:26: Shop needs an Image called \"icon\"\n"
+          "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
+          "  templates/Shop.json:1:26: Shop needs an Image called \"star\"\n"
+          "  templates/Shop.json:1:26: Shop.first needs a Label called \"text\"\n"
+          "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"");
     world.Frame();
     CHECK(World::ObjectCount() == before);
     content.Write("templates/Shop.json", "{\"size\": [9, 9],\n \"image\" \"coin\"}");
@@ -101,8 +103,10 @@ TEST_CASE("Fragments take parameters, children and keys, and can use each other"
     ContentFolder content;
     content.Write("templates/Frame.json", R"({"parameters": {"title": "none", "width": 100}, "size": ["$width", 50], "children": [
         {"name": "title", "label": "$title"}, {"name": "panel", "slot": true, "children": [{"name": "back"}]}]})");
-    content.Write("templates/BlueFrame.json", R"({"parameters": {"caption": "blue"}, "use": "Frame", "title": "$caption", "color": "sky"})");
-    content.Write("templates/Popup.json", R"({"use": "BlueFrame", "caption": "Bank", "width": 300, "tag": "money", "children": [{"name": "coins"}]})");
+    content.Write("templates/BlueFrame.json",
+                  R"({"parameters": {"caption": "blue"}, "use": "Frame", "title": "$caption", "color": "sky"})");
+    content.Write("templates/Popup.json",
+                  R"({"use": "BlueFrame", "caption": "Bank", "width": 300, "tag": "money", "children": [{"name": "coins"}]})");
     SceneObject& popup = Resources::LoadTemplate("Popup")->Copy();
     CHECK(popup.Find("title")->Need<Label>().Text() == "Bank");
     CHECK(popup.Find("panel/coins"));
@@ -128,7 +132,8 @@ TEST_CASE("A missing picture is told by its path and costs nothing else") {
     ContentFolder content("templates/Icon.json", R"({"size": [9, 9], "image": "Sprites/Icons/unicorn"})");
     SceneObject& icon = Resources::LoadTemplate("Icon")->Copy();
     CHECK(icon.Need<Image>().sprite.sprite == nullptr);
-    CHECK(world.TakeErrors() == std::vector<std::string>{"Sprite: templates/Icon.json:1:27: Can't find sprite in path: Sprites/Icons/unicorn"});
+    CHECK(world.TakeErrors() ==
+          std::vector<std::string>{"Sprite: templates/Icon.json:1:27: Can't find sprite in path: Sprites/Icons/unicorn"});
 }
 
 TEST_CASE("A template may be changed before it is copied, and never wakes itself") {

@@ -66,7 +66,9 @@ TEST_CASE("A sequence plays in order and goes on when something is added behind 
     Transform* gem = SceneObject::New("Gem").transform;
     std::string story;
     Sequence sequence = Tweens::NewSequence(gem);
-    sequence.Append(Tweens::LocalMoveX(gem, 10, 0.3f)).AppendCallback([&] { story += "a"; }).AppendInterval(0.3f).AppendCallback([&] { story += "b"; });
+    sequence.Append(Tweens::LocalMoveX(gem, 10, 0.3f)).AppendCallback([&] { story += "a"; }).AppendInterval(0.3f).AppendCallback([&] {
+        story += "b";
+    });
     sequence.Insert(0.3f, Tweens::LocalMoveX(gem, 0, 0.3f));
     sequence.OnComplete([&] { story += "!"; });
     world.Run(0.45f);
@@ -94,7 +96,8 @@ TEST_CASE("Each round of a sequence starts from the same values") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     int rounds = 0, done = 0;
-    Sequence inner = Tweens::NewSequence(gem).Append(Tweens::LocalMoveX(gem, 30, 0.3f).SetEase(Ease::Linear)).AppendCallback([&] { ++rounds; });
+    Sequence inner =
+        Tweens::NewSequence(gem).Append(Tweens::LocalMoveX(gem, 30, 0.3f).SetEase(Ease::Linear)).AppendCallback([&] { ++rounds; });
     inner.SetLoops(2);
     Tweens::NewSequence(gem).AppendInterval(0.3f).Append(inner).AppendCallback([&] { ++done; });
     world.Run(0.3f + 0.3f + 0.15f + 0.03f);
@@ -109,7 +112,8 @@ TEST_CASE("Each round of a sequence starts from the same values") {
 TEST_CASE("Whoever waits for a part of a sequence hears when it ends, is killed or loses its target") {
     TestWorld world;
     SceneObject &gem = SceneObject::New("Gem"), &cup = SceneObject::New("Cup");
-    Tween first = Tweens::Scale(gem.transform, 2, 0.1f), lost = Tweens::Scale(cup.transform, 2, 1), killed = Tweens::Scale(gem.transform, 3, 1);
+    Tween first = Tweens::Scale(gem.transform, 2, 0.1f), lost = Tweens::Scale(cup.transform, 2, 1),
+          killed = Tweens::Scale(gem.transform, 3, 1);
     Pending<> ends[] = {first.Done(), lost.Done(), killed.Done()};
     Sequence sequence = Tweens::NewSequence(gem.transform);
     sequence.Append(first).Append(lost).Append(killed);

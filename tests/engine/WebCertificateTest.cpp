@@ -10,11 +10,15 @@
 struct SelfSignedServer {
     SelfSignedServer() {
         setenv("no_proxy", "127.0.0.1", 1);
-        const std::string make = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1"
-                                 " -keyout " + folder + "/key -out " + folder + "/certificate 2>/dev/null";
+        const std::string make =
+            "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1"
+            " -keyout " +
+            folder + "/key -out " + folder + "/certificate 2>/dev/null";
         REQUIRE(std::system(make.c_str()) == 0);
         output = popen(("exec timeout 20 openssl s_server -www -naccept 1 -accept 127.0.0.1:0 -key " + folder + "/key -cert " + folder +
-                        "/certificate 2>&1").c_str(), "r");
+                        "/certificate 2>&1")
+                           .c_str(),
+                       "r");
         REQUIRE(output);
         char line[512];
         while (port.empty() && std::fgets(line, sizeof line, output)) {

@@ -55,15 +55,24 @@ static WebReply Fetch(TestWorld& world, WebRequest request) {
 }
 
 TEST_CASE("web: what a server can do to a request") {
-    struct { std::string answer; int waitMillis; const char* scheme; WebResult result; long status; std::string error, body; } cases[] = {
+    struct {
+        std::string answer;
+        int waitMillis;
+        const char* scheme;
+        WebResult result;
+        long status;
+        std::string error, body;
+    } cases[] = {
         {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "http", WebResult::success, 200, "", "hello"},
         {"HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nwait", 0, "http", WebResult::protocolError, 503, "HTTP/1.1 503", "wait"},
         {"HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhello", 0, "http", WebResult::connectionError, 0, "Failed to receive data", "hello"},
         {"", 0, "http", WebResult::connectionError, 0, "Failed to receive data", ""},
         {"", 60'000, "http", WebResult::connectionError, 0, "Request timeout", ""},
-        {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "https", WebResult::connectionError, 0, "Unable to complete SSL connection", ""},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", 0, "https", WebResult::connectionError, 0,
+         "Unable to complete SSL connection", ""},
         {"HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: 5\r\n\r\nhello", 0, "http", WebResult::processingError, 200, "", ""},
-        {"HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", 0, "http", WebResult::connectionError, 0, "", ""},
+        {"HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", 0, "http", WebResult::connectionError, 0, "",
+         ""},
     };
     TestWorld world;
     for (auto& row : cases) {

@@ -8,7 +8,8 @@
 struct PlainKinds {
     PlainKinds() {
         for (EvtType type : EnumValues<EvtType>())
-            if (type != EvtType::unsupported && type != EvtType::chest) SetEventKind(type, {.begin = [](auto&, auto&) { return true; }, .severalAtOnce = type == EvtType::tournament});
+            if (type != EvtType::unsupported && type != EvtType::chest)
+                SetEventKind(type, {.begin = [](auto&, auto&) { return true; }, .severalAtOnce = type == EvtType::tournament});
     }
 };
 
@@ -26,7 +27,8 @@ TEST_CASE("On a Wednesday the calendar's events run at once, without a request, 
 
 TEST_CASE("There are events after the clock was put right, and after five weeks without a restart") {
     PlainKinds kinds;
-    for (auto [start, later] : {std::pair(DateTime::Of(2020, 1, 1), DateTime::Of(2026, 1, 7, 12)), {DateTime::Of(2026, 1, 7, 12), DateTime::Of(2026, 2, 12, 12)}}) {
+    for (auto [start, later] : {std::pair(DateTime::Of(2020, 1, 1), DateTime::Of(2026, 1, 7, 12)),
+                                {DateTime::Of(2026, 1, 7, 12), DateTime::Of(2026, 2, 12, 12)}}) {
         EventsWorld world("", start);
         world.StartLoader();
         TestGame::SetNow(later);
@@ -57,7 +59,9 @@ TEST_CASE("Why an event doesn't begin") {
     EventsWorld world;
     auto& events = world.player.events.emplace();
     const DateTime now = ServerTime::GetUtcNow(), later = now + TimeSpan::FromHours(1);
-    auto add = [&](int id, EvtType type, DateTime start, DateTime pass) { events.push_back({.id = id, .tpe = type, .name = "e", .start = start, .pass = pass, .end = later, .durationMinutes = 60}); };
+    auto add = [&](int id, EvtType type, DateTime start, DateTime pass) {
+        events.push_back({.id = id, .tpe = type, .name = "e", .start = start, .pass = pass, .end = later, .durationMinutes = 60});
+    };
     add(1, EvtType::bracelet, now, now);
     add(2, EvtType::bracelet, now, later);
     add(3, EvtType::tournament, now, later);
@@ -67,10 +71,14 @@ TEST_CASE("Why an event doesn't begin") {
     add(7, EvtType::hourCompetition, now, later);
     add(8, EvtType::chest, now, later);
     EventActivation::ActivateAllBundleEvents(world.app);
-    const char* expected[] = {
-        "Activated event 1:e", "Cannot activate new event right now: already have event with the same type 1:e, 2:e", "Activated event 3:e", "Activated event 4:e",
-        "Cannot activate new event right now: not started yet, 5:e", "Cannot activate new event right now: already passed, 6:e",
-        "Cannot activate new event right now:  not fitting ab test group, 7:e", "Cannot activate new event right now: nobody plays this type, 8:e"};
+    const char* expected[] = {"Activated event 1:e",
+                              "Cannot activate new event right now: already have event with the same type 1:e, 2:e",
+                              "Activated event 3:e",
+                              "Activated event 4:e",
+                              "Cannot activate new event right now: not started yet, 5:e",
+                              "Cannot activate new event right now: already passed, 6:e",
+                              "Cannot activate new event right now:  not fitting ab test group, 7:e",
+                              "Cannot activate new event right now: nobody plays this type, 8:e"};
     for (size_t i = 0; i < std::size(expected); ++i) CHECK(events[i].activationMessage == expected[i]);
 }
 
@@ -86,7 +94,8 @@ struct HubWorld : EventsWorld {
     BundleEventCtl& AddHub(bool isWinScreen = false) {
         auto& pane = Templates::Load("EventButtonsPane");
         auto& hub = screen.Add<BundleEventCtl>();
-        hub.Init(app, tasks, pane.Copy(screen.transform).Need<EventButtonsPane>(), pane.Copy(screen.transform).Need<EventButtonsPane>(), isWinScreen);
+        hub.Init(app, tasks, pane.Copy(screen.transform).Need<EventButtonsPane>(), pane.Copy(screen.transform).Need<EventButtonsPane>(),
+                 isWinScreen);
         return hub;
     }
 };
@@ -94,10 +103,14 @@ struct HubWorld : EventsWorld {
 TEST_CASE("A screen begins each running event once; one that fails stops nobody") {
     PlainKinds kinds;
     std::string begun;
-    auto begin = [&](BundleEventCtl&, const ActiveEventMeta& active) { begun += active.meta.name + " "; return true; };
+    auto begin = [&](BundleEventCtl&, const ActiveEventMeta& active) {
+        begun += active.meta.name + " ";
+        return true;
+    };
     SetEventKind(EvtType::levelOfTheDay, {.begin = [](auto&, auto&) -> bool { throw InvalidOperationError("no levels"); }});
     SetEventKind(EvtType::gemFever, {.begin = begin, .onWinScreen = true});
-    SetEventKind(EvtType::tournament, {.begin = [&, tries = 0](BundleEventCtl&, const ActiveEventMeta&) mutable { return begun += "not now ", ++tries == 2; }});
+    SetEventKind(EvtType::tournament,
+                 {.begin = [&, tries = 0](BundleEventCtl&, const ActiveEventMeta&) mutable { return begun += "not now ", ++tries == 2; }});
     HubWorld world;
     world.AddHub();
     CHECK(begun == "fever not now ");
@@ -121,7 +134,8 @@ TEST_CASE("Event popups wait for the screen's turn; later ones open at once") {
     BundleEventCtl& hub = world.AddHub();
     std::string shown;
     auto offer = [&](const char* name, bool hasTask) {
-        const BundleEventMeta& meta = *world.player.liveEvents.GetFirstActive(*EnumValue<EvtType>(name), world.player.player(), ServerTime::GetUtcNow());
+        const BundleEventMeta& meta =
+            *world.player.liveEvents.GetFirstActive(*EnumValue<EvtType>(name), world.player.player(), ServerTime::GetUtcNow());
         hub.AddedEventPopupTask(meta, [=, &shown](const EventState&) -> UITaskRef {
             shown += std::string(name) + " ";
             return hasTask ? UITaskRef(std::make_shared<Shown>(name)) : UITaskRef();

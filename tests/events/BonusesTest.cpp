@@ -53,7 +53,11 @@ TEST_CASE("The gift follows from the last opening, by the weights of the table")
     const DailyBonusMeta rows[] = {{1, "bomb", 5, 1, false}, {2, "rocket", 0, 1, false}, {3, "coin", 3, 1, false}};
     std::map<int, int> drawn;
     for (int day = 0; day < 800; ++day) {
-        auto draw = [&] { return DailyGiftPopup::GetGiftRandomlyUsingWeight({&rows[0], &rows[1], &rows[2]}, DateTime::Of(2026, 1, 1) + TimeSpan::FromHours(day * 18.3))->id; };
+        auto draw = [&] {
+            return DailyGiftPopup::GetGiftRandomlyUsingWeight({&rows[0], &rows[1], &rows[2]},
+                                                              DateTime::Of(2026, 1, 1) + TimeSpan::FromHours(day * 18.3))
+                ->id;
+        };
         const int id = draw();
         CHECK(draw() == id);
         ++drawn[id];
@@ -89,13 +93,21 @@ TEST_CASE("When a payer may turn the wheel again") {
     EventsWorld world;
     const DateTime noon = DateTime::Of(2026, 1, 7, 12);
     WithoutVideoSpinStrategy strategy(world.app);
-    struct { int spins; DateTime last, now; bool canSpin; std::optional<int> lock; } cases[] = {
-        {4, noon, noon + TimeSpan::FromSeconds(599), false, 1}, {4, noon, noon + TimeSpan::FromSeconds(600), true, 0},
-        {5, noon, noon + TimeSpan::FromHours(3), false, {}},
-        {5, noon + TimeSpan::FromMinutes(719), noon + TimeSpan::FromMinutes(721), true, {}}};
+    struct {
+        int spins;
+        DateTime last, now;
+        bool canSpin;
+        std::optional<int> lock;
+    } cases[] = {{4, noon, noon + TimeSpan::FromSeconds(599), false, 1},
+                 {4, noon, noon + TimeSpan::FromSeconds(600), true, 0},
+                 {5, noon, noon + TimeSpan::FromHours(3), false, {}},
+                 {5, noon + TimeSpan::FromMinutes(719), noon + TimeSpan::FromMinutes(721), true, {}}};
     for (auto& spun : cases) {
         CAPTURE(spun.spins);
-        world.player.commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) { player.wheelOfFortune = {}, player.wheelOfFortune.payerSpinCountLastDay = spun.spins, player.wheelOfFortune.payerLastSpinTime = spun.last; }});
+        world.player.commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {
+            player.wheelOfFortune = {}, player.wheelOfFortune.payerSpinCountLastDay = spun.spins,
+            player.wheelOfFortune.payerLastSpinTime = spun.last;
+        }});
         CHECK(strategy.IsAvailableAndNotCapped(spun.now) == spun.canSpin);
         const auto end = strategy.GetCapEndTime(spun.now);
         CHECK(end.has_value() == spun.lock.has_value());
@@ -107,7 +119,8 @@ TEST_CASE("The wheel stops inside the sector that was drawn, and each handle pus
     using Wheel = WheelOfFortunePopup;
     CHECK(Wheel::TurnedAfter(8, Wheel::TargetOf(0, 0)) == doctest::Approx(1090));
     CHECK(Wheel::TurnedAfter(9, Wheel::TargetOf(7, 0.8f)) == doctest::Approx(1441));
-    for (auto [wheel, pointer] : {std::pair(-4.0f, 0.0f), {41.5f, 0}, {45, -10}, {50, -20}, {54, -24}, {55, 0}, {70, 0}}) CHECK(Wheel::PointerAt(wheel) == doctest::Approx(pointer));
+    for (auto [wheel, pointer] : {std::pair(-4.0f, 0.0f), {41.5f, 0}, {45, -10}, {50, -20}, {54, -24}, {55, 0}, {70, 0}})
+        CHECK(Wheel::PointerAt(wheel) == doctest::Approx(pointer));
 }
 
 TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, nothing is lost or given twice") {
@@ -118,7 +131,8 @@ TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, 
         BonusScreen world;
         world.Change([](Player& player) { player.wheelOfFortune.progress = 4; });
         auto open = [&](UITaskManager& tasks) -> WheelOfFortunePopup& {
-            auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), wheel, box);
+            auto& popup =
+                Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), wheel, box);
             tasks.Enqueue(popup);
             return popup;
         };
@@ -146,8 +160,13 @@ TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, 
 
 TEST_CASE("A lock that runs out frees the wheel by itself") {
     BonusScreen world;
-    world.Change([](Player& player) { player.wheelOfFortune.payerSpinCountLastDay = 1, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow() - TimeSpan::FromSeconds(596.5); });
-    auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
+    world.Change([](Player& player) {
+        player.wheelOfFortune.payerSpinCountLastDay = 1,
+        player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow() - TimeSpan::FromSeconds(596.5);
+    });
+    auto& popup =
+        Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app),
+                                                      WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
     world.tasks.Enqueue(popup);
     world.Run(0.5f);
     CHECK(popup.lockTimerText->Text() == "0:03");
@@ -159,8 +178,12 @@ TEST_CASE("A lock that runs out frees the wheel by itself") {
 TEST_CASE("A wheel that was turned up to its last spin is free again at midnight") {
     BonusScreen world;
     TestGame::SetNow(DateTime::Of(2026, 1, 7, 23, 59));
-    world.Change([](Player& player) { player.wheelOfFortune.payerSpinCountLastDay = 5, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow(); });
-    auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app), WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
+    world.Change([](Player& player) {
+        player.wheelOfFortune.payerSpinCountLastDay = 5, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow();
+    });
+    auto& popup =
+        Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app),
+                                                      WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
     world.tasks.Enqueue(popup);
     world.Run(1.5f);
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);

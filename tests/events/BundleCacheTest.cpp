@@ -15,7 +15,8 @@ TEST_CASE("Downloaded files are found again by their address, and only sound one
     AtomicWrite(cache.TempFileName(), "<html>not found</html>");
     CHECK_FALSE(cache.AddAssetBundleFromTemp(CacheItemType::bundle, "https://a/summer"));
     cache.AddWithoutValidation(CacheItemType::image, "https://b/spring/", "picture");
-    for (const char* url : {"https://c/cache.json", "https://c/temp", "https://c/..", "https://c/events.json", "https://c/"}) cache.AddWithoutValidation(CacheItemType::image, url, url);
+    for (const char* url : {"https://c/cache.json", "https://c/temp", "https://c/..", "https://c/events.json", "https://c/"})
+        cache.AddWithoutValidation(CacheItemType::image, url, url);
     CHECK(Files::Read(folder + "/spring2") == "picture");
 
     BundleCache again(folder);

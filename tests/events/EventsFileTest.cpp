@@ -22,20 +22,33 @@ static JsonValue Steps(const std::vector<int>& counts) {
 static WebReply Reply(const JsonValue& file) { return {.body = file.ToText()}; }
 
 TEST_CASE("A bad entry of the events file harms only itself, and one line of the log says what is wrong") {
-    using Spoil = std::function<void(JsonValue& bracelet, JsonValue& sale, JsonValue& pig)>;
-    const struct { Spoil spoil; const char *stay, *line; } cases[] = {
+    using Spoil = std::function<void(JsonValue & bracelet, JsonValue & sale, JsonValue & pig)>;
+    const struct {
+        Spoil spoil;
+        const char *stay, *line;
+    } cases[] = {
         {[](auto& gems, auto&, auto&) { gems.Remove("start"); }, "3:pig 2:sale", "Event 1:gems is left out: \"start\" is missing"},
         {[](auto& gems, auto&, auto&) { gems["end"] = "tomorrow"; }, "3:pig 2:sale", "Event 1:gems is left out: \"tomorrow\" is no date"},
         {[](auto& gems, auto&, auto&) { gems["duration"]["minutes"] = "60"; }, "3:pig 2:sale", "Event 1:gems is left out: 1:"},
-        {[](auto& gems, auto&, auto&) { gems["bracelet"].Remove("gems"); }, "3:pig 2:sale", "Event 1:gems is left out: \"gems\" is missing"},
-        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["rewards"].Items()[0]["simple"]["itemId"] = "gold"; }, "3:pig 2:sale", "Event 1:gems is left out: Unknown reward item: gold"},
-        {[](auto& gems, auto&, auto&) { for (int i = 0; i < 7; ++i) gems["bracelet"]["gems"].Items().push_back(JsonValue(gems["bracelet"]["gems"].Items()[0])); }, "3:pig 2:sale", "Event 1:gems is left out: \"gems\" has 8 entries, not 1 to 7"},
-        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["color"] = 8; }, "3:pig 2:sale", "Event 1:gems is left out: no gem has the color 8"},
-        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({1, 2, 3, 4}); }, "3:pig 2:sale", "Event 1:gems is left out: \"steps\" has 4 entries, not 1 to 3"},
-        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({2, 2}); }, "3:pig 2:sale", "Event 1:gems is left out: each step's count must be higher than the one before"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"].Remove("gems"); }, "3:pig 2:sale",
+         "Event 1:gems is left out: \"gems\" is missing"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["rewards"].Items()[0]["simple"]["itemId"] = "gold"; },
+         "3:pig 2:sale", "Event 1:gems is left out: Unknown reward item: gold"},
+        {[](auto& gems, auto&, auto&) {
+             for (int i = 0; i < 7; ++i) gems["bracelet"]["gems"].Items().push_back(JsonValue(gems["bracelet"]["gems"].Items()[0]));
+         },
+         "3:pig 2:sale", "Event 1:gems is left out: \"gems\" has 8 entries, not 1 to 7"},
+        {[](auto& gems, auto&, auto&) { gems["bracelet"]["gems"].Items()[0]["color"] = 8; }, "3:pig 2:sale",
+         "Event 1:gems is left out: no gem has the color 8"},
+        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({1, 2, 3, 4}); }, "3:pig 2:sale",
+         "Event 1:gems is left out: \"steps\" has 4 entries, not 1 to 3"},
+        {[](auto& gems, auto&, auto&) { gems["firstTry"] = Steps({2, 2}); }, "3:pig 2:sale",
+         "Event 1:gems is left out: each step's count must be higher than the one before"},
         {[](auto& gems, auto&, auto&) { gems = 7; }, "3:pig 2:sale", "Event : is left out: "},
-        {[](auto&, auto& sale, auto&) { sale["segmentOffer"]["rows"].Items()[1]["payer"] = "Payer"; }, "1:gems 3:pig", "Event 2:sale is left out: Unknown segment offer payer type: Payer"},
-        {[](auto&, auto&, auto& pig) { pig["pass"] = "2026-01-08T00:00:00Z"; }, "1:gems 2:sale", "Meta validation failed for 3:pig. Event of type piggy must not have pass! Now pass != end!"},
+        {[](auto&, auto& sale, auto&) { sale["segmentOffer"]["rows"].Items()[1]["payer"] = "Payer"; }, "1:gems 3:pig",
+         "Event 2:sale is left out: Unknown segment offer payer type: Payer"},
+        {[](auto&, auto&, auto& pig) { pig["pass"] = "2026-01-08T00:00:00Z"; }, "1:gems 2:sale",
+         "Meta validation failed for 3:pig. Event of type piggy must not have pass! Now pass != end!"},
         {[](auto&, auto&, auto& pig) { pig["tpe"] = "Piggy"; }, "1:gems 2:sale", "Unknown event type for 3:pig"},
         {[](auto&, auto&, auto& pig) { pig["minClientVersion"] = "99.0"; }, "1:gems 2:sale", "App version too low for 3:pig"},
     };
@@ -92,7 +105,12 @@ TEST_CASE("Whatever the server says, or while it keeps silent, the last good fil
     world.StartLoader();
     world.Run(0.1f);
     CHECK(world.Loaded() == "1:gems 3:pig 2:sale");
-    struct { WebReply reply; float delay; size_t errors; const char* loaded; } cases[] = {
+    struct {
+        WebReply reply;
+        float delay;
+        size_t errors;
+        const char* loaded;
+    } cases[] = {
         {{.body = Good().ToText().substr(0, 400)}, 0, 1, "1:gems 3:pig 2:sale"},
         {{.body = R"({"status":"maintenance"})"}, 0, 0, "1:gems 3:pig 2:sale"},
         {{.status = 502, .body = R"({"events": []})"}, 0, 0, "1:gems 3:pig 2:sale"},
@@ -131,7 +149,9 @@ TEST_CASE("After a failed load the server is asked again, more and more rarely")
 
 // ---- the calendar
 
-static JsonValue Calendar() { return JsonValue::Parse(*Resources::LoadText("events/calendar.json"), "calendar.json", JsonValue::Dialect::ours); }
+static JsonValue Calendar() {
+    return JsonValue::Parse(*Resources::LoadText("events/calendar.json"), "calendar.json", JsonValue::Dialect::ours);
+}
 static JsonValue Made(const JsonValue& calendar, const JsonValue& last, DateTime now) {
     return EventCalendar::MakeEventsFile(calendar, last, now, [](const std::string& fault) { FAIL_CHECK(fault); });
 }
@@ -172,11 +192,15 @@ TEST_CASE("An update of the calendar changes nothing that has begun") {
 TEST_CASE("Damaged notes of what has begun end no other event") {
     const DateTime now = DateTime::Of(2026, 1, 7, 12);
     const size_t all = Made(Calendar(), {}, now)["events"].Items().size();
-    struct { const char* last; int told; } cases[] = {{"[7]", 0}, {R"({"events": 7})", 0}, {R"({"events": [7, {"id": 1, "start": "soon"}]})", 2}};
+    struct {
+        const char* last;
+        int told;
+    } cases[] = {{"[7]", 0}, {R"({"events": 7})", 0}, {R"({"events": [7, {"id": 1, "start": "soon"}]})", 2}};
     for (auto& [last, told] : cases) {
         CAPTURE(last);
         int complaints = 0;
-        const JsonValue file = EventCalendar::MakeEventsFile(Calendar(), JsonValue::Parse(last), now, [&](const std::string&) { ++complaints; });
+        const JsonValue file =
+            EventCalendar::MakeEventsFile(Calendar(), JsonValue::Parse(last), now, [&](const std::string&) { ++complaints; });
         CHECK(file["events"].Items().size() == all);
         CHECK(complaints == told);
     }

@@ -11,7 +11,9 @@ Feature EventsFeature();
 
 // A player with 40 levels whose live events come from where a test says: the calendar, or a server that answers a file.
 struct EventsWorld : ScreensWorld {
-    explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12)) : ScreensWorld(PlayerWith(40)), settings(GameSettings::Get()) {
+    explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
+        : ScreensWorld(PlayerWith(40)),
+          settings(GameSettings::Get()) {
         static const bool started = (EventsFeature().addComponents(), true);
         static_cast<void>(started);
         Files::SetDataFolder(player.folder.Text());
@@ -38,7 +40,8 @@ struct EventsWorld : ScreensWorld {
     }
     std::string Running() const {
         std::string names;
-        for (auto* meta : player.liveEvents.GetActive(player.player(), ServerTime::GetUtcNow())) names += (names.empty() ? "" : " ") + meta->name;
+        for (auto* meta : player.liveEvents.GetActive(player.player(), ServerTime::GetUtcNow()))
+            names += (names.empty() ? "" : " ") + meta->name;
         return names;
     }
     std::string Loaded() const {

@@ -14,9 +14,12 @@
 // One event under way, and a screen that shows its popup.
 struct EventScreen : EventsWorld {
     static constexpr int id = 7;
-    explicit EventScreen(BundleEventMeta newMeta, const std::function<void(Player&, EventState&)>& play = [](Player&, EventState&) {}) : meta(std::move(newMeta)) {
+    explicit EventScreen(
+        BundleEventMeta newMeta, const std::function<void(Player&, EventState&)>& play = [](Player&, EventState&) {})
+        : meta(std::move(newMeta)) {
         const DateTime now = ServerTime::GetUtcNow();
-        meta.id = id, meta.name = "event", meta.start = now - TimeSpan::FromDays(2), meta.end = meta.pass = now + TimeSpan::FromDays(1), meta.durationMinutes = 60;
+        meta.id = id, meta.name = "event", meta.start = now - TimeSpan::FromDays(2), meta.end = meta.pass = now + TimeSpan::FromDays(1),
+        meta.durationMinutes = 60;
         player.events = {meta};
         Change([&](Player& all, EventState&) {
             all.bundleEvents.Add(EventState(id, now));
@@ -51,10 +54,13 @@ struct EventScreen : EventsWorld {
 };
 
 static BundleEventMeta ThreeChests() {
-    return {.tpe = EvtType::firstTry, .firstTry = FirstTry{{{3, {ItemReward::Coins(1)}}, {7, {ItemReward::Coins(10)}}, {12, {ItemReward::Coins(100)}}}}};
+    return {.tpe = EvtType::firstTry,
+            .firstTry = FirstTry{{{3, {ItemReward::Coins(1)}}, {7, {ItemReward::Coins(10)}}, {12, {ItemReward::Coins(100)}}}}};
 }
 static BundleEventMeta TwoCharms() {
-    return {.tpe = EvtType::bracelet, .bracelet = Bracelet{{{3, 5, UnresolvedRewardList({ItemReward::Coins(1)}, {})}, {2, 8, UnresolvedRewardList({ItemReward::Coins(10)}, {})}}}};
+    return {.tpe = EvtType::bracelet,
+            .bracelet = Bracelet{
+                {{3, 5, UnresolvedRewardList({ItemReward::Coins(1)}, {})}, {2, 8, UnresolvedRewardList({ItemReward::Coins(10)}, {})}}}};
 }
 static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .levelOfTheDay = LevelOfTheDay{{12, 13}}}; }
 
@@ -96,9 +102,12 @@ TEST_CASE("Whenever the game ends, a prize is neither lost nor given twice") {
         std::function<UITaskRef(EventScreen&)> open;
         int coins;
     } cases[] = {
-        {ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 12; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 111},
-        {TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 5; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
-        {Lantern(), [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220},
+        {ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 12; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 111},
+        {TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 5; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
+        {Lantern(), [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220},
     };
     for (auto& event : cases) {
         for (float end : {0.2f, 1.1f, 1.7f, 2.5f, 3.4f, 4.8f, 7.3f}) {
@@ -121,8 +130,15 @@ TEST_CASE("Whenever the game ends, a prize is neither lost nor given twice") {
 }
 
 TEST_CASE("The pier shows the fifteen days round today") {
-    struct { int activeStep; StepState state; int first, today, won; bool canPlay; } cases[] = {
-        {0, StepState::stepActive, 0, 0, 0, true}, {17, StepState::stepActive, 15, 17, 2, true}, {15, StepState::prevStepCompleted, 0, 14, 15, false}, {0, StepState::stepFailed, 0, 0, 0, false}};
+    struct {
+        int activeStep;
+        StepState state;
+        int first, today, won;
+        bool canPlay;
+    } cases[] = {{0, StepState::stepActive, 0, 0, 0, true},
+                 {17, StepState::stepActive, 15, 17, 2, true},
+                 {15, StepState::prevStepCompleted, 0, 14, 15, false},
+                 {0, StepState::stepFailed, 0, 0, 0, false}};
     for (auto& day : cases) {
         CAPTURE(day.activeStep);
         EventScreen world(Lantern(), [&](Player& all, EventState& state) {
@@ -135,7 +151,8 @@ TEST_CASE("The pier shows the fifteen days round today") {
         const auto steps = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
         REQUIRE(steps.size() == 15);
         CHECK(popup.GetActiveStep() == day.today);
-        CHECK(steps[0]->object->GetInChildren<Label>()->Text() == (day.first == 0 && day.today == 0 && day.canPlay ? "Play" : fmt::format("Day {}", day.first + 1)));
+        CHECK(steps[0]->object->GetInChildren<Label>()->Text() ==
+              (day.first == 0 && day.today == 0 && day.canPlay ? "Play" : fmt::format("Day {}", day.first + 1)));
         int won = 0, play = 0;
         for (auto* step : steps) won += step->won->object->IsActive(), play += step->playBtn->object->IsActiveInTree();
         CHECK(won == day.won);
@@ -150,7 +167,10 @@ TEST_CASE("At midnight the pier shows the next day, and after the last one it cl
     });
     auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
     world.tasks.Enqueue(popup);
-    auto canPlay = [&] { return std::ranges::any_of(popup.object->GetAllInChildren<LevelOfTheDayStepBtn>(), [](auto* step) { return step->playBtn->object->IsActiveInTree(); }); };
+    auto canPlay = [&] {
+        return std::ranges::any_of(popup.object->GetAllInChildren<LevelOfTheDayStepBtn>(),
+                                   [](auto* step) { return step->playBtn->object->IsActiveInTree(); });
+    };
     world.Run(1.5f);
     CHECK(popup.GetActiveStep() == 0);
     CHECK_FALSE(canPlay());
@@ -164,12 +184,20 @@ TEST_CASE("At midnight the pier shows the next day, and after the last one it cl
 }
 
 TEST_CASE("What the popup before the level of the day offers after so many lost tries") {
-    struct { int fails; StepState state; bool retry; const char *title, *button; bool boosters; } cases[] = {
-        {2, StepState::stepActive, false, "Level of the day", "Play", true}, {1, StepState::stepActive, true, "Level of the day", "Try again", true},
-        {3, StepState::stepFailed, true, "No tries left", "OK", false}};
+    struct {
+        int fails;
+        StepState state;
+        bool retry;
+        const char *title, *button;
+        bool boosters;
+    } cases[] = {{2, StepState::stepActive, false, "Level of the day", "Play", true},
+                 {1, StepState::stepActive, true, "Level of the day", "Try again", true},
+                 {3, StepState::stepFailed, true, "No tries left", "OK", false}};
     for (auto& start : cases) {
         CAPTURE(start.fails);
-        EventScreen world(Lantern(), [&](Player&, EventState& state) { state.levelOfTheDay.failsCounter = start.fails, state.levelOfTheDay.stepState = start.state; });
+        EventScreen world(Lantern(), [&](Player&, EventState& state) {
+            state.levelOfTheDay.failsCounter = start.fails, state.levelOfTheDay.stepState = start.state;
+        });
         auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, start.retry);
         world.tasks.Enqueue(popup);
         world.Run(0.7f);
@@ -189,7 +217,8 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
         EventScreen world(TwoCharms(), [=](Player&, EventState& state) { state.bracelet.score = score; });
         auto& pane = Templates::Load("EventButtonsPane");
         auto& hub = world.screen.Add<BundleEventCtl>();
-        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(), pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
+        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(),
+                 pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
         CHECK(hub.HasButton(EvtType::bracelet));
         TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromHours(2));
         world.Run(1.5f);
@@ -200,10 +229,18 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
 }
 
 TEST_CASE("The popup of an ended event gives what waits and closes") {
-    struct { BundleEventMeta meta; std::function<void(EventState&)> play; std::function<UITaskRef(EventScreen&)> open; int coins; } cases[] = {
-        {ThreeChests(), [](EventState& state) { state.firsttry.score = 9; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 11},
-        {TwoCharms(), [](EventState& state) { state.bracelet.score = 5; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
-        {Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220}};
+    struct {
+        BundleEventMeta meta;
+        std::function<void(EventState&)> play;
+        std::function<UITaskRef(EventScreen&)> open;
+        int coins;
+    } cases[] = {
+        {ThreeChests(), [](EventState& state) { state.firsttry.score = 9; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 11},
+        {TwoCharms(), [](EventState& state) { state.bracelet.score = 5; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
+        {Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; },
+         [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220}};
     for (auto& event : cases) {
         CAPTURE(EnumName(event.meta.tpe));
         EventScreen world(event.meta, [&](Player&, EventState& state) { event.play(state); });

@@ -19,9 +19,13 @@ struct ExpeditionWorld : ScreensWorld {
         std::string ground, rows;
         for (int y = 0; y < height; ++y) ground += (y ? ", \"" : "\"") + std::string(static_cast<size_t>(width), 'g') + "\"";
         for (auto& row : things) rows += (rows.empty() ? "\"" : ", \"") + row + "\"";
-        content.Write("templates/Map.json", fmt::format(R"({{"children": [{{"name": "camera", "tag": "MainCamera", "at": [10, 7], "z": -10, "Camera": {{"orthographicSize": 8}}}},
+        content.Write(
+            "templates/Map.json",
+            fmt::format(
+                R"({{"children": [{{"name": "camera", "tag": "MainCamera", "at": [10, 7], "z": -10, "Camera": {{"orthographicSize": 8}}}},
             {{"name": "grid", "GridCtl": {{"ground": [{}], "things": [{}], "tiles": [{{"letter": "P", "kind": "player"}},
-            {{"letter": "W", "kind": "wall", "look": "coin"}}, {{"letter": "o", "look": "coin"}}, {{"letter": "O", "look": "coin", "size": [2, 2]}}]}}}}]}})", ground, rows));
+            {{"letter": "W", "kind": "wall", "look": "coin"}}, {{"letter": "o", "look": "coin"}}, {{"letter": "O", "look": "coin", "size": [2, 2]}}]}}}}]}})",
+                ground, rows));
         return *Templates::Load("Map").Copy().GetInChildren<GridCtl>();
     }
     void Tap(Vec2 place) {
@@ -45,7 +49,9 @@ static std::string States(const GridCtl& grid) {
 TEST_CASE("What stands in the way hides what is behind it, until it is cleared") {
     ExpeditionWorld world;
     const std::string free(16, ' ');
-    GridCtl& grid = world.Open({free, "    W           ", free, free, free, "     o          ", free, free, free, "      W         ", "P               ", free}, 16, 12);
+    GridCtl& grid = world.Open(
+        {free, "    W           ", free, free, free, "     o          ", free, free, free, "      W         ", "P               ", free},
+        16, 12);
     CHECK(States(grid) == "oou./oou./oou.");
     grid.ClearObstacle({5, 6});
     CHECK(States(grid) == "oooo/oooo/oooo");
@@ -67,9 +73,14 @@ TEST_CASE("A large obstacle in the corner of four blocks clears all of them; one
 }
 
 TEST_CASE("A broken map names the tile that breaks it") {
-    struct { std::vector<std::string> things; const char* fault; } cases[] = {
-        {{"   O", "    "}, "FillBusyMapTile size overflow pos: (3, 1), (3, 1), (2, 2)"}, {{"     P"}, "tile \"P\" at (5, 0) lies outside the ground"},
-        {{" Oo  "}, "Tile overlap at position 2, 0 (started from tile at 2, 0)"}, {{"o"}, "Starting block cannot be cluttered"}, {{"?"}, "no tile is called \"?\""}};
+    struct {
+        std::vector<std::string> things;
+        const char* fault;
+    } cases[] = {{{"   O", "    "}, "FillBusyMapTile size overflow pos: (3, 1), (3, 1), (2, 2)"},
+                 {{"     P"}, "tile \"P\" at (5, 0) lies outside the ground"},
+                 {{" Oo  "}, "Tile overlap at position 2, 0 (started from tile at 2, 0)"},
+                 {{"o"}, "Starting block cannot be cluttered"},
+                 {{"?"}, "no tile is called \"?\""}};
     for (auto& [things, fault] : cases) {
         INFO(fault);
         ExpeditionWorld world;
@@ -93,7 +104,8 @@ TEST_CASE("Developers see the blocks in colour: what is cleared turns from yello
     auto colours = [&] {
         std::string seen;
         for (auto* tile : grid.object->GetAllInChildren<SpriteRenderer>())
-            if (tile->object->name == "debug tile" && tile->transform->LocalPosition().y < 1) seen += "brgy"[(tile->color.r > 0) + 2 * (tile->color.g > 0)];
+            if (tile->object->name == "debug tile" && tile->transform->LocalPosition().y < 1)
+                seen += "brgy"[(tile->color.r > 0) + 2 * (tile->color.g > 0)];
         return seen;
     };
     CHECK(colours().empty());
@@ -132,7 +144,8 @@ static Vec2 Solid(const ObstacleTilePref& obstacle) {
     const Rect bounds = obstacle.object->Need<SpriteRenderer>().Bounds();
     for (float y = 0.05f; y < 1; y += 0.05f)
         for (float x = 0.05f; x < 1; x += 0.05f) {
-            const Vec2 place = UIUtils::WorldToUIPosition(Vec3(obstacle.transform->WorldPoint({bounds.x + x * bounds.width, bounds.y + y * bounds.height})));
+            const Vec2 place = UIUtils::WorldToUIPosition(
+                Vec3(obstacle.transform->WorldPoint({bounds.x + x * bounds.width, bounds.y + y * bounds.height})));
             if (UIEventUtils::SeenAt<ObstacleTilePref>(place) == &obstacle) return place;
         }
     throw Error(obstacle.tile->letter + " can't be tapped anywhere");

@@ -24,7 +24,10 @@ TEST_CASE("async: what each step makes of a success and of a failure") {
     auto throws = [](int) -> int { throw Error("thrown"); };
     auto other = [](std::exception_ptr) { return Async<int>::Result::Left(Failure("other")); };
     auto five = [](std::exception_ptr) { return 5; };
-    struct { const char* step; std::string ofThree, ofBroken, threeEnds, brokenEnds; } cases[] = {
+    struct {
+        const char* step;
+        std::string ofThree, ofBroken, threeEnds, brokenEnds;
+    } cases[] = {
         {"value", Outcome(three.AndThen(twice)), Outcome(broken.AndThen(twice)), "6", "failed: broken"},
         {"nothing wanted", Outcome(three.AndThen([] { return 1; })), Outcome(broken.AndThen([] { return 1; })), "1", "failed: broken"},
         {"nothing answered", Outcome(three.AndThen([](int) {})), Outcome(broken.AndThen([] {})), "done", "failed: broken"},
@@ -35,7 +38,8 @@ TEST_CASE("async: what each step makes of a success and of a failure") {
         {"recovered", Outcome(three.Recover(five)), Outcome(broken.Recover(five)), "3", "5"},
         {"recovered with nothing", Outcome(three.Recover([](auto) {})), Outcome(broken.Recover([](auto) {})), "done", "done"},
         {"another failure", Outcome(three.Recover(other)), Outcome(broken.Recover(other)), "3", "failed: other"},
-        {"recovered with work", Outcome(three.RecoverWith([&](auto) { return broken; })), Outcome(broken.RecoverWith([&](auto) { return three; })), "3", "3"},
+        {"recovered with work", Outcome(three.RecoverWith([&](auto) { return broken; })),
+         Outcome(broken.RecoverWith([&](auto) { return three; })), "3", "3"},
     };
     for (auto& row : cases) {
         CAPTURE(row.step);
@@ -55,7 +59,8 @@ TEST_CASE("async: nothing happens before Run, all of it in every run, and an err
     CHECK_THROWS_WITH(Async<>::FromException(Failure("unseen")).Run(), "unseen");
     // A later step's error is no failure of the step before it: that would complete the rest twice.
     int recovered = 0;
-    auto leaks = Async<>::Ready().AndThen([] {}).FollowedBy([]() -> Async<> { throw Error("in between"); }).Recover([&](auto) { ++recovered; });
+    auto leaks =
+        Async<>::Ready().AndThen([] {}).FollowedBy([]() -> Async<> { throw Error("in between"); }).Recover([&](auto) { ++recovered; });
     CHECK_THROWS_WITH(leaks.Run(), "in between");
     CHECK(recovered == 0);
 }

@@ -26,8 +26,11 @@ TEST_CASE("server time: the device's clock, moved by what the server said last")
 }
 
 TEST_CASE("durations as numbers") {
-    struct { int64_t seconds; std::string minSec, total, either; } cases[] = {
-        {0, "00:00", "00:00:00", "00:00"}, {3599, "59:59", "00:59:59", "59:59"}, {3600, "00:00", "01:00:00", "01:00:00"},
+    struct {
+        int64_t seconds;
+        std::string minSec, total, either;
+    } cases[] = {
+        {0, "00:00", "00:00:00", "00:00"},       {3599, "59:59", "00:59:59", "59:59"},      {3600, "00:00", "01:00:00", "01:00:00"},
         {3725, "02:05", "01:02:05", "01:02:05"}, {90'061, "01:01", "25:01:01", "25:01:01"}, {360'000, "00:00", "100:00:00", "100:00:00"},
         {-5, "00:-05", "00:00:-05", "00:-05"},
     };
@@ -40,9 +43,12 @@ TEST_CASE("durations as numbers") {
 }
 
 TEST_CASE("what is left as short texts") {
-    struct { double seconds; std::string words, digits; } cases[] = {
-        {0, "over", "over"}, {-1, "over", "over"}, {1, "1s", "00:01"}, {59.5, "59s", "00:59"}, {60, "1m", "01:00"}, {61, "1m 1s", "01:01"},
-        {9010, "2h 30m", "30:10"}, {86'700, "1d", "05:00"}, {93'780, "1d 2h", "03:00"},
+    struct {
+        double seconds;
+        std::string words, digits;
+    } cases[] = {
+        {0, "over", "over"},    {-1, "over", "over"},      {1, "1s", "00:01"},      {59.5, "59s", "00:59"},     {60, "1m", "01:00"},
+        {61, "1m 1s", "01:01"}, {9010, "2h 30m", "30:10"}, {86'700, "1d", "05:00"}, {93'780, "1d 2h", "03:00"},
     };
     const DateTime now = DateTime::Parse("2024-05-01");
     for (auto& row : cases) {

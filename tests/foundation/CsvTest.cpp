@@ -5,11 +5,16 @@
 using Rows = std::vector<CsvParser::Record>;
 
 TEST_CASE("the dialect of our tables") {
-    struct { std::string text; Rows rows; } cases[] = {
+    struct {
+        std::string text;
+        Rows rows;
+    } cases[] = {
         {"", {}},
         {"\n \t\r\n\n", {}},
         {"a,b\r\nc,d\n\ne", {{"a", "b"}, {"c", "d"}, {"e"}}},
-        {"\xEF\xBB\xBF" "a", {{"a"}}},                          // the mark that spreadsheets write
+        {"\xEF\xBB\xBF"
+         "a",
+         {{"a"}}},                          // the mark that spreadsheets write
         {" a ,\u00A0b", {{"a ", "b"}}},                         // only leading blanks go
         {"a,,b,", {{"a", "", "b", ""}}},
         {",", {{"", ""}}},
@@ -48,7 +53,8 @@ TEST_CASE("cells by the name of their column") {
     CHECK(read == std::vector<std::pair<BoosterId, int>>{{BoosterId::BOMB, 5}, {BoosterId::ROCKET, 0}});
 
     CHECK_THROWS_WITH((*row).GetInt(Column::price), "Can't parse: \"x\" to int");
-    CHECK_THROWS_WITH_AS((*row).GetEnum<BoosterId>(Column::boosterId), "Cannot parse boosterId: sword in file boosters.csv", InvalidOperationError);
+    CHECK_THROWS_WITH_AS((*row).GetEnum<BoosterId>(Column::boosterId), "Cannot parse boosterId: sword in file boosters.csv",
+                         InvalidOperationError);
     ++row;
     CHECK_THROWS_AS((*row).GetInt(Column::price), OutOfRangeError);                 // a row that is too short
     CHECK(++row == rows.end());

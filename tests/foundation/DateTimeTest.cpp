@@ -3,7 +3,9 @@
 #include "foundation/DateTime.h"
 
 TEST_CASE("dates as text") {
-    struct { const char *text, *written; } cases[] = {
+    struct {
+        const char *text, *written;
+    } cases[] = {
         {"2024-05-01T12:00:00Z", "2024-05-01T12:00:00Z"},
         {"2024-05-01T12:00:00.25Z", "2024-05-01T12:00:00.25Z"},
         {"2024-05-01T12:00:00.123456789Z", "2024-05-01T12:00:00.1234567Z"},

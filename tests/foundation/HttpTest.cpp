@@ -49,7 +49,12 @@ struct HttpTest {
 };
 
 TEST_CASE("http: three tries, half a second apart; the last failure counts") {
-    struct { std::vector<WebReply> replies; std::string outcome; bool isNetwork; size_t tries; } cases[] = {
+    struct {
+        std::vector<WebReply> replies;
+        std::string outcome;
+        bool isNetwork;
+        size_t tries;
+    } cases[] = {
         {{{.status = 503}, {.status = 503}, {.body = "{}"}}, "{}", false, 3},
         {{{.status = 500}}, "NOT OK: POST https://game/save - code 500 ", false, 3},
         {{FakeWeb::Lost()}, "Cannot perform POST https://game/save Request timeout  Request timeout ", true, 3},
@@ -78,10 +83,12 @@ TEST_CASE("http: nobody's credentials reach the log") {
     test.Post(http, R"({"auth":{"mob":{"userId":"me"}},"progress":"{\"items\":[]}","signature":"abc","receiptId":null})");
     Pass(0.1f);
     REQUIRE(test.log.size() == 2);
-    CHECK(test.log[0] == R"([req] requestId: 1 POST https://game/save {"auth":"***","progress":"12 characters","signature":"***","receiptId":null})");
+    CHECK(test.log[0] ==
+          R"([req] requestId: 1 POST https://game/save {"auth":"***","progress":"12 characters","signature":"***","receiptId":null})");
     CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
     CHECK(WithoutSecrets("<html>") == "6 characters");
-    CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") == std::string::npos);
+    CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
+          std::string::npos);
 }
 
 TEST_CASE("http: developers can have the first requests fail") {
@@ -132,18 +139,23 @@ TEST_CASE("queue: a processor that fails, or leaves its value without waiting, d
     HttpTest test;
     int runs = 0;
     {
-        QueueActionExecutor<int> stubborn([&](auto&) -> Task<> { ++runs; co_return; });
+        QueueActionExecutor<int> stubborn([&](auto&) -> Task<> {
+            ++runs;
+            co_return;
+        });
         stubborn.AddValueAndRun(1);
         CHECK(runs == 1);
         Pass(0.05f);
         CHECK(runs > 3);
     }
     runs = 0;
-    QueueActionExecutor<int> failing([&](auto& queue) -> Task<> {
-        if (++runs == 2) queue.Dequeue();
-        throw InvalidOperationError("broken");
-        co_return;
-    }, [](const std::exception_ptr&) { return 2.7f; });
+    QueueActionExecutor<int> failing(
+        [&](auto& queue) -> Task<> {
+            if (++runs == 2) queue.Dequeue();
+            throw InvalidOperationError("broken");
+            co_return;
+        },
+        [](const std::exception_ptr&) { return 2.7f; });
     failing.AddValueAndRun(1);
     Pass(1.9f);
     CHECK(runs == 1);

@@ -104,7 +104,11 @@ TEST_CASE("the three profiles write nulls and types differently") {
 }
 
 TEST_CASE("what a text may hold") {
-    struct { const char* text; int number; std::optional<int> maybe; } good[] = {
+    struct {
+        const char* text;
+        int number;
+        std::optional<int> maybe;
+    } good[] = {
         {R"({})", 3, {}},
         {" {\n\t\"number\" : 5 } ", 5, {}},
         {"\xEF\xBB\xBF{\"number\":5}", 5, {}},
@@ -130,10 +134,32 @@ TEST_CASE("what a text may hold") {
     }
 
     const std::string deep(100'000, '['), deepObjects = R"({"other":)" + deep;
-    const char* bad[] = {"", "{", "[]", "null x", R"({"number":5,})", R"({"number" 5})", R"({number:5})", R"({"number":5}})",
-                         R"({"number":2147483648})", R"({"number":1.5})", R"({"number":1e30})", R"({"number":"5"})", R"({"number":05})",
-                         R"({"number":tru})", R"({"number":})", R"({"x":"a)", R"({"x":"\)", R"({"x":"\u12)", R"({"x":"\q"})", "{\"x\":\"\n\"}",
-                         R"({"x":nul})", R"({"x":[1,]})", R"({"list":{}})", R"({"_Secret":5})", deep.c_str(), deepObjects.c_str()};
+    const char* bad[] = {"",
+                         "{",
+                         "[]",
+                         "null x",
+                         R"({"number":5,})",
+                         R"({"number" 5})",
+                         R"({number:5})",
+                         R"({"number":5}})",
+                         R"({"number":2147483648})",
+                         R"({"number":1.5})",
+                         R"({"number":1e30})",
+                         R"({"number":"5"})",
+                         R"({"number":05})",
+                         R"({"number":tru})",
+                         R"({"number":})",
+                         R"({"x":"a)",
+                         R"({"x":"\)",
+                         R"({"x":"\u12)",
+                         R"({"x":"\q"})",
+                         "{\"x\":\"\n\"}",
+                         R"({"x":nul})",
+                         R"({"x":[1,]})",
+                         R"({"list":{}})",
+                         R"({"_Secret":5})",
+                         deep.c_str(),
+                         deepObjects.c_str()};
     for (const char* text : bad) {
         CAPTURE(std::string_view(text).substr(0, 60));
         CHECK_THROWS_AS(JsonHelper::Deserialize<Diary>(text), JsonError);
@@ -154,16 +180,27 @@ TEST_CASE("single values keep their meaning") {
     CHECK(static_cast<int>(moodOf("77")) == 77);                    // a number without a name is kept
     CHECK_THROWS_AS(moodOf("\"happy\""), JsonError);
 
-    struct { double value; const char* text; } numbers[] = {
-        {0, "0.0"}, {-3, "-3.0"}, {0.1, "0.1"}, {1e300, "1e+300"}, {1.0 / 3, "0.3333333333333333"},
-        {std::numeric_limits<double>::infinity(), "null"}, {std::numeric_limits<double>::quiet_NaN(), "null"}};
+    struct {
+        double value;
+        const char* text;
+    } numbers[] = {{0, "0.0"},
+                   {-3, "-3.0"},
+                   {0.1, "0.1"},
+                   {1e300, "1e+300"},
+                   {1.0 / 3, "0.3333333333333333"},
+                   {std::numeric_limits<double>::infinity(), "null"},
+                   {std::numeric_limits<double>::quiet_NaN(), "null"}};
     for (auto& [value, text] : numbers) CHECK(WriteJsonText(value, JsonProfile::plain) == text);
     CHECK(WriteJsonText(0.1f, JsonProfile::plain) == "0.1");
     CHECK(WriteJsonText(Decimal(5), JsonProfile::plain) == "5.0");
 
-    struct { std::string value, text; } texts[] = {
-        {"Пётр \"Котя\"\\\n", R"("Пётр \"Котя\"\\\n")"}, {std::string("\0\x1f", 2), R"("\u0000\u001f")"},
-        {"a\xFF" "b\xD0", "\"a\uFFFDb\uFFFD\""}};                  // no broken byte stops a save
+    struct {
+        std::string value, text;
+    } texts[] = {{"Пётр \"Котя\"\\\n", R"("Пётр \"Котя\"\\\n")"},
+                 {std::string("\0\x1f", 2), R"("\u0000\u001f")"},
+                 {"a\xFF"
+                  "b\xD0",
+                  "\"a\uFFFDb\uFFFD\""}};                  // no broken byte stops a save
     for (auto& [value, text] : texts) CHECK(WriteJsonText(value, JsonProfile::plain) == text);
     auto textOf = [](const char* json) { return JsonHelper::Deserialize<std::string>(json); };
     CHECK(textOf(R"("\u041f\ud83d\ude00\/\t")") == "П😀/\t");
@@ -191,8 +228,8 @@ enum class Many {
     TEN(q), TEN(r), TEN(s), TEN(t), TEN(u)
 };
 // clang-format on
-ENUM_NAMES(Many, TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n),
-           TEN(o), TEN(p), TEN(q), TEN(r), TEN(s), TEN(t), TEN(u))
+ENUM_NAMES(Many, TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n), TEN(o),
+           TEN(p), TEN(q), TEN(r), TEN(s), TEN(t), TEN(u))
 
 TEST_CASE("long lists of fields and names") {
     int count = 0;

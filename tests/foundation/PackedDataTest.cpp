@@ -59,9 +59,16 @@ TEST_CASE("a bundle gives back its files and refuses what is damaged") {
 }
 
 TEST_CASE("signatures") {
-    struct { const char* text; uint32_t seed, hash; } hashes[] = {
-        {"", 0, 0}, {"", 1, 0x514E28B7}, {"a", 0x9747B28C, 0x7FA09EA6}, {"aa", 0x9747B28C, 0x5D211726}, {"aaa", 0x9747B28C, 0x283E0130},
-        {"aaaa", 0x9747B28C, 0x5A97808A}, {"Hello, world!", 0x9747B28C, 0x24884CBA}};
+    struct {
+        const char* text;
+        uint32_t seed, hash;
+    } hashes[] = {{"", 0, 0},
+                  {"", 1, 0x514E28B7},
+                  {"a", 0x9747B28C, 0x7FA09EA6},
+                  {"aa", 0x9747B28C, 0x5D211726},
+                  {"aaa", 0x9747B28C, 0x283E0130},
+                  {"aaaa", 0x9747B28C, 0x5A97808A},
+                  {"Hello, world!", 0x9747B28C, 0x24884CBA}};
     for (auto& [text, seed, hash] : hashes) CHECK(ProgressSignature::Hash1(text, seed) == hash);
     CHECK(ProgressSignature::Hash2(0x80000000, 1) == "800000007fff8000");          // the sign fills shifted bits
     CHECK(ProgressSignature::Sign("").size() == 17);

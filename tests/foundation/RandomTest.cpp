@@ -4,7 +4,10 @@
 #include "foundation/Random.h"
 
 TEST_CASE("the board's numbers are the same on every machine") {
-    struct { uint32_t seed; double draws[4]; } cases[] = {
+    struct {
+        uint32_t seed;
+        double draws[4];
+    } cases[] = {
         {0, {0, 0, 0, 0}},
         {1, {0.28826929705410015, 0.9327097877237736, 0.34712277151344406, 0.13789986798956522}},
         {12345, {0.15232360436402345, 0.8414337306379884, 0.30912236899815554, 0.21730513014302244}},

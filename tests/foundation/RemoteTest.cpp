@@ -21,14 +21,26 @@ JSON_RECORD(PriceTag)
 static const std::string url = "https://shop/prices";
 
 TEST_CASE("requests: a busy gateway is asked three times at once, everything else once") {
-    struct { Texts name; std::vector<WebReply> replies; size_t tries; std::string outcome; Texts log; } cases[] = {
+    struct {
+        Texts name;
+        std::vector<WebReply> replies;
+        size_t tries;
+        std::string outcome;
+        Texts log;
+    } cases[] = {
         {{"busy, then there"}, {{.status = 503}, {.status = 522}, {.body = R"({"coins":5})"}}, 3, "5", {}},
-        {{"busy for good"}, {{.status = 502, .body = "wait"}}, 3, "Error from server: 502, wait",
+        {{"busy for good"},
+         {{.status = 502, .body = "wait"}},
+         3,
+         "Error from server: 502, wait",
          {"Do request to https://shop/prices", "Request failed on http error 502", "Got 502, retrying request",
           "Do request to https://shop/prices", "Request failed on http error 502", "Got 502, retrying request",
           "Do request to https://shop/prices", "Request failed on http error 502", "Error from server: 502, wait"}},
         {{"missing"}, {{.status = 404}}, 1, "Error from server: 404, ", {}},
-        {{"no network"}, {FakeWeb::Lost()}, 1, "Request failed on network error",
+        {{"no network"},
+         {FakeWeb::Lost()},
+         1,
+         "Request failed on network error",
          {"Do request to https://shop/prices", "Request failed on network error"}},
         {{"unreadable"}, {{WebResult::processingError, 200, "bad encoding", ""}}, 1, "Request failed on network error", {}},
         {{"no JSON"}, {{.body = "<html>"}}, 1, "Error parsing JSON", {}},
@@ -61,7 +73,9 @@ TEST_CASE("http client: JSON both ways, files, and work that can be run again") 
     web.On("GET " + url, {.body = "no JSON"});
     EngineHttpClient client(3);
     Texts seen;
-    auto ask = client.PostJson<PriceTag, PriceTag>(url, PriceTag{2}, false).AndThen([&](const PriceTag& tag) { seen.push_back(std::to_string(tag.coins)); });
+    auto ask = client.PostJson<PriceTag, PriceTag>(url, PriceTag{2}, false).AndThen([&](const PriceTag& tag) {
+        seen.push_back(std::to_string(tag.coins));
+    });
     CHECK(web.requests.empty());
     ask.Run();
     ask.Run();
@@ -98,10 +112,15 @@ TEST_CASE("http client: simulated errors outlive it; only lost connections are t
     EngineHttpClient client(1);
     CHECK(client.GetSimulateNetworkErrors() == 1);
     Texts steps;
-    EngineHttpClientTools::RecoverNetworkException(client.GetText(url, false), [] { return "Prices"; }, [&](auto) {
-        steps.push_back("again");
-        return client.GetText(url, false);
-    }).AndThen([] {}).Recover([&](std::exception_ptr error) { steps.push_back(MessageOf(error)); }).Run();
+    EngineHttpClientTools::RecoverNetworkException(
+        client.GetText(url, false), [] { return "Prices"; },
+        [&](auto) {
+            steps.push_back("again");
+            return client.GetText(url, false);
+        })
+        .AndThen([] {})
+        .Recover([&](std::exception_ptr error) { steps.push_back(MessageOf(error)); })
+        .Run();
     CHECK(steps == Texts{"again"});                     // the first failed without being sent
     world.Frame();
     CHECK(steps == Texts{"again", "NOT OK: GET https://shop/prices - code 404 "});

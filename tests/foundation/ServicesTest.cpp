@@ -40,8 +40,12 @@ TEST_CASE("requirements: hard ones throw, soft ones name the place and go on") {
 }
 
 TEST_CASE("singletons: made once, by the type that is asked for, and ended in their order") {
-    struct Service { std::string name; };
-    struct Other { int number = 0; };
+    struct Service {
+        std::string name;
+    };
+    struct Other {
+        int number = 0;
+    };
     struct Missing {};
     Singletons::Reset();
     Texts ended;

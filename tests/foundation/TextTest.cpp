@@ -64,15 +64,20 @@ TEST_CASE("versions") {
     CHECK(Version::Parse("1.22.137").ToString() == "1.22.137");
     CHECK(Version::Parse("1.3") < Version::Parse("1.3.0"));
     CHECK(Version::Parse("1.3.0") < Version::Parse("1.22"));
-    for (const char* text : {"", "1", "1.", "1.2.", "1.2.3.4.5", "1.x", "1.-2", " 1.2"}) CHECK_THROWS_AS(Version::Parse(text), ArgumentError);
+    for (const char* text : {"", "1", "1.", "1.2.", "1.2.3.4.5", "1.x", "1.-2", " 1.2"})
+        CHECK_THROWS_AS(Version::Parse(text), ArgumentError);
 }
 
 TEST_CASE("small helpers") {
-    struct { float value, expected; } rounded[] = {{0.09f, 0.09f}, {0.07f, 0.09f}, {0, 0}, {0.0302f, 0.06f}};
+    struct {
+        float value, expected;
+    } rounded[] = {{0.09f, 0.09f}, {0.07f, 0.09f}, {0, 0}, {0.0302f, 0.06f}};
     for (auto& [value, expected] : rounded) CHECK(CommonUtils::RoundToCeilRemValue(value, 0.03f) == doctest::Approx(expected));
 
-    struct { const char *plain, *grouped; } numbers[] = {
-        {"9999", "9999"}, {"12345", "12 345"}, {"100000", "100 000"}, {"1000000", "1 000 000"}, {"-12345", "-12 345"}, {"12.5 x", "12.5 x"}};
+    struct {
+        const char *plain, *grouped;
+    } numbers[] = {{"9999", "9999"},         {"12345", "12 345"},   {"100000", "100 000"},
+                   {"1000000", "1 000 000"}, {"-12345", "-12 345"}, {"12.5 x", "12.5 x"}};
     for (auto& [plain, grouped] : numbers) CHECK(StringUtils::GetGroupedString(plain) == grouped);
 
     CHECK(CommonUtils::Split("a, b,,c", ",") == std::vector<std::string>{"a", "b", "c"});

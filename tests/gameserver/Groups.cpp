@@ -13,10 +13,11 @@ JSON_RECORD(StoredGroups)
 
 static DateTime Now() { return ServerTime::GetUtcNow(); }
 
-Groups::Groups(Players& players, const std::string& folder, std::string eventsFile) : players(players), path(folder + "/groups"), eventsFile(std::move(eventsFile)) {
-    if (auto text = Files::Read(path)) {
-        groups = JsonHelper::Deserialize<StoredGroups>(*text);
-    }
+Groups::Groups(Players& players, const std::string& folder, std::string eventsFile)
+    : players(players),
+      path(folder + "/groups"),
+      eventsFile(std::move(eventsFile)) {
+    if (auto text = Files::Read(path)) groups = JsonHelper::Deserialize<StoredGroups>(*text);
 }
 void Groups::Keep() const { FileUtils::WriteAllText(path, JsonHelper::SerializeToString(groups)); }
 
@@ -26,14 +27,12 @@ std::string Groups::EventsFile() const {
     JsonValue file;
     if (eventsFile.empty()) {
         const std::string calendar = "events/calendar.json";
-        file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours), {}, Now(),
-                                             [](const std::string& fault) { throw Error(fault); });
+        file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours),
+                                             {}, Now(), [](const std::string& fault) { throw Error(fault); });
     } else {
         file = JsonValue::Parse(Files::ReadOrFail(eventsFile), eventsFile);
     }
-    for (JsonValue& event : file["events"].Items()) {
-        event["fake"] = false;
-    }
+    for (JsonValue& event : file["events"].Items()) event["fake"] = false;
     return file.ToText();
 }
 
@@ -64,23 +63,19 @@ StoredGroup& Groups::Find(const std::string& id) {
 GroupTable Groups::Rows(const StoredGroup& group) const {
     GroupTable rows = Rivals::At(EventOf(group), DateTime::FromUnixSeconds(group.start), Now());
     std::erase_if(rows, [&](auto& rival) { return std::ranges::find(group.members, rival.userId, &Member::seat) != group.members.end(); });
-    for (const Member& member : group.members) {
-        rows.push_back({.userId = member.userId, .score = member.score});
-    }
+    for (const Member& member : group.members) rows.push_back({.userId = member.userId, .score = member.score});
     return rows;
 }
 
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
-    if (std::ranges::find(group.members, userId, &Member::userId) != group.members.end()) {
-        return true;
-    }
+    if (std::ranges::find(group.members, userId, &Member::userId) != group.members.end()) return true;
     Member member{.userId = userId};
     if (!group.members.empty()) {                      // the first one has a seat of their own
         const GroupTable rows = Rows(group);
-        const auto leaves = std::ranges::find_if(rows, [&](auto& row) { return row.score == 0 && std::ranges::find(group.members, row.userId, &Member::userId) == group.members.end(); });
-        if (leaves == rows.end()) {
-            return false;
-        }
+        const auto leaves = std::ranges::find_if(rows, [&](auto& row) {
+            return row.score == 0 && std::ranges::find(group.members, row.userId, &Member::userId) == group.members.end();
+        });
+        if (leaves == rows.end()) return false;
         member.seat = leaves->userId;
     }
     group.members.push_back(member);
@@ -90,33 +85,31 @@ bool Groups::Join(StoredGroup& group, const std::string& userId) {
 
 std::vector<GroupPlayerDto> Groups::Others(const StoredGroup& group, const std::string& userId) const {
     std::vector<GroupPlayerDto> others;
-    for (auto& row : Rows(group)) {
-        if (row.userId != userId) {
-            others.push_back({row.userId, row.score});
-        }
-    }
+    for (auto& row : Rows(group))
+        if (row.userId != userId) others.push_back({row.userId, row.score});
     return others;
 }
 
 GroupInitResp Groups::OnInit(const std::string& kind, const GroupInitReq& request) {
     const std::string userId = players.WhoIs(request.auth.value());
     auto isMeant = [&](const BundleEventMeta& event) {
-        const std::string its = event.tpe == EvtType::boatRace ? "boat-race" : !event.hourCompetition ? "" : event.hourCompetition->type == HourCompetitionType::rainbowRush ? "rainbow-rush" : "raining-hearts";
+        const std::string its = event.tpe == EvtType::boatRace                                    ? "boat-race"
+                                : !event.hourCompetition                                          ? ""
+                                : event.hourCompetition->type == HourCompetitionType::rainbowRush ? "rainbow-rush"
+                                                                                                  : "raining-hearts";
         return its == kind && event.start <= Now() && Now() < event.pass;
     };
     const auto events = Events();
     const auto event = std::ranges::find_if(events, isMeant);
-    if (event == events.end()) {
-        throw ArgumentError("There is no " + kind + " now");
-    }
+    if (event == events.end()) throw ArgumentError("There is no " + kind + " now");
     for (StoredGroup& group : groups) {                // one that has just begun, with others in it
-        const bool isNew = Now().ToUnixSeconds() - group.start < 120 && std::ranges::find(group.members, userId, &Member::userId) == group.members.end();
-        if (group.eventId == event->id && isNew && Join(group, userId)) {
-            return {group.id, Others(group, userId)};
-        }
+        const bool isNew =
+            Now().ToUnixSeconds() - group.start < 120 && std::ranges::find(group.members, userId, &Member::userId) == group.members.end();
+        if (group.eventId == event->id && isNew && Join(group, userId)) return {group.id, Others(group, userId)};
     }
     const int64_t start = Now().ToUnixSeconds();
-    StoredGroup& group = groups.emplace_back(StoredGroup{.id = fmt::format("{}/{}.{}", kind, start, groups.size()), .eventId = event->id, .start = start});
+    StoredGroup& group =
+        groups.emplace_back(StoredGroup{.id = fmt::format("{}/{}.{}", kind, start, groups.size()), .eventId = event->id, .start = start});
     Join(group, userId);
     return {group.id, Others(group, userId)};
 }
@@ -125,12 +118,8 @@ GroupScoresResp Groups::OnUpdate(const std::string& id, const GroupScoresReq& re
     const std::string userId = players.WhoIs(request.auth.value());
     StoredGroup& group = Find(id);
     const auto member = std::ranges::find(group.members, userId, &Member::userId);
-    if (member == group.members.end()) {
-        throw ArgumentError(userId + " isn't in the group " + id);
-    }
-    if (std::exchange(member->score, request.score) != request.score) {
-        Keep();
-    }
+    if (member == group.members.end()) throw ArgumentError(userId + " isn't in the group " + id);
+    if (std::exchange(member->score, request.score) != request.score) Keep();
     constexpr int prizes = 3;
     const auto arrived = std::ranges::count_if(Rows(group), [](auto& row) { return row.score >= Rivals::levelsToWin; });
     return {.finished = EventOf(group).tpe == EvtType::boatRace && arrived >= prizes, .competitors = Others(group, userId)};
@@ -142,39 +131,37 @@ void Groups::AssignTournaments(const std::string& userId) {
     const auto events = Events();
     for (const ActiveTournamentDto& active : players.SaveOf(userId).tournaments.active.value_or(std::vector<ActiveTournamentDto>())) {
         const auto event = std::ranges::find(events, active.id, &BundleEventMeta::id);
-        if (event == events.end() || !event->tournament || !event->tournament->minGoal || active.score.value_or(0) < event->tournament->minGoal->goal) {
+        if (event == events.end() || !event->tournament || !event->tournament->minGoal ||
+            active.score.value_or(0) < event->tournament->minGoal->goal) {
             continue;
         }
-        auto isIn = [&](const StoredGroup& group) { return group.eventId == active.id && std::ranges::find(group.members, userId, &Member::userId) != group.members.end(); };
-        if (std::ranges::any_of(groups, isIn)) {
-            continue;
-        }
+        auto isIn = [&](const StoredGroup& group) {
+            return group.eventId == active.id && std::ranges::find(group.members, userId, &Member::userId) != group.members.end();
+        };
+        if (std::ranges::any_of(groups, isIn)) continue;
         auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
         if (group == groups.end()) {                   // nobody leaves any more: a group of their own
             int id = active.id;
-            while (std::ranges::find(groups, std::to_string(id), &StoredGroup::id) != groups.end()) {
-                ++id;
-            }
+            while (std::ranges::find(groups, std::to_string(id), &StoredGroup::id) != groups.end()) ++id;
             group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});
             Join(*group, userId);
         }
-        players.Push(userId, {.id = "tnt" + std::to_string(active.id), .name = "assignTntGroup", .data = JsonValue::Object({{"tntId", active.id}, {"groupId", std::stoi(group->id)}})});
+        players.Push(userId, {.id = "tnt" + std::to_string(active.id),
+                              .name = "assignTntGroup",
+                              .data = JsonValue::Object({{"tntId", active.id}, {"groupId", std::stoi(group->id)}})});
     }
 }
 
 TntGroupScoresResp Groups::OnTournamentScores(const TntGroupReq& request) {
     StoredGroup& group = Find(request.groupId);
     for (Member& member : group.members) {
-        for (const ActiveTournamentDto& active : players.SaveOf(member.userId).tournaments.active.value_or(std::vector<ActiveTournamentDto>())) {
-            if (active.id == group.eventId) {
-                member.score = active.score.value_or(0);
-            }
+        for (const ActiveTournamentDto& active :
+             players.SaveOf(member.userId).tournaments.active.value_or(std::vector<ActiveTournamentDto>())) {
+            if (active.id == group.eventId) member.score = active.score.value_or(0);
         }
     }
     TntGroupScoresResp answer{.scores = OrderedMap<std::string, int>()};
-    for (auto& row : Rows(group)) {
-        (*answer.scores)[row.userId] = row.score;
-    }
+    for (auto& row : Rows(group)) (*answer.scores)[row.userId] = row.score;
     return answer;
 }
 

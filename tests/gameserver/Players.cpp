@@ -48,9 +48,8 @@ void Players::Keep(const StoredPlayer& stored) const {
 // This program may have ended between the two files.
 void Players::ReadHistory(StoredPlayer& stored) const {
     std::ifstream file(FileOf(stored, "history"), std::ios::binary);
-    for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);) {
+    for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);)
         stored.history.push_back(JsonHelper::Deserialize<HistoryStep>(line));
-    }
     if (stored.progress && (static_cast<int>(stored.history.size()) < stored.steps || stored.history.empty())) {
         stored.history.push_back({.state = JsonRaw{Comparable(DeserializeToDto(*stored.progress)).ToText()}});
         stored.steps = static_cast<int>(stored.history.size());
@@ -61,19 +60,14 @@ void Players::ReadHistory(StoredPlayer& stored) const {
 }
 void Players::WriteHistory(const StoredPlayer& stored) const {
     std::string lines;
-    for (const HistoryStep& step : stored.history) {
-        lines += JsonHelper::SerializeToString(step) + '\n';
-    }
+    for (const HistoryStep& step : stored.history) lines += JsonHelper::SerializeToString(step) + '\n';
     FileUtils::WriteAllText(FileOf(stored, "history"), lines);
 }
 
 std::string Players::WhoIs(const AuthDto& auth) const {
-    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig) {      // from our own page
+    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // from our own page
         return auth.qv->userId;
-    }
-    if (!auth.mob || !auth.playerId || ProgressSignature::Sign(auth.mob->userId) != auth.mob->signature) {
-        throw ArgumentError("auth");
-    }
+    if (!auth.mob || !auth.playerId || ProgressSignature::Sign(auth.mob->userId) != auth.mob->signature) throw ArgumentError("auth");
     return auth.mob->userId;
 }
 PlayerDto Players::SaveOf(const std::string& userId) const {
@@ -82,14 +76,9 @@ PlayerDto Players::SaveOf(const std::string& userId) const {
 }
 
 StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
-    if (auto known = players.find(WhoIs(auth)); known != players.end()) {
-        return known->second;
-    }
-    for (auto& [userId, stored] : players) {
-        if (auth.playerId && stored.deviceId == *auth.playerId) {
-            return stored;
-        }
-    }
+    if (auto known = players.find(WhoIs(auth)); known != players.end()) return known->second;
+    for (auto& [userId, stored] : players)
+        if (auth.playerId && stored.deviceId == *auth.playerId) return stored;
     isNew = true;
     std::string userId = auth.qv ? auth.qv->userId : std::to_string(firstUserId + players.size());
     StoredPlayer& stored = players[userId];
@@ -117,9 +106,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     for (const JsonRaw& raw : journal.patches) {
         auto patch = JsonHelper::Deserialize<PlayerPatchDto>(raw.text);
         last = EntryOf(patch);
-        if (std::ranges::find(stored.history, last, &HistoryStep::entry) == stored.history.end()) {
-            replay.unseen.push_back(std::move(patch));
-        }
+        if (std::ranges::find(stored.history, last, &HistoryStep::entry) == stored.history.end()) replay.unseen.push_back(std::move(patch));
     }
     if (replay.unseen.empty() && !journal.patches.empty() && last != stored.history.back().entry) {
         replay.isOlder = true;
@@ -154,9 +141,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
 
 static bool LeadsTo(const JsonValue& save, JsonValue state, const std::vector<JsonValue>& operations) {
     try {
-        for (const JsonValue& each : operations) {
-            JsonPatch::Apply(state, each);
-        }
+        for (const JsonValue& each : operations) JsonPatch::Apply(state, each);
     } catch (const JsonError&) {
         return false;
     }
@@ -168,21 +153,15 @@ static bool LeadsTo(const JsonValue& save, JsonValue state, const std::vector<Js
 // played since then counts. Who doesn't even know the id that we gave has begun anew, and takes nobody's place.
 Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto& save) {
     Replay replay = Compare(stored, save);
-    if (replay.isOlder || replay.differences.empty() || replay.unseen.empty() || save.userId != stored.userId) {
-        return replay;
-    }
+    if (replay.isOlder || replay.differences.empty() || replay.unseen.empty() || save.userId != stored.userId) return replay;
     std::vector<JsonValue> operations;
-    for (const PlayerPatchDto& patch : replay.unseen) {
-        operations.push_back(JsonValue::Parse(patch.diff.text));
-    }
+    for (const PlayerPatchDto& patch : replay.unseen) operations.push_back(JsonValue::Parse(patch.diff.text));
     const JsonValue wanted = Comparable(save);
     JsonValue state;
     size_t newest = 0;
     for (size_t i = 0; i + 1 < stored.history.size(); ++i) {
         Advance(state, stored.history[i]);
-        if (!state.IsNull() && LeadsTo(wanted, state, operations)) {
-            newest = i + 1;
-        }
+        if (!state.IsNull() && LeadsTo(wanted, state, operations)) newest = i + 1;
     }
     if (newest > 0) {
         GoBack(stored, newest);
@@ -196,28 +175,19 @@ void Players::GoBack(StoredPlayer& stored, size_t steps) const {
     FileUtils::WriteAllText(FileOf(stored, "given-up"), stored.progress.value_or(""));
     stored.history.resize(steps);
     WriteHistory(stored);
-    for (PushedCommand& pushed : stored.commands) {
-        if (pushed.ranBy > stored.forgotten + static_cast<int>(steps)) {
-            pushed.ranBy = 0;
-        }
-    }
+    for (PushedCommand& pushed : stored.commands)
+        if (pushed.ranBy > stored.forgotten + static_cast<int>(steps)) pushed.ranBy = 0;
 }
 
 void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const {
     save.patchInfo.reset();
     const bool isExplained = stored.progress && replay.isStepByStep && replay.differences.empty();
     std::vector<HistoryStep> added;
-    for (const PlayerPatchDto& patch : replay.unseen) {
-        added.push_back({EntryOf(patch), isExplained ? patch.diff : JsonRaw{"[]"}});
-    }
+    for (const PlayerPatchDto& patch : replay.unseen) added.push_back({EntryOf(patch), isExplained ? patch.diff : JsonRaw{"[]"}});
     if (!isExplained) {
-        if (added.empty() && stored.history.empty()) {
-            added.emplace_back();
-        }
+        if (added.empty() && stored.history.empty()) added.emplace_back();
         (added.empty() ? stored.history : added).back().state = JsonRaw{Comparable(save).ToText()};
-        if (added.empty()) {
-            WriteHistory(stored);
-        }
+        if (added.empty()) WriteHistory(stored);
     }
     std::ofstream file(FileOf(stored, "history"), std::ios::binary | std::ios::app);
     for (HistoryStep& step : added) {
@@ -225,16 +195,11 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
         stored.history.push_back(std::move(step));
     }
     file.close();
-    if (stored.history.size() > 2 * weekOfPlay) {
-        Forget(stored, stored.history.size() - weekOfPlay);
-    }
+    if (stored.history.size() > 2 * weekOfPlay) Forget(stored, stored.history.size() - weekOfPlay);
     stored.steps = static_cast<int>(stored.history.size());
     const std::vector<std::string> ran = save.serverCommands ? save.serverCommands->executed : std::vector<std::string>();
-    for (PushedCommand& pushed : stored.commands) {
-        if (pushed.ranBy == 0 && std::ranges::find(ran, pushed.command.id) != ran.end()) {
-            pushed.ranBy = stored.forgotten + stored.steps;
-        }
-    }
+    for (PushedCommand& pushed : stored.commands)
+        if (pushed.ranBy == 0 && std::ranges::find(ran, pushed.command.id) != ran.end()) pushed.ranBy = stored.forgotten + stored.steps;
     save.userId = stored.userId;
     stored.progress = JsonHelper::SerializeToString(save);
 }
@@ -242,9 +207,7 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
 // The oldest steps, whose last one becomes a whole state.
 void Players::Forget(StoredPlayer& stored, size_t steps) const {
     JsonValue state;
-    for (size_t i = 0; i < steps; ++i) {
-        Advance(state, stored.history[i]);
-    }
+    for (size_t i = 0; i < steps; ++i) Advance(state, stored.history[i]);
     stored.history.erase(stored.history.begin(), stored.history.begin() + (ptrdiff_t)steps - 1);
     stored.history[0].state = JsonRaw{state.ToText()};
     stored.forgotten += static_cast<int>(steps) - 1;
@@ -255,9 +218,8 @@ void Players::Forget(StoredPlayer& stored, size_t steps) const {
 SignedDataDto<ResponsePayloadDto> Players::PayloadFor(StoredPlayer& stored) const {
     ResponsePayloadDto payload;
     auto isWaiting = [](const PushedCommand& pushed) { return pushed.ranBy == 0; };
-    for (const PushedCommand& pushed : stored.commands | std::views::filter(isWaiting) | std::views::take(commandsAtOnce)) {
+    for (const PushedCommand& pushed : stored.commands | std::views::filter(isWaiting) | std::views::take(commandsAtOnce))
         payload.commands.push_back(WriteJsonTree(pushed.command, JsonProfile::plain));
-    }
     return SignedDataDto<ResponsePayloadDto>(payload);
 }
 
@@ -274,9 +236,7 @@ InitResp Players::OnInit(const InitReq& request) {
         } else {
             FileUtils::WriteAllText(FileOf(stored, "local"), *local);
             said = "keeps its own";
-            if (!replay.differences.empty()) {
-                Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
-            }
+            if (!replay.differences.empty()) Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
         }
     }
     Keep(stored);
@@ -285,9 +245,7 @@ InitResp Players::OnInit(const InitReq& request) {
 }
 
 SaveResp Players::OnSave(const SaveReq& request) {
-    if (ProgressSignature::Sign(request.progress) != request.signature) {
-        throw ArgumentError("signature");
-    }
+    if (ProgressSignature::Sign(request.progress) != request.signature) throw ArgumentError("signature");
     bool isNew = false;
     StoredPlayer& stored = FindOrAdd(request.auth.value(), isNew);
     PlayerDto save = DeserializeToDto(request.progress);

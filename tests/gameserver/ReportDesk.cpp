@@ -34,7 +34,8 @@ void ReportDesk::Take(const std::vector<JsonValue>& events, const JsonValue& mar
     for (auto& [id, player] : players) {
         if (player.added == 0 && id != asks) continue;
         const int64_t span = player.eventIds.empty() ? 0 : *player.eventIds.rbegin() - *player.eventIds.begin() + 1;
-        fmt::print("{} {}: {} new, {} in all, {} missing{}\n", name, id, player.added, player.eventIds.size(), span - static_cast<int64_t>(player.eventIds.size()), id == asks ? ", asked at " + marker["marker"].Text() : "");
+        fmt::print("{} {}: {} new, {} in all, {} missing{}\n", name, id, player.added, player.eventIds.size(),
+                   span - static_cast<int64_t>(player.eventIds.size()), id == asks ? ", asked at " + marker["marker"].Text() : "");
     }
     std::fflush(stdout);
 }

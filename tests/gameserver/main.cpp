@@ -54,7 +54,10 @@ static std::string DrawFace(int number) {
     for (int y = 0; y < 128; ++y) {
         for (int x = 0; x < 128; ++x) {
             const bool isHead = std::hypot(x - 64, y - 72) < 44, isEye = std::hypot(std::abs(x - 64) - 16, y - 66) < 5;
-            for (int i = 0; i < 3; ++i) face.At(x, y)[i] = static_cast<uint8_t>(isEye ? 40 : isHead ? 230 - 20 * i - number % 5 * 25 : 90 + number * (37 + 22 * i) % 150);
+            for (int i = 0; i < 3; ++i)
+                face.At(x, y)[i] = static_cast<uint8_t>(isEye    ? 40
+                                                        : isHead ? 230 - 20 * i - number % 5 * 25
+                                                                 : 90 + number * (37 + 22 * i) % 150);
             face.At(x, y)[3] = 255;
         }
     }
@@ -68,11 +71,18 @@ static void HandOutPage(const std::string& folder) {
         if (http.path != "/") return httplib::Server::HandlerResponse::Unhandled;
         std::smatch known;
         const std::string cookies = http.get_header_value("Cookie"), address = "http://" + http.get_header_value("Host");
-        const std::string userId = std::regex_search(cookies, known, std::regex("player=(\\d+)")) ? known[1].str() : std::to_string(ServerTime::GetTimeUnixMillis());
-        const JsonValue launch = JsonValue::Object({{"platform", "qv"}, {"syncServerBaseUrl", address},
-            {"qv", JsonValue::Object({{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
+        const std::string userId = std::regex_search(cookies, known, std::regex("player=(\\d+)"))
+                                       ? known[1].str()
+                                       : std::to_string(ServerTime::GetTimeUnixMillis());
+        const JsonValue launch = JsonValue::Object(
+            {{"platform", "qv"},
+             {"syncServerBaseUrl", address},
+             {"qv", JsonValue::Object(
+                        {{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
         std::string page = Files::ReadOrFail(folder + "/index.html");
-        auto fill = [&](const std::string& mark, const std::string& value) { page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(), value); };
+        auto fill = [&](const std::string& mark, const std::string& value) {
+            page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(), value);
+        };
         fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
@@ -85,16 +95,22 @@ static void HandOutPage(const std::string& folder) {
 class GameServer {
 public:
     GameServer(const std::string& folder, std::string eventsFile)
-        : players(folder), groups(players, folder, std::move(eventsFile)), reports(folder, "reports"), offers(folder, "offers"), levels(folder + "/levels") {
+        : players(folder),
+          groups(players, folder, std::move(eventsFile)),
+          reports(folder, "reports"),
+          offers(folder, "offers"),
+          levels(folder + "/levels") {
         players.onSaved = [this](const std::string& userId) { groups.AssignTournaments(userId); };
         Answer<InitReq>("/init", [this](const InitReq& request) { return players.OnInit(request); });
         Answer<SaveReq>("/save", [this](const SaveReq& request) { return players.OnSave(request); });
         Answer<TntGroupReq>("/tnt-group-scores", [this](const TntGroupReq& request) { return groups.OnTournamentScores(request); });
         Answer<TntGroupReq>("/tnt-group-players", [this](const TntGroupReq& request) { return groups.OnTournamentPlayers(request); });
         for (const char* kind : {"boat-race", "rainbow-rush", "raining-hearts"}) {
-            Answer<GroupInitReq>(fmt::format("/competition/init/{}", kind), [this, kind](const GroupInitReq& request) { return groups.OnInit(kind, request); });
+            Answer<GroupInitReq>(fmt::format("/competition/init/{}", kind),
+                                 [this, kind](const GroupInitReq& request) { return groups.OnInit(kind, request); });
         }
-        Answer<GroupScoresReq>("/competition/update/(.+)", [this](const GroupScoresReq& request, const std::string& id) { return groups.OnUpdate(id, request); });
+        Answer<GroupScoresReq>("/competition/update/(.+)",
+                               [this](const GroupScoresReq& request, const std::string& id) { return groups.OnUpdate(id, request); });
         Answer<TrackDataReq>("/competition/track/(.+)", [](const TrackDataReq&) { return TrackDataResp(); });
         for (const char* path : {"/events.json", "/events-dev.json"}) {
             server.Get(path, [this](const auto&, auto& response) {
@@ -112,7 +128,9 @@ public:
             const JsonValue *events = body.Find("events"), *marker = body.Find("gameplayMarkerData");
             offers.Take(events ? events->Items() : std::vector<JsonValue>(), marker ? *marker : JsonValue());
             JsonValue answer = JsonValue::Object({{"testStatus", "none"}});
-            const JsonValue offer = marker ? offered.Answer((*marker)["playerId"].Text(), (*marker)["marker"].Text(), ServerTime::GetTimeUnixSeconds()) : JsonValue();
+            const JsonValue offer =
+                marker ? offered.Answer((*marker)["playerId"].Text(), (*marker)["marker"].Text(), ServerTime::GetTimeUnixSeconds())
+                       : JsonValue();
             if (!offer.IsNull()) answer["offer"] = offer;
             return answer.ToText();
         });
@@ -120,8 +138,10 @@ public:
             std::lock_guard guard(lock);
             response.set_content(profile, json);
         });
-        server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)", [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
-        server.Post("/api/v1/instant-games/auth", [](const auto&, auto& response) { response.set_content(R"({"serverSigned":"test"})", json); });
+        server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)",
+                   [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
+        server.Post("/api/v1/instant-games/auth",
+                    [](const auto&, auto& response) { response.set_content(R"({"serverSigned":"test"})", json); });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
                     [](const auto&, auto& response) { response.set_content(R"({"token":"test","isSandbox":true})", json); });
@@ -160,16 +180,12 @@ private:
             Request request;
             ReadJsonText(http.body, request);
             auto answer = [&] {
-                if constexpr (std::is_invocable_v<Handler, const Request&>) {
-                    return handler(request);
-                } else {                               // a part of the path, too
+                if constexpr (std::is_invocable_v<Handler, const Request&>) return handler(request);
+                else                                // a part of the path, too
                     return handler(request, http.matches[1].str());
-                }
             }();
             if constexpr (requires { answer.payload; }) {
-                if (!trouble.signature.empty() && answer.payload) {
-                    answer.payload->s = trouble.signature;
-                }
+                if (!trouble.signature.empty() && answer.payload) answer.payload->s = trouble.signature;
             }
             return WriteJsonText(answer, JsonProfile::mapper);
         });
@@ -212,7 +228,10 @@ private:
             response.set_content("not now", "text/plain");
             return;
         }
-        WebReply reply = levels.Answer({.method = http.method, .url = http.path, .headers = {{"Authorization", http.get_header_value("Authorization")}}, .body = http.body});
+        WebReply reply = levels.Answer({.method = http.method,
+                                        .url = http.path,
+                                        .headers = {{"Authorization", http.get_header_value("Authorization")}},
+                                        .body = http.body});
         if (trouble.body) reply.body = *trouble.body;
         response.status = static_cast<int>(reply.status);
         if (!trouble.cut) return response.set_content(reply.body, reply.body.starts_with("{") ? json : "application/octet-stream");
@@ -223,9 +242,7 @@ private:
     }
     Trouble TroubleAt(const std::string& path) {
         const auto next = std::ranges::find_if(troubles, [&](const Trouble& one) { return one.path.empty() || one.path == path; });
-        if (next == troubles.end()) {
-            return {};
-        }
+        if (next == troubles.end()) return {};
         Trouble trouble = *next;
         troubles.erase(next);
         return trouble;
@@ -252,15 +269,10 @@ int main(int count, char** values) {
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];
-        if (name == "--port") {
-            port = std::atoi(values[i + 1]);
-        } else if (name == "--data") {
-            folder = values[i + 1];
-        } else if (name == "--events") {
-            eventsFile = values[i + 1];
-        } else if (name == "--page") {
-            page = values[i + 1];
-        }
+        if (name == "--port") port = std::atoi(values[i + 1]);
+        else if (name == "--data") folder = values[i + 1];
+        else if (name == "--events") eventsFile = values[i + 1];
+        else if (name == "--page") page = values[i + 1];
     }
     if (folder.empty()) {
         fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n");
@@ -269,20 +281,13 @@ int main(int count, char** values) {
     try {
         EngineLog::SetPrinting(false);
         GameServer game(folder, eventsFile);
-        if (!page.empty()) {
-            HandOutPage(page);
-        }
+        if (!page.empty()) HandOutPage(page);
         const char* address = "127.0.0.1";
-        if (port == 0) {
-            port = server.bind_to_any_port(address);
-        } else if (!server.bind_to_port(address, port)) {
-            throw IoError(fmt::format("Port {} is taken", port));
-        }
+        if (port == 0) port = server.bind_to_any_port(address);
+        else if (!server.bind_to_port(address, port)) throw IoError(fmt::format("Port {} is taken", port));
         fmt::print("gameserver: http://{}:{}, {} players\n", address, port, game.players.Count());
         std::fflush(stdout);
-        for (int signal : {SIGINT, SIGTERM}) {
-            std::signal(signal, [](int) { server.stop(); });
-        }
+        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { server.stop(); });
         server.listen_after_bind();
         return game.players.FoundDifferences() ? 1 : 0;
     } catch (const std::exception& error) {

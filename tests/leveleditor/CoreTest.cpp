@@ -12,7 +12,9 @@
 // A designer's machine with a campaign of three levels. The program is closed and started again as often as she likes.
 struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     Desk() {
-        for (int number : {1, 7, 8}) AtomicWrite(File(number), fmt::format("idea Number {}\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1\n? ? ?\n", number));
+        for (int number : {1, 7, 8})
+            AtomicWrite(File(number),
+                        fmt::format("idea Number {}\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1\n? ? ?\n", number));
         Resources::SetFolders({path / "content"});
         app.levels = this;
         StartAgain();
@@ -26,7 +28,9 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     }
     std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return nullptr; }
     std::string File(int number) const { return *this / fmt::format("content/levels/campaign/{}.level", number); }
-    std::string Board(int number) const { return Files::ReadOrFail(File(number)).substr(Files::ReadOrFail(File(number)).find("board\n") + 6); }
+    std::string Board(int number) const {
+        return Files::ReadOrFail(File(number)).substr(Files::ReadOrFail(File(number)).find("board\n") + 6);
+    }
 
     // What a frame does, after a click into the board or a number in a panel.
     void Click(const char* tool, Point cell) {

@@ -90,9 +90,13 @@ TEST_CASE("requests that meet an expired login together wait for one new one") {
 }
 
 TEST_CASE("a server's troubles have their own words") {
-    struct { WebReply reply; const char* said; } cases[] = {
-        {FakeWeb::Lost(), "no connection"}, {{.status = 403, .body = "not yours"}, "not yours"}, {{.status = 500, .body = "oops"}, "Error from server: 500, oops"},
-        {{.result = WebResult::processingError, .status = 200, .error = "too long"}, "The answer can't be read: too long"}};
+    struct {
+        WebReply reply;
+        const char* said;
+    } cases[] = {{FakeWeb::Lost(), "no connection"},
+                 {{.status = 403, .body = "not yours"}, "not yours"},
+                 {{.status = 500, .body = "oops"}, "Error from server: 500, oops"},
+                 {{.result = WebResult::processingError, .status = 200, .error = "too long"}, "The answer can't be read: too long"}};
     for (auto& [reply, said] : cases) {
         ServerWorld world;
         LevelServerService service;

@@ -22,7 +22,8 @@ board
 struct ShownLevel {
     explicit ShownLevel(const std::string& text) {
         view = &SceneObject::New("Board").Add<BoardView>();
-        core.emplace(BoardWorld{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0, Match3GameReason::Common, {}, 3));
+        core.emplace(BoardWorld{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0,
+                                                           Match3GameReason::Common, {}, 3));
         view->Open(*core);
         core->StartGame();
     }
@@ -44,12 +45,15 @@ TEST_CASE("Pieces come to rest where they belong, though the board's clock stops
     CHECK(view->IsMoving());                            // the last ones have just landed
     world.Run(2);
     CHECK_FALSE(view->IsMoving());
-    core->Grid.ForeachExistingChip([&](const Chip& chip) { CHECK((Vec2(view->ViewOf(chip)->transform->Position()) - Vec2(Match3Utils::GridToWorld(chip.Pos))).Length() < 0.001f); });
+    core->Grid.ForeachExistingChip([&](const Chip& chip) {
+        CHECK((Vec2(view->ViewOf(chip)->transform->Position()) - Vec2(Match3Utils::GridToWorld(chip.Pos))).Length() < 0.001f);
+    });
 }
 
 TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {
     ShownLevel level(twoBigBombs);
-    for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip}) (Match3CheatHelper(*level.core).*cheat)({0, 0});
+    for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
+        (Match3CheatHelper(*level.core).*cheat)({0, 0});
     level.world.Run(0.5f);                              // a missing picture would be logged
 }
 
@@ -89,8 +93,8 @@ TEST_CASE("Each empty place beside the board gets its piece of the outline") {
     const auto one = board({{0, 0}}), bend = board({{0, 0}, {1, 0}, {0, 1}});
     const auto ring = board({{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}});
     const std::tuple<const PointGrid<bool>*, Point, CellBorderImgInfo> cases[] = {
-        {&one, {1, -1}, {"01", 0}},  {&one, {1, 1}, {"01", 90}},  {&one, {-1, 1}, {"01", 180}}, {&one, {-1, -1}, {"01", 270}},
-        {&one, {-1, 0}, {"02", 0}},  {&one, {0, -1}, {"02", 90}}, {&one, {1, 0}, {"02", 180}},  {&one, {0, 1}, {"02", 270}},
+        {&one, {1, -1}, {"01", 0}},       {&one, {1, 1}, {"01", 90}},  {&one, {-1, 1}, {"01", 180}}, {&one, {-1, -1}, {"01", 270}},
+        {&one, {-1, 0}, {"02", 0}},       {&one, {0, -1}, {"02", 90}}, {&one, {1, 0}, {"02", 180}},  {&one, {0, 1}, {"02", 270}},
         {&bend, {1, 1}, {"03", 0, true}}, {&ring, {1, 1}, {"10", 0}}};
     for (auto& [isBoard, place, piece] : cases) {
         CAPTURE(place.ToString());

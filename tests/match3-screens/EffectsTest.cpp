@@ -35,7 +35,8 @@ TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") 
         std::string text = busyBoard;
         text.replace(text.find(bombs), bombs.size(), "LIGHTNING " + partner);
         auto& view = SceneObject::New("Board").Add<BoardView>();
-        GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "rainbow").record), 0, Match3GameReason::Common, {}, 3));
+        GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "rainbow").record), 0,
+                                                             Match3GameReason::Common, {}, 3));
         view.Open(core);
         core.StartGame();
         const int made = view.Effects().Made();

@@ -13,11 +13,13 @@ struct LevelOnScreen : ScreensWorld {
     explicit LevelOnScreen(const std::string& levels = "", int columns = 6) : ScreensWorld(levels) {
         std::string row;
         for (int x = 0; x < columns; ++x) row += "? ";
-        const std::string text = fmt::format("hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n{0}\n{0}\n{0}\n{0}\n{0}\n", row);
+        const std::string text =
+            fmt::format("hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n{0}\n{0}\n{0}\n{0}\n{0}\n", row);
         auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
         record->GroupId = 1;
         board = SceneObject::New("Board").Add<BoardView>();
-        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()}, StartLevel(record, 0, Match3GameReason::Replay, {}, 5));
+        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()},
+                                          StartLevel(record, 0, Match3GameReason::Replay, {}, 5));
         hud = UiManager::GetUI<Match3MainUI>();
     }
     ~LevelOnScreen() { core.reset(); }
@@ -143,7 +145,9 @@ TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") 
 
 TEST_CASE("A win is shown as it is stored, and its coins count when they land") {
     LevelOnScreen level(R"("items":[{"id":"coin","count":170}])");
-    level.screens.wonRewards = [] { return std::vector<Reward>{ItemReward::Coins(70), ItemReward(ItemId::material1, 1), ItemReward(ItemId::decorCoupon, 52)}; };
+    level.screens.wonRewards = [] {
+        return std::vector<Reward>{ItemReward::Coins(70), ItemReward(ItemId::material1, 1), ItemReward(ItemId::decorCoupon, 52)};
+    };
     level.screens.ShowWin();
     auto* win = World::FindFirst<WinScreen>();
     REQUIRE(win);

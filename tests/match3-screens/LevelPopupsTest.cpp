@@ -13,18 +13,23 @@ namespace {
 
 // A player in the middle of all live events, and level 12 after some attempts.
 struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
-    explicit EventWorld(int attempts) : ScreensWorld(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())), attempts(attempts) {
+    explicit EventWorld(int attempts)
+        : ScreensWorld(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())),
+          attempts(attempts) {
         app.levels = this;
         record->LevelId = 12;
     }
     static std::string States() {
         std::string all;
-        for (EvtType type : {EvtType::tournament, EvtType::firstTry}) all += fmt::format(R"({}{{"id":{},"activated":{}}})", all.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis());
+        for (EvtType type : {EvtType::tournament, EvtType::firstTry})
+            all += fmt::format(R"({}{{"id":{},"activated":{}}})", all.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis());
         return fmt::format(R"("bundleEvents":{{"events":[{}]}})", all);
     }
     std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return record; }
     int AttemptsAtLevel(int) const override { return attempts; }
-    std::vector<BoardLiveEvent> Active(DateTime, int) const override { return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}}; }
+    std::vector<BoardLiveEvent> Active(DateTime, int) const override {
+        return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}};
+    }
     size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
 
     int attempts;
@@ -38,7 +43,9 @@ board
 ? ? ? ? ? ?
 ? ? ? ? ? ?
 ? ? ? ? ? ?
-)", "events").record);
+)",
+                                                                                               "events")
+                                                                                  .record);
 };
 
 }
@@ -59,7 +66,8 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         CAPTURE(attempts);
         EventWorld world(attempts);
         int quits = 0;
-        UIEventProxy::AddTo(SceneObject::New("ear"), [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
+        UIEventProxy::AddTo(SceneObject::New("ear"),
+                            [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
         HeadlessGame game(world.record, 5, {.player = &world, .liveEvents = &world});
         while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) {
             game.PlayHint();
@@ -144,8 +152,10 @@ TEST_CASE("A free booster whose time is up stays behind, unless the player owns 
     for (int owned : {0, 1}) {
         CAPTURE(owned);
         EventWorld world(0);
-        world.player.Load(DeserializePlayer(world.player.platform, fmt::format(R"({{"userId":"u1","language":"en","levels":[{{"id":3,"complete":true}}],
-            "items":[{{"id":"bomb","count":{},"infiniteTimeEnd":{}}}]}})", owned, now.ToUnixMillis() / 1000 + 60)));
+        world.player.Load(
+            DeserializePlayer(world.player.platform, fmt::format(R"({{"userId":"u1","language":"en","levels":[{{"id":3,"complete":true}}],
+            "items":[{{"id":"bomb","count":{},"infiniteTimeEnd":{}}}]}})",
+                                                                 owned, now.ToUnixMillis() / 1000 + 60)));
         auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
         popup.StartTask();
         world.Run(1);
@@ -163,7 +173,8 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         EventWorld world(0);
         world.record->LevelId = 3;
         bool isClosed = false;
-        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record, 0, reason)), {}, {[] {}, [] {}, [&] { isClosed = true; }});
+        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record, 0, reason)), {},
+                                                        {[] {}, [] {}, [&] { isClosed = true; }});
         win.StartTask();
         world.Run(2.5f);
         win.blackVeilBtn->Press();

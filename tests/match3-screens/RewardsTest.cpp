@@ -17,9 +17,16 @@ static std::vector<std::string> CardTexts() {
 
 TEST_CASE("a reward's slot says how many, or for how long") {
     ScreensWorld world;
-    struct { Reward reward; const char *count, *time; } cases[] = {
-        {ItemReward::Coins(250), "250", ""}, {ItemReward(ItemId::rocket, 3), "+3", ""}, {LifeReward(1), "", ""}, {LifeReward(2), "+2", ""},
-        {UnlimitedLivesReward(1800), "", "30m"}, {UnlimitedItemsReward(ItemId::bomb, 5400), "", "1h 30m"},
+    struct {
+        Reward reward;
+        const char *count, *time;
+    } cases[] = {
+        {ItemReward::Coins(250), "250", ""},
+        {ItemReward(ItemId::rocket, 3), "+3", ""},
+        {LifeReward(1), "", ""},
+        {LifeReward(2), "+2", ""},
+        {UnlimitedLivesReward(1800), "", "30m"},
+        {UnlimitedItemsReward(ItemId::bomb, 5400), "", "1h 30m"},
     };
     for (auto& [reward, count, time] : cases) {
         CAPTURE(reward.ToString());
@@ -31,13 +38,15 @@ TEST_CASE("a reward's slot says how many, or for how long") {
         CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
         CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // as the card of a prize box says it
     }
-    CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}), "Unknown reward type Core.Models.Rewards.Reward");
+    CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}),
+                      "Unknown reward type Core.Models.Rewards.Reward");
 }
 
 TEST_CASE("rewards in a list are credited once, by the tap that takes them, and only where a source is named") {
     for (auto source : {std::optional<StatRewardType>(), std::optional(StatRewardType::levelOfTheDay)}) {
         ScreensWorld world;
-        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, threePrizes, source, source ? std::optional(4) : std::nullopt);
+        auto& screen =
+            Templates::Create<SimpleRewardsScreen>().Init(world.app, threePrizes, source, source ? std::optional(4) : std::nullopt);
         screen.StartTask();
         world.Run(0.6f);
         CHECK(world.player.player().items.GetCoins() == 0);
@@ -59,7 +68,8 @@ TEST_CASE("What is taken flies to counters, which begin at what there was before
         return texts;
     };
     world.player.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(40)}, StatRewardType::goal));
-    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, {ItemReward(ItemId::bomb, 2), ItemReward::Coins(300)}, StatRewardType::goal);
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, {ItemReward(ItemId::bomb, 2), ItemReward::Coins(300)},
+                                                                 StatRewardType::goal);
     screen.StartTask();
     world.Run(1.5f);
     CHECK(shown().empty());
@@ -74,7 +84,8 @@ TEST_CASE("What is taken flies to counters, which begin at what there was before
 TEST_CASE("six rewards take smaller slots than five") {
     ScreensWorld world;
     auto slotWidth = [&](size_t count) {
-        auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {}, TextId::bank_title);
+        auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {},
+                                                                        TextId::bank_title);
         CHECK(screen.rewardContainer->Children().size() == count);
         return static_cast<RectTransform*>(screen.rewardContainer->Children().front())->Size().x;
     };
@@ -84,7 +95,8 @@ TEST_CASE("six rewards take smaller slots than five") {
         screen.StartTask();
         world.Run(1);
         const auto& slots = screen.rewardContainer->Children();
-        const float left = static_cast<RectTransform*>(slots.front())->WorldRect().x, right = static_cast<RectTransform*>(slots.back())->WorldRect().Right();
+        const float left = static_cast<RectTransform*>(slots.front())->WorldRect().x,
+                    right = static_cast<RectTransform*>(slots.back())->WorldRect().Right();
         CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle
         screen.FinishAndClose();
     }
@@ -114,7 +126,8 @@ TEST_CASE("the prize box credits as it is shown, and its cards land one after th
 TEST_CASE("the chest opens with the first tap and closes with the second") {
     ScreensWorld world;
     Lines heard;
-    auto& chest = Templates::Create<ChestRewardsPopup>().Init({Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::pick), 1)});
+    auto& chest = Templates::Create<ChestRewardsPopup>().Init(
+        {Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::pick), 1)});
     chest.onOpenChest.Add([&] { heard.push_back("open"); });
     chest.onTakePrizes.Add([&] { heard.push_back("taken"); });
     chest.StartTask();
@@ -132,7 +145,9 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
 
 TEST_CASE("a restored building gives three different things, drawn by weight") {
     ScreensWorld world;
-    const GameDataModel tables([](const std::string&) { return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n"; });
+    const GameDataModel tables([](const std::string&) {
+        return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n";
+    });
     world.app.model = &tables;
     std::map<std::string, std::set<int>> drawn;
     auto drawOften = [&] {

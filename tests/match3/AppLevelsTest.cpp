@@ -11,7 +11,8 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     auto write = [&](int pack, std::initializer_list<int> numbers) {
         std::vector<LevelStructure> levels;
         for (int number : numbers) levels.push_back({.LevelId = number, .MovesCount = number + 1});
-        AtomicWrite((folder.path / LevelPackTools::GetPackFileName("Match3Levels", pack, true)).string(), LevelPackTools::WritePack(levels));
+        AtomicWrite((folder.path / LevelPackTools::GetPackFileName("Match3Levels", pack, true)).string(),
+                    LevelPackTools::WritePack(levels));
     };
     write(1, {2, 3, 55});
     write(2, {11});

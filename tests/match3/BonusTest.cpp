@@ -2,7 +2,9 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("greater matches make bonuses") {
-    struct { const char *what, *drawing, *move, *after; } cases[] = {
+    struct {
+        const char *what, *drawing, *move, *after;
+    } cases[] = {
         {"four in a row", "R G R R\nB R B Y", "swap 1,1 1,0", ". LINE_V . .\nB G B Y"},
         {"four in a column", "R Y\nG R\nR B\nR Y", "swap 1,1 0,1", ". Y\n. G\n. B\nLINE_H Y"},
         {"five in a row", "R R G R R\nB Y R B Y", "swap 2,1 2,0", ". . LIGHTNING . .\nB Y G B Y"},
@@ -31,7 +33,10 @@ static std::string Crates(int width, int height, std::vector<std::pair<Point, co
 // Among crates, which break at the first hit and never fall: what a blast reaches from its centre at 4,4.
 TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
     using Reach = bool (*)(int dx, int dy);
-    struct { const char *bonus, *partner; Reach reach; } cases[] = {
+    struct {
+        const char *bonus, *partner;
+        Reach reach;
+    } cases[] = {
         {"LINE_H", nullptr, [](int, int dy) { return dy == 0; }},
         {"LINE_V", nullptr, [](int dx, int) { return dx == 0; }},
         {"BOMB", nullptr, [](int dx, int dy) { return std::abs(dx) <= 1 && std::abs(dy) <= 1; }},
@@ -57,15 +62,18 @@ TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
         board.Play(partner ? "swap 3,4 4,4" : "double 4,4");
         std::string expected;
         for (int y = 0; y < 9; ++y)
-            for (int x = 0; x < 9; ++x) expected += (x ? " " : y ? "\n" : "") + std::string(reach(x - 4, y - 4) || (partner && x == 3 && y == 4) ? "." : "STONE1");
+            for (int x = 0; x < 9; ++x)
+                expected += (x ? " " : y ? "\n" : "") + std::string(reach(x - 4, y - 4) || (partner && x == 3 && y == 4) ? "." : "STONE1");
         CHECK(board.Text() == expected);
         CHECK(board.MovesMade() == 1);
     }
 }
 
 TEST_CASE("planes look for what the goal needs") {
-    struct { const char *pair, *move; int hit; } cases[] = {
-        {"PLANE B", "double 0,0", 1}, {"PLANE B", "swap 0,0 1,0", 1}, {"PLANE PLANE", "swap 0,0 1,0", 3}};
+    struct {
+        const char *pair, *move;
+        int hit;
+    } cases[] = {{"PLANE B", "double 0,0", 1}, {"PLANE B", "swap 0,0 1,0", 1}, {"PLANE PLANE", "swap 0,0 1,0", 3}};
     for (auto& [pair, move, hit] : cases) {
         CAPTURE(pair);
         Board board("goal COGWHEEL\nboard\n" + std::string(pair) + " B COGWHEEL1 COGWHEEL1 COGWHEEL1 COGWHEEL1");
@@ -97,7 +105,10 @@ TEST_CASE("a lightning strikes a colour") {
 }
 
 TEST_CASE("a swapped bonus goes off") {
-    struct { const char *drawing, *move, *after; int moves; } cases[] = {
+    struct {
+        const char *drawing, *move, *after;
+        int moves;
+    } cases[] = {
         {"LINE_H Y B", "swap 0,0 1,0", ". . .", 1},
         {"Y LINE_H B", "swap 0,0 1,0", ". . .", 1},
         {"LINE_V BLACK1 B", "swap 0,0 1,0", "BLACK1 . B", 1},

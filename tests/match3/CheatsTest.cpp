@@ -10,12 +10,16 @@ TEST_CASE("a cheat puts another piece or one more layer into a cell, and nothing
         const char* before;
         Cheat cheat;
         const char* after;
-    } const cases[] = {
-        {"R", &Helper::CheatCreateNextColorNormalChip, "G"}, {"P", &Helper::CheatCreateNextColorNormalChip, "R"},
-        {"G+ICE1", &Helper::CheatCreateNextColorNormalChip, "R"}, {"B", &Helper::CheatCreatArrow, "ARROW:R"},
-        {"B", &Helper::CheatCreateBlackChip, "BLACK5"}, {"B", &Helper::CheatAddIceModelOnTop, "B+ICE1"},
-        {"B+ICE2", &Helper::CheatAddIceModelOnTop, "B+ICE2"}, {"BOMB", &Helper::CheatAddBlockModelOnTop, "BOMB+BLOCK2"},
-        {"#", &Helper::CheatCreateBonusBomb, "#"}, {"?", &Helper::CheatCreateBonusBomb, "."}};
+    } const cases[] = {{"R", &Helper::CheatCreateNextColorNormalChip, "G"},
+                       {"P", &Helper::CheatCreateNextColorNormalChip, "R"},
+                       {"G+ICE1", &Helper::CheatCreateNextColorNormalChip, "R"},
+                       {"B", &Helper::CheatCreatArrow, "ARROW:R"},
+                       {"B", &Helper::CheatCreateBlackChip, "BLACK5"},
+                       {"B", &Helper::CheatAddIceModelOnTop, "B+ICE1"},
+                       {"B+ICE2", &Helper::CheatAddIceModelOnTop, "B+ICE2"},
+                       {"BOMB", &Helper::CheatAddBlockModelOnTop, "BOMB+BLOCK2"},
+                       {"#", &Helper::CheatCreateBonusBomb, "#"},
+                       {"?", &Helper::CheatCreateBonusBomb, "."}};
     for (auto& [before, cheat, after] : cases) {
         Board board(before);
         (Match3CheatHelper(board.core).*cheat)({0, 0});

@@ -2,7 +2,10 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("a won level ends in fireworks") {
-    struct { const char *what, *level; int movesLeft, coins; } cases[] = {
+    struct {
+        const char *what, *level;
+        int movesLeft, coins;
+    } cases[] = {
         {"nothing burns", "board\nR FOX", 0, 50},
         {"each bonus pays", "board\nLINE_H # FOX\n# # #\nLIGHTNING # #\n# # #\nPLANE # #\n# # #\nBIG_BOMB # #", 0, 50 + 2 + 3 + 1 + 3},
         {"harder", "hardness hard\nboard\nBOMB FOX", 0, 100 + 2},
@@ -12,7 +15,8 @@ TEST_CASE("a won level ends in fireworks") {
     };
     for (auto& [what, text, movesLeft, coins] : cases) {
         CAPTURE(what);
-        auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R\nflags\ngoal ICE\n" + std::string(text), "level").record);
+        auto level =
+            std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R\nflags\ngoal ICE\n" + std::string(text), "level").record);
         level->MovesCount = movesLeft;
         level->BornPoints.reset();
         HeadlessGame game(level, 1);
@@ -49,7 +53,8 @@ TEST_CASE("live events count what happens in a level") {
                      {.id = 8, .type = EvtType::tournament, .target = TournamentTarget::redGem, .isOpen = false},
                      {.id = 9, .type = EvtType::piggy}};
     Told told;
-    Board board("moves 2\ngoal COLOR Y 1\nboard\nR G R R # LINE_H JAR:R G G Y\nB R B Y # # # # # #", 1, {.commands = &told, .liveEvents = &events});
+    Board board("moves 2\ngoal COLOR Y 1\nboard\nR G R R # LINE_H JAR:R G G Y\nB R B Y # # # # # #", 1,
+                {.commands = &told, .liveEvents = &events});
     board.Play("swap 1,1 1,0");
     CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 4}, {2, 1}, {3, 0}, {4, 0}});
     board.Play("double 5,0");                               // a jar has no colour of its own
@@ -60,7 +65,8 @@ TEST_CASE("live events count what happens in a level") {
 TEST_CASE("test plays meet no live events, and cost no first try") {
     Events events;
     events.active = {{.id = 1, .type = EvtType::bracelet, .gem = BraceletTarget::greenGem}, {.id = 2, .type = EvtType::firstTry}};
-    const auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "level").record);
+    const auto level =
+        std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "level").record);
     for (bool isWon : {true, false}) {
         Told told;
         GameCore core({.commands = &told, .liveEvents = &events}, StartLevel(level, 0, Match3GameReason::LevelEditor));
@@ -83,9 +89,16 @@ TEST_CASE("a level that can't be reshuffled offers a retry where there is one, a
             if (event.Is<PredefeatCanceledEvent>()) story += "lost ";
         }
     };
-    struct { Match3GameReason reason; int progress; bool hasEnded; const char* story; } const cases[] = {
-        {Match3GameReason::Common, 3, false, "retry "}, {Match3GameReason::Common, 4, false, "life retry "}, {Match3GameReason::Common, 4, true, ""},
-        {Match3GameReason::Replay, 4, false, "lost "}, {Match3GameReason::LevelOfTheDayEvent, 4, false, "day "}};
+    struct {
+        Match3GameReason reason;
+        int progress;
+        bool hasEnded;
+        const char* story;
+    } const cases[] = {{Match3GameReason::Common, 3, false, "retry "},
+                       {Match3GameReason::Common, 4, false, "life retry "},
+                       {Match3GameReason::Common, 4, true, ""},
+                       {Match3GameReason::Replay, 4, false, "lost "},
+                       {Match3GameReason::LevelOfTheDayEvent, 4, false, "day "}};
     for (auto& [reason, progress, hasEnded, story] : cases) {
         CAPTURE(EnumName(reason));
         Asked asked;
@@ -112,8 +125,13 @@ TEST_CASE("the first end holds") {
 
 TEST_CASE("designers play on through the level server's list") {
     // By number; of each the newest version, and the later one of equals.
-    const LevelsDictionary list = {{2, {{.id = 20}}}, {4, {{.id = 40}}}, {9, {{.id = 90, .version = 1}, {.id = 91, .version = 3}, {.id = 92, .version = 3}, {.id = 93, .version = 2}}}};
-    struct { const char *level, *next, *previous; } cases[] = {{"2", "40", "92"}, {"4", "92", "20"}, {"5", "92", "40"}, {"9", "20", "40"}};
+    const LevelsDictionary list = {
+        {2, {{.id = 20}}},
+        {4, {{.id = 40}}},
+        {9, {{.id = 90, .version = 1}, {.id = 91, .version = 3}, {.id = 92, .version = 3}, {.id = 93, .version = 2}}}};
+    struct {
+        const char *level, *next, *previous;
+    } cases[] = {{"2", "40", "92"}, {"4", "92", "20"}, {"5", "92", "40"}, {"9", "20", "40"}};
     auto play = [](const char* number, const LevelsDictionary& levels, void (GameCore::*go)()) {
         Told told;
         const auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G", std::string(number) + ".level").record;

@@ -11,7 +11,10 @@ static int FramesUntilOpen(Board& board, std::string_view move) {
 }
 
 TEST_CASE("every move takes its time, to the frame") {
-    struct { const char *what, *drawing, *move; int frames; } cases[] = {
+    struct {
+        const char *what, *drawing, *move;
+        int frames;
+    } cases[] = {
         {"three", "R G R\nB R B", "swap 1,0 1,1", 6 + 14 + 2},
         {"four", "R G R R\nB R B Y", "swap 1,0 1,1", 6 + 14 + 2},
         {"a crate's level", "R G R\nSTONE2 R B", "swap 1,0 1,1", 6 + 23 + 2},
@@ -93,9 +96,7 @@ TEST_CASE("pieces fall") {
     SUBCASE("not around a corner that will be filled from above") {
         CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR G\n# ?").After("") == "R .\n# G");
     }
-    SUBCASE("through teleports") {
-        CHECK(Board("board\nR ?\n# #\n# ?\n\nteleports\na.\n##\n#A").After("") == ". .\n# #\n# R");
-    }
+    SUBCASE("through teleports") { CHECK(Board("board\nR ?\n# #\n# ?\n\nteleports\na.\n##\n#A").After("") == ". .\n# #\n# R"); }
     SUBCASE("not through walls, and around one") {
         CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR G\n? ?\n\nwalls\n__\n..").After("") == "R G\n. .");
         CHECK(Board("flags BlockingHoles DiagonalFalling\nboard\nR ?\n? ?\n\nwalls\n_.\n..").After("") == ". .\n. R");

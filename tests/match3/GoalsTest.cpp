@@ -35,7 +35,10 @@ TEST_CASE("a goal is nearer at once, and shows it when the piece has landed") {
 }
 
 TEST_CASE("the last move decides") {
-    struct { const char *what, *drawing, *move; Match3GameResult result; } cases[] = {
+    struct {
+        const char *what, *drawing, *move;
+        Match3GameResult result;
+    } cases[] = {
         {"won with it", "moves 1\ngoal COLOR Y 1\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerWin},
         {"out of moves", "moves 1\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerLose},
         {"moves left", "moves 2\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::GameOn},
@@ -52,7 +55,8 @@ TEST_CASE("the last move decides") {
 
 TEST_CASE("the fox goes a step for each paw") {
     SUBCASE("to its target") {
-        Board board("moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
+        Board board(
+            "moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
         board.Play("double 1,2");
         CHECK(board.Text().starts_with("Y B FOX FOXTARGET"));
         CHECK(board.Left() == 1);
@@ -61,7 +65,8 @@ TEST_CASE("the fox goes a step for each paw") {
         CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     }
     SUBCASE("a crate or a wall in its way costs the paws") {
-        for (const char* road : {"FOX STONE1\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "FOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..\n\nwalls\n|.\n..\n.."}) {
+        for (const char* road :
+             {"FOX STONE1\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "FOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..\n\nwalls\n|.\n..\n.."}) {
             Board board("board\n" + std::string(road));
             board.Play("double 1,2");
             CHECK(board.At(0, 0) == "FOX");
@@ -99,11 +104,11 @@ TEST_CASE("a ladybug leaves where its way ends") {
 }
 
 TEST_CASE("a key opens the lock on the right") {
-    struct { const char *drawing, *after; } cases[] = {
-        {"LOCKKEY:R BOMB # Y+LOCK1 B+LOCK1", ". . # Y+LOCK1 B"},
-        {"LOCKKEY:R BOMB # Y+LOCK2", ". . # Y+LOCK1"},
-        {"LOCKKEY:R BOMB LOCKKEY:G Y+LOCK2", ". . . Y"},
-        {"LOCKKEY:R BOMB LOCKKEY:G # Y+LOCK1 B+LOCK1", ". . . # Y B"},
+    struct {
+        const char *drawing, *after;
+    } cases[] = {
+        {"LOCKKEY:R BOMB # Y+LOCK1 B+LOCK1", ". . # Y+LOCK1 B"}, {"LOCKKEY:R BOMB # Y+LOCK2", ". . # Y+LOCK1"},
+        {"LOCKKEY:R BOMB LOCKKEY:G Y+LOCK2", ". . . Y"},         {"LOCKKEY:R BOMB LOCKKEY:G # Y+LOCK1 B+LOCK1", ". . . # Y B"},
         {"LOCKKEY:R BOMB # Y+LOCK1+GLASS2", ". . # Y+GLASS2"},
     };
     for (auto& [drawing, after] : cases) {
@@ -114,12 +119,22 @@ TEST_CASE("a key opens the lock on the right") {
 
 TEST_CASE("a bag holds what was drawn for it") {
     // X is a colour that was drawn; each costs a draw beside those of the kind and its level.
-    struct { const char *sack, *content; uint32_t draws; } cases[] = {
-        {"PLANE 1", "PLANE", 1}, {"RED 1", "R", 1}, {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2}, {"ICE 1 levels 1:1", "X+ICE1", 3},
-        {"BOX 1 levels 1:1", "X+BOX1:X", 4},
-        {"BOX_EMPTY 1 levels 1:1", "BOX_EMPTY1:X", 3}, {"STONE 1 levels 1:1", "STONE1", 2}, {"STONE_WITH_CHIP 1 levels 1:1", "X+STONE1", 3},
-        {"FOXMOVE 1", "FOXMOVE:X", 2}, {"HOURGLASS 1", "HOURGLASS", 1}, {"JAR 1", "JAR", 1}, {"LOCKKEY 1", ".", 1},
-        {"SPIDERWEB_METAL_2_TYPE 1", "SPIDERWEB_METAL_2_TYPE", 1}};
+    struct {
+        const char *sack, *content;
+        uint32_t draws;
+    } cases[] = {{"PLANE 1", "PLANE", 1},
+                 {"RED 1", "R", 1},
+                 {"COGWHEEL 1 levels 2:1", "COGWHEEL2", 2},
+                 {"ICE 1 levels 1:1", "X+ICE1", 3},
+                 {"BOX 1 levels 1:1", "X+BOX1:X", 4},
+                 {"BOX_EMPTY 1 levels 1:1", "BOX_EMPTY1:X", 3},
+                 {"STONE 1 levels 1:1", "STONE1", 2},
+                 {"STONE_WITH_CHIP 1 levels 1:1", "X+STONE1", 3},
+                 {"FOXMOVE 1", "FOXMOVE:X", 2},
+                 {"HOURGLASS 1", "HOURGLASS", 1},
+                 {"JAR 1", "JAR", 1},
+                 {"LOCKKEY 1", ".", 1},
+                 {"SPIDERWEB_METAL_2_TYPE 1", "SPIDERWEB_METAL_2_TYPE", 1}};
     for (auto& [sack, content, draws] : cases) {
         CAPTURE(sack);
         Board board(std::string("sack ") + sack + "\nboard\nBOMB SURPRIZE:G");

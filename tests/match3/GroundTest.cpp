@@ -19,7 +19,9 @@ static std::string Ivy(const Board& board) {
 }
 
 TEST_CASE("jam goes where a match that holds it goes") {
-    struct { const char *what, *board, *move, *jam; } cases[] = {
+    struct {
+        const char *what, *board, *move, *jam;
+    } cases[] = {
         {"a match on it", "R G R\nB R B\n\njam\nx..\n...", "swap 1,0 1,1", "xxx\n...\n"},
         {"a match beside it", "R G R\nB R B\n\njam\n...\nx..", "swap 1,0 1,1", "...\nx..\n"},
         {"a thick cover holds it back", "R+ICE2 G R\nB R B\n\njam\nx..\n...", "swap 1,0 1,1", "x..\n...\n"},
@@ -56,7 +58,9 @@ TEST_CASE("turf goes a level with each piece that leaves it, and gold with the l
 }
 
 TEST_CASE("ivy grows unless a move touches it") {
-    struct { const char *what, *board, *move, *after, *patches; } cases[] = {
+    struct {
+        const char *what, *board, *move, *after, *patches;
+    } cases[] = {
         {"a new patch and a cover", "Y B G\n\nivy\n1..", "", "Y+IVY B G", "xx.\n"},
         {"nothing to cover: two patches", "Y GRANITE1 B\n\nivy\n.1.", "", "Y GRANITE1 B", "xxx\n"},
         {"nowhere to spread: two covers", "Y # B\n\nivy\n1.1", "", "Y+IVY # B+IVY", "x.x\n"},
@@ -76,13 +80,18 @@ TEST_CASE("ivy grows unless a move touches it") {
 }
 
 TEST_CASE("webs spin once a move, unless one was torn") {
-    struct { const char *what, *board; int moves; const char *move, *after; } cases[] = {
+    struct {
+        const char *what, *board;
+        int moves;
+        const char *move, *after;
+    } cases[] = {
         {"a spider rests first", "SPIDER Y B", 1, "", "SPIDER Y B"},
         {"then it spins", "SPIDER Y B", 2, "", "SPIDER SPIDERWEB_SIMPLE_TYPE B"},
         {"webs spin too", "SPIDERWEB_SIMPLE_TYPE Y B", 2, "", "SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE"},
         {"not over bonuses and ice", "LINE_H SPIDERWEB_SIMPLE_TYPE Y+ICE1", 1, "", "LINE_H SPIDERWEB_SIMPLE_TYPE Y+ICE1"},
         {"a metal one spreads and thickens", "SPIDERWEB_METAL_1_TYPE Y B", 1, "", "SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE B"},
-        {"a thick one spreads twice", "Y SPIDERWEB_METAL_2_TYPE B", 1, "", "SPIDERWEB_METAL_1_TYPE SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE"},
+        {"a thick one spreads twice", "Y SPIDERWEB_METAL_2_TYPE B", 1, "",
+         "SPIDERWEB_METAL_1_TYPE SPIDERWEB_METAL_2_TYPE SPIDERWEB_METAL_1_TYPE"},
         {"two hasty moves are two steps", "SPIDERWEB_SIMPLE_TYPE Y B O", 0, "double 15,3\n@12 double 12,3",
          "SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE SPIDERWEB_SIMPLE_TYPE O"},
         {"torn", "SPIDERWEB_SIMPLE_TYPE BOMB # SPIDERWEB_SIMPLE_TYPE Y", 0, "double 1,0", ". . # SPIDERWEB_SIMPLE_TYPE Y"},

@@ -89,7 +89,8 @@ TEST_CASE("a double tap that a lesson doesn't want goes unheard") {
     Touch touch;
     touch.core.SetDoubleClickSuppressed(true);
     bool isHeard = false;
-    const ListenerId listener = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) { isHeard |= event.kind == Match3Event::TutorDoubleClick; });
+    const ListenerId listener =
+        Match3EventManager::OnEventAction.Add([&](const Match3Event& event) { isHeard |= event.kind == Match3Event::TutorDoubleClick; });
     touch.Down({2, 0});
     touch.Down({2, 0});
     Match3EventManager::OnEventAction.Remove(listener);

@@ -1,7 +1,9 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("a faulty level says where and why") {
-    struct { const char *text, *error; } cases[] = {
+    struct {
+        const char *text, *error;
+    } cases[] = {
         {"", "3.level:1:1: there is no board"},
         {"moves 9", "3.level:1:1: there is no board"},
         {"board\nR G", "3.level:2:1: a line \"moves 20\" is missing"},
@@ -20,7 +22,9 @@ TEST_CASE("a faulty level says where and why") {
 }
 
 TEST_CASE("a faulty moves file says where and why") {
-    struct { const char *text, *error; } cases[] = {
+    struct {
+        const char *text, *error;
+    } cases[] = {
         {"// fine\nswop 1,2 1,3", "m:2: \"swop\" is unknown; entries are swap double tap hammer pick hand booster"},
         {"swap 1,2", "m:1: swap needs two cells, like 3,4"},
         {"pick 1;2", "m:1: \"1;2\" is no cell; a cell is written 3,4"},
@@ -62,7 +66,9 @@ TEST_CASE("a square that a shuffle leaves is matched before anything is decided"
     for (const char* reds : {"4", "5"})
         for (uint32_t seed = 1; seed <= 30; ++seed) {
             auto level = LevelText::Parse("moves 9\ncolours R\nflags BlockingHoles\ngoal COLOR R " + std::string(reds) +
-                                          "\nboard\nR G B R Y # #\nO R E P R # #\nG B R Y O # BOMB", "1.level").record;
+                                              "\nboard\nR G B R Y # #\nO R E P R # #\nG B R Y O # BOMB",
+                                          "1.level")
+                             .record;
             level.BornPoints.reset();
             HeadlessGame game(std::make_shared<LevelStructure>(level), seed);
             game.WaitForRest();

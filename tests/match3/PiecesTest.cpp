@@ -2,7 +2,9 @@
 
 // What becomes of a piece: after a red match beside it, in a blast, under the pick.
 TEST_CASE("every piece answers hits in its own way") {
-    struct { const char *piece, *beside, *blast, *pick; } cases[] = {
+    struct {
+        const char *piece, *beside, *blast, *pick;
+    } cases[] = {
         {"G", "G", ".", "."},
         {"FOXMOVE:G", "FOXMOVE:G", ".", "."},
         {"BIRDMOVE:G", "BIRDMOVE:G", ".", "."},
@@ -48,8 +50,9 @@ TEST_CASE("every piece answers hits in its own way") {
 }
 
 TEST_CASE("a matched piece loses its cover first") {
-    struct { const char *covered, *after; } cases[] = {
-        {"R+ICE2", "R+ICE1"}, {"R+ICE1", "R"}, {"R+BLOCK1", "R"}, {"R+ICE1+BLOCK1", "R+ICE1"}, {"R+IVY", "R"}};
+    struct {
+        const char *covered, *after;
+    } cases[] = {{"R+ICE2", "R+ICE1"}, {"R+ICE1", "R"}, {"R+BLOCK1", "R"}, {"R+ICE1+BLOCK1", "R+ICE1"}, {"R+IVY", "R"}};
     for (auto& [covered, after] : cases)
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(after) + " . .\nB G B");
     // What matches by itself under glass, in a box or under a lock does not.

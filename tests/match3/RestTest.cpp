@@ -20,14 +20,18 @@ constexpr const char* pieces[] = {
     "BIG_BOMB", "PLANE", "PLANE", "LIGHTNING",
     "LINE_H+ICE1", "BOMB+BLOCK1"};
 // clang-format on
-constexpr const char* goals[] = {"ICE", "TILE", "HOURGLASS 5", "SPREAD_JAM", "GOLDBAR", "BIRD 5", "COGWHEEL", "FLOWER", "IVY",
-                                 "SURPRIZE", "JAR", "COLOR R 20"};
-constexpr const char* extras[] = {"spawn COGWHEEL 1..3 levels 1:1", "spawn JAR 0.1", "cover ICE 1..3 levels 1:1",
-                                  "cover FOXMOVE 1..2", "cover BIRDMOVE 1..2", "cover SURPRIZE 1..2"};
-constexpr const char* sacks[] = {"BOMB", "ICE", "BOX", "STONE_WITH_CHIP", "FOXMOVE", "LIGHTNING", "EXTRA_MOVES", "RED",
-                                 "HOURGLASS", "FLOWER"};
-constexpr std::pair<const char*, const char*> maps[] = {{"turf", "123"}, {"ivy", "1"}, {"walls 2", "_|+"}, {"jam", "x"},
-                                                        {"exits", "x"}, {"birds", "x"}};
+constexpr const char* goals[] = {"ICE",      "TILE",   "HOURGLASS 5", "SPREAD_JAM", "GOLDBAR", "BIRD 5",
+                                 "COGWHEEL", "FLOWER", "IVY",         "SURPRIZE",   "JAR",     "COLOR R 20"};
+constexpr const char* extras[] = {"spawn COGWHEEL 1..3 levels 1:1",
+                                  "spawn JAR 0.1",
+                                  "cover ICE 1..3 levels 1:1",
+                                  "cover FOXMOVE 1..2",
+                                  "cover BIRDMOVE 1..2",
+                                  "cover SURPRIZE 1..2"};
+constexpr const char* sacks[] = {"BOMB",      "ICE",         "BOX", "STONE_WITH_CHIP", "FOXMOVE",
+                                 "LIGHTNING", "EXTRA_MOVES", "RED", "HOURGLASS",       "FLOWER"};
+constexpr std::pair<const char*, const char*> maps[] = {{"turf", "123"}, {"ivy", "1"},   {"walls 2", "_|+"},
+                                                        {"jam", "x"},    {"exits", "x"}, {"birds", "x"}};
 
 std::string AnyLevel(Dice& dice) {
     const int width = 4 + dice.Below(6), height = 4 + dice.Below(6);
@@ -77,7 +81,8 @@ std::string Unrest(const GameCore& core) {
         if (chip->Pos != cell->Pos || !chip->TopModel) return "a lost piece" + place;
         if (!chip->IsIdle()) return "a piece is held" + place;
         const Cell* below = core.Grid.GetNeighbourCell(cell->Pos, Direction::DOWN);
-        if (chip->CanFallNow() && below && !below->Chip && !core.WallManager.HasWallBetweenCells(cell->Pos, below->Pos)) return "a piece hangs" + place;
+        if (chip->CanFallNow() && below && !below->Chip && !core.WallManager.HasWallBetweenCells(cell->Pos, below->Pos))
+            return "a piece hangs" + place;
     }
     return core.MatchManager.GetAllMatchesOnGrid().empty() ? "" : "a match stands there";
 }

@@ -1,7 +1,10 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("tricks cost an item, never a move") {
-    struct { const char *what, *drawing, *move, *after; bool used; } cases[] = {
+    struct {
+        const char *what, *drawing, *move, *after;
+        bool used;
+    } cases[] = {
         {"the hammer breaks a small disc", "Y B G\nB Y B\nG B Y", "hammer 1,1", ". . .\nY . G\nG . Y", true},
         {"the pick hits one cell", "Y B G", "pick 1,0", "Y . G", true},
         {"the hand swaps without a match", "Y B G", "hand 0,0 1,0", "B Y G", true},
@@ -35,8 +38,9 @@ TEST_CASE("a hint that a booster lands on is chosen anew") {
 }
 
 TEST_CASE("boosters go where the designer likes them") {
-    struct { const char *booster, *bonus; } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"},
-    {"ROCKET", "PLANE"}};
+    struct {
+        const char *booster, *bonus;
+    } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"}, {"ROCKET", "PLANE"}};
     for (auto& [booster, bonus] : cases)
         for (uint32_t seed : {1u, 2u, 3u}) {
             Board board("board\nY B G R\n\nboosters\n--+-", seed);

@@ -32,7 +32,8 @@ TEST_CASE("each offer reports its goods once: a personal one as it is paid, othe
         CAPTURE(isPersonal);
         DeskWorld world;
         const std::string product = (isPersonal ? InAppProducts::zqIo1 : InAppProducts::zqSo1).productId;
-        const OfferPlace place = isPersonal ? OfferPlace{.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"} : OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = 1};
+        const OfferPlace place = isPersonal ? OfferPlace{.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}
+                                            : OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = 1};
         world.desk().clicks.Note({product, place, {ItemReward::Coins(1100)}});
         world.Deliver(product, "a");
         CHECK(world.ItemReports().size() == (isPersonal ? 1 : 0));
@@ -45,7 +46,8 @@ TEST_CASE("each offer reports its goods once: a personal one as it is paid, othe
 
 TEST_CASE("a purchase whose click nobody saw waits in town until it is known what is for sale") {
     DeskWorld world;
-    for (int step : {0, 1, 2}) CHECK(world.desk().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
+    for (int step : {0, 1, 2})
+        CHECK(world.desk().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
     auto events = std::exchange(world.player.events, std::nullopt);            // the file is still on its way
     CHECK_FALSE(world.desk().OwedInTown());
@@ -78,10 +80,11 @@ TEST_CASE("a piggy bank is sold from 3,000 coins on") {
 TEST_CASE("a payment for the piggy bank brings what was promised, or all that is in it by then") {
     struct {
         int inPigNow, paid, left;
-    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}};       // the last came late: the pig was emptied by another payment
+    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // the last came late: the pig was emptied by another payment
     for (auto& [inPigNow, paid, left] : cases) {
         DeskWorld world;
-        world.desk().clicks.Note({InAppProducts::zqPiggyFor3.productId, {.kind = OfferKind::piggy, .eventId = 2}, {ItemReward::Coins(3600)}});
+        world.desk().clicks.Note(
+            {InAppProducts::zqPiggyFor3.productId, {.kind = OfferKind::piggy, .eventId = 2}, {ItemReward::Coins(3600)}});
         world.FillPig(inPigNow);
         world.Deliver(InAppProducts::zqPiggyFor3.productId, "a");
         CHECK(world.Coins() == paid);

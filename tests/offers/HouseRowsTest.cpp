@@ -9,12 +9,16 @@
 // The house as the game's own calendar sells it.
 static SegmentOffer HouseOfTheCalendar(const App& app) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
-    const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
+    const JsonValue file =
+        EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
     for (auto& entry : file["events"].Items()) {
         if (entry["tpe"].Text() != "segmentOffer") continue;
         EventMetaDto dto;
         ReadJson(entry, dto);
-        return *MakeEventMeta(dto, [&](const std::string& id) { return app.game->catalogue.GetProduct(id); }, [](const std::string& fault) { FAIL(fault); }).segmentOffer;
+        return *MakeEventMeta(
+                    dto, [&](const std::string& id) { return app.game->catalogue.GetProduct(id); },
+                    [](const std::string& fault) { FAIL(fault); })
+                    .segmentOffer;
     }
     throw Error("The calendar has no house");
 }
@@ -25,7 +29,8 @@ static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tab
     for (auto& reward : rewards) {
         if (reward.IsCoins()) worth += reward.amount;
         for (auto& offer : tables.shopOffers.GetAllMetas())
-            if (offer.rewards[0].Id == EnumName(reward.itemId)) worth += static_cast<double>(offer.price.Count) * reward.amount / offer.rewards[0].Count;
+            if (offer.rewards[0].Id == EnumName(reward.itemId))
+                worth += static_cast<double>(offer.price.Count) * reward.amount / offer.rewards[0].Count;
     }
     return worth;
 }
@@ -46,8 +51,10 @@ TEST_CASE("the house has a row for everybody, and its discounts are what is save
         for (auto& product : row.products) {
             if (!product.iap) continue;
             const double coins = Worth(product.rewards, world.player.tables);
-            const BankIap& bank = *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
-            const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount, saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
+            const BankIap& bank =
+                *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
+            const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount,
+                         saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
             CHECK(product.discountPercent == static_cast<int>(saved * 10) * 10);
             CHECK(saved >= 0.5);
             cheapest = std::min(cheapest, coins);
@@ -58,20 +65,33 @@ TEST_CASE("the house has a row for everybody, and its discounts are what is save
 
 TEST_CASE("a row that the house can't show is left out, and the next one is sold") {
     const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
-    const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}}, life{&InAppProducts::zqSo2, 50, {LifeReward(1)}};
-    const std::vector<std::vector<SegmentOfferProduct>> broken{{}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}};
+    const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}},
+        life{&InAppProducts::zqSo2, 50, {LifeReward(1)}};
+    const std::vector<std::vector<SegmentOfferProduct>> broken{
+        {}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}};
     for (auto& products : broken) {
-        const SegmentOffer house{{{.payer = SegmentOfferPayer::zero, .products = products}, {.payer = SegmentOfferPayer::zero, .products = {whole, whole}}}};
+        const SegmentOffer house{
+            {{.payer = SegmentOfferPayer::zero, .products = products}, {.payer = SegmentOfferPayer::zero, .products = {whole, whole}}}};
         CHECK(SegmentRows::Select(house, 20, {}, ServerTime::GetUtcNow()) == &house.rows[1]);
     }
 }
 
 TEST_CASE("a broken file of clicks costs nobody what was paid for") {
-    const std::string whole = R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
-    struct { const char* name; std::string file; int coins; } cases[] = {
+    const std::string whole =
+        R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
+    struct {
+        const char* name;
+        std::string file;
+        int coins;
+    } cases[] = {
         {"as it was", R"({"clicks":[)" + whole + "]}", 700},
-        {"among strangers", R"({"clicks":[7,{"productId":"zensquarry.so_1","goods":[{"itemId":"gold","count":9}]},)" + whole + R"(],"segments":["?"],"more":1})", 700},
-        {"an impossible count", R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})", 1100},
+        {"among strangers",
+         R"({"clicks":[7,{"productId":"zensquarry.so_1","goods":[{"itemId":"gold","count":9}]},)" + whole +
+             R"(],"segments":["?"],"more":1})",
+         700},
+        {"an impossible count",
+         R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})",
+         1100},
         {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // what the house sells for it now
         {"empty", "", 1100}};
     for (auto& [name, file, coins] : cases) {

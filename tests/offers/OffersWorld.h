@@ -18,25 +18,32 @@ struct OffersWorld : ShopWorld {
     OffersWorld() {
         app.commandsOld = &player.commandsOld;
         app.Plug<UserAnalyticsManager>(spending);
-        for (auto [id, type] : {std::pair(feverId, EvtType::gemFever), {riverId, EvtType::gemRiver}, {houseId, EvtType::segmentOffer}}) Begin(id, type);
+        for (auto [id, type] : {std::pair(feverId, EvtType::gemFever), {riverId, EvtType::gemRiver}, {houseId, EvtType::segmentOffer}})
+            Begin(id, type);
         Restart();
     }
     void Begin(int id, EvtType type) {
         const DateTime now = ServerTime::GetUtcNow();
         if (!player.events) player.events.emplace();
-        BundleEventMeta& meta = player.events->emplace_back(BundleEventMeta{.id = id, .tpe = type, .name = EnumName(type), .start = now, .end = now + TimeSpan::FromDays(3)});
+        BundleEventMeta& meta = player.events->emplace_back(
+            BundleEventMeta{.id = id, .tpe = type, .name = EnumName(type), .start = now, .end = now + TimeSpan::FromDays(3)});
         if (type == EvtType::segmentOffer) {
             meta.durationMinutes = 24 * 60;
-            meta.segmentOffer = SegmentOffer{{{.payer = SegmentOfferPayer::zero,
-                .products = {{nullptr, {}, {ItemReward(ItemId::hand, 1)}}, {&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, {&InAppProducts::zqSo2, 50, {ItemReward::Coins(2200), ItemReward(ItemId::bomb, 1)}}},
-                .soldOutRewards = {ItemReward(ItemId::rainbow, 9)}}}};
+            meta.segmentOffer =
+                SegmentOffer{{{.payer = SegmentOfferPayer::zero,
+                               .products = {{nullptr, {}, {ItemReward(ItemId::hand, 1)}},
+                                            {&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}},
+                                            {&InAppProducts::zqSo2, 50, {ItemReward::Coins(2200), ItemReward(ItemId::bomb, 1)}}},
+                               .soldOutRewards = {ItemReward(ItemId::rainbow, 9)}}}};
         }
         player.commandsOld.Execute(ActivateBundleEventCommand{meta});
     }
     static DuvadeOfferDto Personal(const std::string& id = "basket") {
         DuvadeOfferDto offer{.offerId = id, .offerName = {{"en", "A basket"}}, .marker = "endGame"};
         for (auto [product, coins] : {std::pair(&InAppProducts::zqIo1, 3300), {&InAppProducts::zqIo4, 4400}})
-            offer.bundles.push_back({.bundleId = std::to_string(coins), .productId = product->productId, .items = {{"coin", JsonValue(coins)}, {"pick", JsonValue(2)}}});
+            offer.bundles.push_back({.bundleId = std::to_string(coins),
+                                     .productId = product->productId,
+                                     .items = {{"coin", JsonValue(coins)}, {"pick", JsonValue(2)}}});
         return offer;
     }
     // As after the end of the program: only files are left.

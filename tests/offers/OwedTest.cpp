@@ -26,8 +26,12 @@ struct Buyer : OffersWorld {
     }
     void Press() {
         std::vector<OfferClick> forSale;
-        for (auto [kind, chain, id] : {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}}) {
-            const OfferPlace place{.kind = kind, .eventId = id, .index = kind == OfferKind::gemFever ? State(id).gemFever.currentLevel : State(id).gemRiver.currentLevel};
+        for (auto [kind, chain, id] :
+             {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}}) {
+            const OfferPlace place{
+                .kind = kind,
+                .eventId = id,
+                .index = kind == OfferKind::gemFever ? State(id).gemFever.currentLevel : State(id).gemRiver.currentLevel};
             if (place.index >= static_cast<int>(GemFeverGemRiverRewards::Steps(chain).size()) || !owed->IsFree(place)) continue;
             const OfferStepReward& step = GemFeverGemRiverRewards::GetStep(chain, place.index);
             if (step.inApp) forSale.push_back({step.inApp->productId, place, step.All()});
@@ -36,10 +40,14 @@ struct Buyer : OffersWorld {
         const SegmentOfferRow& row = player.events->back().segmentOffer->rows[0];
         for (int window : {1, 2})
             if (const OfferPlace place{.kind = OfferKind::house, .eventId = houseId, .index = window}; owed->IsFree(place))
-                forSale.push_back({row.products[static_cast<size_t>(window)].iap->productId, place, row.products[static_cast<size_t>(window)].rewards, row.MakeRowFilterString()});
+                forSale.push_back({row.products[static_cast<size_t>(window)].iap->productId, place,
+                                   row.products[static_cast<size_t>(window)].rewards, row.MakeRowFilterString()});
         for (auto& offer : personal->OfferList())
             for (auto& bundle : offer.bundles)
-                if (!bundle.bought) forSale.push_back({bundle.productId, {.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId}, DuvadeTools::PrepareBundleItems(bundle.items)});
+                if (!bundle.bought)
+                    forSale.push_back({bundle.productId,
+                                       {.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId},
+                                       DuvadeTools::PrepareBundleItems(bundle.items)});
         if (forSale.empty()) return;
         const OfferClick click = forSale[static_cast<size_t>(random.NextInt(0, static_cast<int>(forSale.size())))];
         clicks->Note(click);
@@ -66,7 +74,10 @@ struct Buyer : OffersWorld {
         if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);
         switch (random.NextInt(0, 6)) {
         case 0: std::filesystem::remove(player.folder.path / "offer-clicks.json"); break;
-        case 1: player.commands.ExecuteOrFail(AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }}); break;
+        case 1:
+            player.commands.ExecuteOrFail(
+                AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }});
+            break;
         case 2: personal->AddOffer(Personal()); break;  // a new one in the old one's place
         default: break;
         }
@@ -87,9 +98,13 @@ TEST_CASE("whatever was paid for arrives, and once, however late and in whatever
         buyer.personal->AddOffer(Buyer::Personal());
         for (int i = 0; i < 150; ++i) {
             switch (buyer.random.NextInt(0, 8)) {
-            case 0: case 1: case 2: buyer.Press(); break;
-            case 3: case 4: buyer.DeliverAny(); break;
-            case 5: case 6: buyer.HandOverAny(); break;
+            case 0:
+            case 1:
+            case 2: buyer.Press(); break;
+            case 3:
+            case 4: buyer.DeliverAny(); break;
+            case 5:
+            case 6: buyer.HandOverAny(); break;
             default: buyer.Trouble();
             }
         }
@@ -120,7 +135,8 @@ TEST_CASE("a purchase counts where it was pressed, and only once there") {
 
     // The last window brings the gift and ends the event, all in one save.
     world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now: the row stays
-    world.clicks->Note({InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
+    world.clicks->Note(
+        {InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
     world.Deliver(InAppProducts::zqSo2.productId, "c");
     int saves = 0;
     world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
@@ -179,10 +195,15 @@ TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended th
         OffersWorld world;
         world.personal->AddOffer(OffersWorld::Personal());
         const std::string file = world.player.folder.Text() + "/duvade-offers.json", before = Files::ReadOrFail(file);
-        if (wasPressed) world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}, {ItemReward::Coins(3300)}});
+        if (wasPressed)
+            world.clicks->Note({InAppProducts::zqIo1.productId,
+                                {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"},
+                                {ItemReward::Coins(3300)}});
         world.Deliver(InAppProducts::zqIo1.productId, "a");
         std::string clicks;                             // as they stand while the goods are saved
-        world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) { clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json"); };
+        world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) {
+            clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json");
+        };
         CHECK(world.owed->HandOver(world.owed->All().at(0)));
         FileUtils::WriteAllText(file, before);
         FileUtils::WriteAllText(world.player.folder.Text() + "/offer-clicks.json", clicks);
@@ -195,7 +216,8 @@ TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended th
 TEST_CASE("a purchase of which the player's state knows nothing any more comes again, with what was promised") {
     OffersWorld world;
     const std::string save = (world.player.folder.path / "PlayerProgress").string(), before = Files::ReadOrFail(save);
-    world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
+    world.clicks->Note(
+        {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
     world.Deliver(InAppProducts::zqIo1.productId, "a");
     CHECK(world.owed->All().size() == 1);
     FileUtils::WriteAllText(save, before);              // another device played on from there
@@ -210,7 +232,8 @@ TEST_CASE("a purchase of which the player's state knows nothing any more comes a
 
 TEST_CASE("what was paid twice and pressed once comes twice, although its offer has gone") {
     OffersWorld world;
-    world.clicks->Note({InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
+    world.clicks->Note(
+        {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
     for (const char* transaction : {"a", "b"}) world.Deliver(InAppProducts::zqIo1.productId, transaction);
     for (int left : {2, 1}) {
         const auto owed = world.owed->All();
@@ -225,7 +248,8 @@ TEST_CASE("without a click a purchase goes to what is for sale now; its cause te
         OffersWorld world;
         const std::string product = InAppProducts::zqGemFevRiv3.productId;
         for (int i = 0; i < 3; ++i)
-            for (auto [kind, chain, id] : {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}})
+            for (auto [kind, chain, id] :
+                 {std::tuple(OfferKind::gemFever, EvtType::gemFever, feverId), {OfferKind::gemRiver, EvtType::gemRiver, riverId}})
                 CHECK(world.owed->TakeGift({.kind = kind, .eventId = id, .index = i}, GemFeverGemRiverRewards::GetStep(chain, i).All()));
         world.Deliver(product, "a", cause);
         const auto owed = world.owed->All();
@@ -241,12 +265,15 @@ TEST_CASE("both chains hold what they promise") {
         for (auto& step : GemFeverGemRiverRewards::Steps(chain)) {
             CHECK(step.rewards.size() <= 3);
             CHECK((step.HasBox() ? step.boxRewards.size() >= 3 : !step.rewards.empty()));
-            for (auto& reward : step.All()) sums[chain][reward.type == RewardType::Item ? reward.itemId : ItemId::unlimitedLives] += reward.amount;
+            for (auto& reward : step.All())
+                sums[chain][reward.type == RewardType::Item ? reward.itemId : ItemId::unlimitedLives] += reward.amount;
         }
     auto& fever = sums[EvtType::gemFever];
     auto& river = sums[EvtType::gemRiver];
-    CHECK(std::vector{fever[ItemId::coin], fever[ItemId::pick], fever[ItemId::hammer], fever[ItemId::hand]} == std::vector{213'900, 55, 52, 30});
-    CHECK(std::vector{river[ItemId::coin], river[ItemId::pick], river[ItemId::hammer], river[ItemId::hand]} == std::vector{212'900, 39, 65, 33});
+    CHECK(std::vector{fever[ItemId::coin], fever[ItemId::pick], fever[ItemId::hammer], fever[ItemId::hand]} ==
+          std::vector{213'900, 55, 52, 30});
+    CHECK(std::vector{river[ItemId::coin], river[ItemId::pick], river[ItemId::hammer], river[ItemId::hand]} ==
+          std::vector{212'900, 39, 65, 33});
     CHECK(GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemRiver, InAppProducts::zqGemFevRiv110.productId) == 45);
     CHECK(GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, InAppProducts::zqSo1.productId) == -1);
     CHECK_THROWS_WITH(GemFeverGemRiverRewards::GetStep(EvtType::gemFever, 27), "Doesn't have reward for 27 step");
@@ -258,7 +285,9 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and sp
         change(offer);
         return DuvadeTools::FindFault(offer, [](auto& id) { return InAppProducts::duvadeProductMap.contains(id); });
     };
-    auto withItem = [&](const char* item, const char* value) { return fault([&](auto& offer) { offer.bundles[1].items = {{item, JsonValue::Parse(value)}}; }); };
+    auto withItem = [&](const char* item, const char* value) {
+        return fault([&](auto& offer) { offer.bundles[1].items = {{item, JsonValue::Parse(value)}}; });
+    };
     CHECK(fault([](auto&) {}).empty());
     CHECK(fault([](auto& offer) { offer.bundles.clear(); }) == "no bundles");
     CHECK(fault([](auto& offer) { offer.bundles[0].productId = "zensquarry.so_1"; }) == "invalid productId zensquarry.so_1");
@@ -270,7 +299,8 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and sp
     CHECK(withItem("coin", "4294967297") == "Invalid item value: 4294967297 for itemId: coin");
 
     OffersWorld world;
-    FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json", R"({"offers":[7,{"offerId":"cut"},)" + WriteJsonText(OffersWorld::Personal(), JsonProfile::plain) + "]}");
+    FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json",
+                            R"({"offers":[7,{"offerId":"cut"},)" + WriteJsonText(OffersWorld::Personal(), JsonProfile::plain) + "]}");
     world.Restart();
     CHECK(world.personal->OfferList().size() == 1);
     FileUtils::WriteAllText(world.player.folder.Text() + "/duvade-offers.json", R"({"offers":[{"offerId":)");

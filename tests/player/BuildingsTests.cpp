@@ -6,9 +6,8 @@
 // "0a 1a 2b": id, then b for broken, a for available, l for locked
 static std::string Chain(const PlayerBuildings& buildings) {
     std::string text;
-    for (const PlayerBuilding& building : buildings.AllBuildings()) {
+    for (const PlayerBuilding& building : buildings.AllBuildings())
         text += fmt::format("{}{}{}", text.empty() ? "" : " ", building.id, "lba"[static_cast<int>(building.state)]);
-    }
     return text;
 }
 
@@ -17,32 +16,21 @@ static std::vector<BuildingDto> Saved(const std::string& chain) {
     for (std::istringstream text(chain); text;) {
         int id;
         char state;
-        if (text >> id >> state) {
+        if (text >> id >> state)
             dtos.push_back({.id = id, .stateId = static_cast<int>(std::string("lba").find(state)), .disenchantedTimes = 1});
-        }
     }
     return dtos;
 }
 
 TEST_CASE("a chain of buildings saved with gaps is cut back to what is sound") {
     std::string full;
-    for (int id = 0; id <= 26; ++id) {
-        full += fmt::format("{}{}a", full.empty() ? "" : " ", id);
-    }
+    for (int id = 0; id <= 26; ++id) full += fmt::format("{}{}a", full.empty() ? "" : " ", id);
     std::string cases[][2] = {
-        {"", "0a 1b"},
-        {"0a 1a 3b", "0a 1a 2b"},
-        {"0a 1b 2b", "0a 1b"},
-        {"0a 1a", "0a 1a 2b"},
-        {"0a 1a 2l", "0a 1a 2b"},
-        {"0a 1a 2b 27b", "0a 1a 2b 27a 28b"},
-        {"0b 1b", "0a 1b"},
-        {"1a 2a 3b", "0a 1b"},
-        {full, full},
+        {"", "0a 1b"},         {"0a 1a 3b", "0a 1a 2b"}, {"0a 1b 2b", "0a 1b"},
+        {"0a 1a", "0a 1a 2b"}, {"0a 1a 2l", "0a 1a 2b"}, {"0a 1a 2b 27b", "0a 1a 2b 27a 28b"},
+        {"0b 1b", "0a 1b"},    {"1a 2a 3b", "0a 1b"},    {full, full},
     };
-    for (const auto& [saved, sound] : cases) {
-        CHECK(Chain(PlayerBuildings(Saved(saved))) == sound);
-    }
+    for (const auto& [saved, sound] : cases) CHECK(Chain(PlayerBuildings(Saved(saved))) == sound);
     CHECK(PlayerBuildings(Saved("0a 1b 2b")).GetById(1).restoreStep == 0);
 }
 
@@ -52,11 +40,11 @@ TEST_CASE("restoring a building opens the next one, up to the town's last") {
     CHECK(Chain(buildings) == "0a 1a 2b");
     CHECK(buildings.GetFirstBroken(1)->id == 2);
     CHECK(buildings.GetMaxAvailable(1)->id == 1);
-    CHECK_THROWS_WITH_AS(buildings.Update(PlayerBuilding(7, BuildingState::broken)), "Cannot add building id:7 where buildings.Count:3", InvalidOperationError);
-    CHECK_THROWS_WITH_AS(buildings.Update(buildings.GetById(2).WithState(BuildingState::locked)), "Cannot add locked building", InvalidOperationError);
-    for (int id = 2; id <= 26; ++id) {
-        buildings.Update(buildings.GetById(id).WithState(BuildingState::available));
-    }
+    CHECK_THROWS_WITH_AS(buildings.Update(PlayerBuilding(7, BuildingState::broken)), "Cannot add building id:7 where buildings.Count:3",
+                         InvalidOperationError);
+    CHECK_THROWS_WITH_AS(buildings.Update(buildings.GetById(2).WithState(BuildingState::locked)), "Cannot add locked building",
+                         InvalidOperationError);
+    for (int id = 2; id <= 26; ++id) buildings.Update(buildings.GetById(id).WithState(BuildingState::available));
     CHECK(buildings.AvailableCount(1) == 27);
     CHECK(!buildings.GetFirstBroken(1));
 }

@@ -3,13 +3,12 @@
 #include "player/gamedata/GiftLinks.h"
 #include "tests/player/TestPlayer.h"
 
-static DateTime At(int day, int hour, int minute = 0, int second = 0) {
-    return DateTime::Of(2026, 3, day, hour, minute, second);
-}
+static DateTime At(int day, int hour, int minute = 0, int second = 0) { return DateTime::Of(2026, 3, day, hour, minute, second); }
 
 // An event of the save with the given members, written back.
 static std::string Rewritten(const std::string& members) {
-    TestPlayer test(fmt::format(R"({{"bundleEvents":{{"events":[{{"id":4,"activated":1700000000123{}{}}}]}}}})", members.empty() ? "" : ",", members));
+    TestPlayer test(
+        fmt::format(R"({{"bundleEvents":{{"events":[{{"id":4,"activated":1700000000123{}{}}}]}}}})", members.empty() ? "" : ",", members));
     std::string json = test.Json();
     size_t from = json.find("123") + 3;
     return json.substr(from, json.find("}]},\"piggyBank") - from);
@@ -31,7 +30,8 @@ TEST_CASE("an event is saved with what the player did in it, and nothing else") 
         {R"("hourCompetition":{"score":5,"groupId":"g","scoreStamps":[{"time":1,"score":5}]})", nullptr},
         {R"("boatRace":{"currentSession":{"groupId":"g","startTime":5,"enemiesIds":["a","b","c"],"enemiesScores":[5,9]},"sessionsCount":1})",
          R"("boatRace":{"currentSession":{"groupId":"g","scoreStamps":[],"startTime":5,"enemiesIds":["a","b"],"enemiesScores":[5,9]},"sessionsCount":1})"},
-        {R"("boatRace":{"currentSession":{"startTime":5},"sessionsCount":2,"lastSessionPlace":3})", R"("boatRace":{"sessionsCount":2,"lastSessionPlace":3})"},
+        {R"("boatRace":{"currentSession":{"startTime":5},"sessionsCount":2,"lastSessionPlace":3})",
+         R"("boatRace":{"sessionsCount":2,"lastSessionPlace":3})"},
     };
     for (auto [saved, expected] : cases) {
         std::string wanted = expected ? expected : saved;
@@ -69,7 +69,12 @@ TEST_CASE("the level of the day changes at midnight in UTC") {
 
 TEST_CASE("each kind of event has its own end") {
     EventState state(1, At(1, 10));
-    struct { EvtType type; std::optional<DateTime> started; DateTime finish, shown; bool passedAt13, collectsAt13; } cases[] = {
+    struct {
+        EvtType type;
+        std::optional<DateTime> started;
+        DateTime finish, shown;
+        bool passedAt13, collectsAt13;
+    } cases[] = {
         {EvtType::piggy, {}, At(1, 14), At(1, 14), false, false},
         {EvtType::bracelet, {}, At(1, 11), At(1, 11), false, false},
         {EvtType::tournament, {}, At(1, 14), At(1, 12), true, true},
@@ -121,12 +126,15 @@ TEST_CASE("a gift link gives once a day to those who came through it") {
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "fs", .fs = FsDataDto{.gift = "social_net_3mon"}}, true);
     const GiftLink* gift = GiftLinks::Check(test.platform, test.player);
     REQUIRE(gift);
-    auto prizes = GiftLinks::OpenGiftPopupTask(*gift, [](const std::vector<Prize>& shown, std::function<void()> onOpened) {
-        onOpened();
-        return shown;
-    }, [&](const GiftLink& granted) {
-        test.player.giftLink = PlayerGiftLink(GiftLinkDto{granted.name, ServerTime::GetTimeUnixMillis()});
-    });
+    auto prizes = GiftLinks::OpenGiftPopupTask(
+        *gift,
+        [](const std::vector<Prize>& shown, std::function<void()> onOpened) {
+            onOpened();
+            return shown;
+        },
+        [&](const GiftLink& granted) {
+            test.player.giftLink = PlayerGiftLink(GiftLinkDto{granted.name, ServerTime::GetTimeUnixMillis()});
+        });
     CHECK(prizes[0].count == 1);
     CHECK(prizes[1].count == 30);                      // minutes
     TestPlayer::SetNow(1'700'000'000 + 86'400);
@@ -136,7 +144,8 @@ TEST_CASE("a gift link gives once a day to those who came through it") {
 }
 
 TEST_CASE("a tournament's goals are given one after the other, its places by league") {
-    const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}}, .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
+    const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}},
+                                .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
     EventState state(1, At(1, 0));
     auto next = [&] {
         const GoalReward* goal = tournament.GetReachedPersonalGoalRewardToTake(250, state);
@@ -154,7 +163,8 @@ TEST_CASE("a tournament's goals are given one after the other, its places by lea
 }
 
 TEST_CASE("an offer's row says for whom it is") {
-    SegmentOfferRow row{.payer = SegmentOfferPayer::payer, .levelRange = SegmentRange<int>{10, 50}, .maxGrossUsdRange = SegmentRange<double>{4.99, {}}};
+    SegmentOfferRow row{
+        .payer = SegmentOfferPayer::payer, .levelRange = SegmentRange<int>{10, 50}, .maxGrossUsdRange = SegmentRange<double>{4.99, {}}};
     CHECK(row.MakeRowFilterString() == "payer,lvl10-50,mg4.99-");
     CHECK(row.IsInLevelRange(10));
     CHECK_FALSE(row.IsInLevelRange(50));
@@ -164,7 +174,12 @@ TEST_CASE("an offer's row says for whom it is") {
 }
 
 TEST_CASE("what the dates of each kind of event must hold") {
-    struct { EvtType type; int minutes; DateTime pass; const char* fault; } cases[] = {
+    struct {
+        EvtType type;
+        int minutes;
+        DateTime pass;
+        const char* fault;
+    } cases[] = {
         {EvtType::tournament, 0, At(1, 12), ""},
         {EvtType::tournament, 0, At(1, 14), "Event of type tournament must have pass < end!"},
         {EvtType::boatRace, 30, At(1, 12), "Event of type boatRace must not have durationMinutes! Now durationMinutes > 0"},
@@ -174,6 +189,7 @@ TEST_CASE("what the dates of each kind of event must hold") {
         {EvtType::levelOfTheDay, 0, At(1, 14), ""},
     };
     for (const auto& event : cases) {
-        CHECK(BundleEventMeta{.tpe = event.type, .pass = event.pass, .end = At(1, 14), .durationMinutes = event.minutes}.ValidateMeta() == event.fault);
+        CHECK(BundleEventMeta{.tpe = event.type, .pass = event.pass, .end = At(1, 14), .durationMinutes = event.minutes}.ValidateMeta() ==
+              event.fault);
     }
 }

@@ -40,12 +40,15 @@ TEST_CASE("an unlimited item costs nothing while its time runs") {
 }
 
 TEST_CASE("every item has its number, name and picture") {
-    struct { ItemId id; int number; const char *name, *icon; } cases[] = {
-        {ItemId::coin, 0, "coin", "Sprites/Icons/hard_coin"},
-        {ItemId::hand, 3, "hand", "Sprites/Icons/trick_hand"},
-        {ItemId::material1, 8, "material1", "Sprites/Icons/materials/material1"},
-        {ItemId::material132, 139, "material132", "Sprites/Icons/materials/material132"},
-        {ItemId::unlimitedLives, 141, "unlimitedLives", "Sprites/Icons/heart_infinity"}};
+    struct {
+        ItemId id;
+        int number;
+        const char *name, *icon;
+    } cases[] = {{ItemId::coin, 0, "coin", "Sprites/Icons/hard_coin"},
+                 {ItemId::hand, 3, "hand", "Sprites/Icons/trick_hand"},
+                 {ItemId::material1, 8, "material1", "Sprites/Icons/materials/material1"},
+                 {ItemId::material132, 139, "material132", "Sprites/Icons/materials/material132"},
+                 {ItemId::unlimitedLives, 141, "unlimitedLives", "Sprites/Icons/heart_infinity"}};
     for (const auto& item : cases) {
         CHECK(static_cast<int>(item.id) == item.number);
         CHECK(ItemIdTools::ParseOrFail(item.name) == item.id);

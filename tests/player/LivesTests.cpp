@@ -26,11 +26,10 @@ TEST_CASE("lives above five are kept and go first") {
     lives.Context(1, false, 1000).RemoveOneLife();
     CHECK(LivesAt(lives, 1000) == 6);
 
-    for (int i = 0; i < 6; ++i) {
-        lives.Context(1, false, 2000).RemoveOneLife();
-    }
+    for (int i = 0; i < 6; ++i) lives.Context(1, false, 2000).RemoveOneLife();
     CHECK(lives.Context(1, false, 2000).IsZeroLives());
-    CHECK_THROWS_WITH_AS(lives.Context(1, false, 2000).RemoveOneLife(), "Cannot remove life when player has zero lives", InvalidOperationError);
+    CHECK_THROWS_WITH_AS(lives.Context(1, false, 2000).RemoveOneLife(), "Cannot remove life when player has zero lives",
+                         InvalidOperationError);
     lives.Context(1, false, 2000).AddLives(1);
     CHECK(LivesAt(lives, 2000) == 1);
 }

@@ -23,16 +23,23 @@ TEST_CASE("what a save holds comes back in its shortest form, and old forms in t
         {R"("levels":[{"id":3,"complete":true,"attempts":2,"sagaLoop":1},{"id":1,"complete":false,"attempts":0}])", nullptr},
         {R"("levelStats":{"lastPlayed":{"eventId":5,"num":7,"version":3,"loop":2}})", nullptr},
         {R"("facebook":{"loginRewarded":true,"user":{"id":"7","friends":[null,1.5]}})", nullptr},
-        {R"("tracking":{"advertisingId":"a","trackingEnabled":true,"playGamesUserId":"p","igShortcutCreated":true,"firstPurchaseProgress":9,"isAcceptedGDPR":true})", nullptr},
-        {R"("tutorial":{"materialSearchOpenedBefore":true,"houseComixShown":[3],"townComixShown":[2],"bombOpening":true,"backToFirstTown":true,"levelTutorsShown":["swap"]})", nullptr},
+        {R"("tracking":{"advertisingId":"a","trackingEnabled":true,"playGamesUserId":"p","igShortcutCreated":true,"firstPurchaseProgress":9,"isAcceptedGDPR":true})",
+         nullptr},
+        {R"("tutorial":{"materialSearchOpenedBefore":true,"houseComixShown":[3],"townComixShown":[2],"bombOpening":true,"backToFirstTown":true,"levelTutorsShown":["swap"]})",
+         nullptr},
         {R"("dailyGift":{"openedTime":638500000000000000},"returnGift":{"needReward":true})", nullptr},
         {R"("serverCommands":{"executed":["a","b"]},"piggyBank":{"coins":40},"levelOfTheDay":{"activeStep":2})", nullptr},
         {R"("social":{"nick":"Ада","avatarEmbedded":49},"rateUs":{"lastDelayTime":5,"delayedTimes":1,"prevLevel":30})", nullptr},
-        {R"("giftLink":{"received1":"spring","received1TimeMillis":12},"wheelOfFortune":{"progress":4,"payerSpinCountLastDay":2,"payerLastSpinTime":99})", nullptr},
-        {R"("inAppProducts":{"delayed":[{"purchaseId":1,"productId":"x","orderId":"o","localizedPrice":4.90}]},"abTests":{"testId":8,"cohort":2})", nullptr},
-        {R"("roomDecors":{"rooms":[{"id":1,"activated":1700000000123,"state":2,"steps":[1,0,3]}]},"woodenLives":{"welcomePopupShown":true})", nullptr},
-        {R"("tournaments":{"persistent":[{"kind":1,"leagueNum":3,"nextLeagueAdd":-1}],"active":[{"id":17,"groupId":4,"score":9,"position":2,"oldGroupScore":1}]})", nullptr},
-        {R"("patchInfo":{"patches":[{"id":1,"parent":0,"ts":5,"cmd":"c","cmdArgs":"","diff":[{"op":"add","path":"/a","value":null}],"cv":"2.0.0","platform":"android"}],"skippedPatchesCount":2})", nullptr},
+        {R"("giftLink":{"received1":"spring","received1TimeMillis":12},"wheelOfFortune":{"progress":4,"payerSpinCountLastDay":2,"payerLastSpinTime":99})",
+         nullptr},
+        {R"("inAppProducts":{"delayed":[{"purchaseId":1,"productId":"x","orderId":"o","localizedPrice":4.90}]},"abTests":{"testId":8,"cohort":2})",
+         nullptr},
+        {R"("roomDecors":{"rooms":[{"id":1,"activated":1700000000123,"state":2,"steps":[1,0,3]}]},"woodenLives":{"welcomePopupShown":true})",
+         nullptr},
+        {R"("tournaments":{"persistent":[{"kind":1,"leagueNum":3,"nextLeagueAdd":-1}],"active":[{"id":17,"groupId":4,"score":9,"position":2,"oldGroupScore":1}]})",
+         nullptr},
+        {R"("patchInfo":{"patches":[{"id":1,"parent":0,"ts":5,"cmd":"c","cmdArgs":"","diff":[{"op":"add","path":"/a","value":null}],"cv":"2.0.0","platform":"android"}],"skippedPatchesCount":2})",
+         nullptr},
         // defaults are left out
         {R"("items":[{"id":"coin","count":0},{"id":"bomb","count":2}])", R"("items":[{"id":"bomb","count":2}])"},
         {R"("abTests":{"testId":0},"levelOfTheDay":{"activeStep":0},"roomDecors":{"rooms":[]},"social":{})", R"("social":{})"},
@@ -44,9 +51,11 @@ TEST_CASE("what a save holds comes back in its shortest form, and old forms in t
         {R"("lives":{"livesRefillTimeEnd":77,"extraLives":2})",
          R"("lives":{"livesRefillTimeEnd":77,"extraLives":2,"townLives":[{"livesRefillTimeEnd":77,"extraLives":2},{"livesRefillTimeEnd":0}]})"},
         {R"("regions":{"1":true,"4":false})", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":5}]})"},
-        {R"("regions2":[0,3],"town":{"randomBuildingIdAtTheEnd":2})", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":4,"randomBuildingIdAtTheEnd":2}]})"},
+        {R"("regions2":[0,3],"town":{"randomBuildingIdAtTheEnd":2})",
+         R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":4,"randomBuildingIdAtTheEnd":2}]})"},
         {R"("sagaLoop":4)", R"("sagaLoop":0,"levels":[])"},
-        {R"("towns":{"activeTownId":5,"towns":[{"id":1},{"id":2,"regionId":3}]})", R"("towns":{"activeTownId":2,"towns":[{"id":1,"regionId":0},{"id":2,"regionId":3}]})"},
+        {R"("towns":{"activeTownId":5,"towns":[{"id":1},{"id":2,"regionId":3}]})",
+         R"("towns":{"activeTownId":2,"towns":[{"id":1,"regionId":0},{"id":2,"regionId":3}]})"},
         {R"("towns":{"activeTownId":2})", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":0}]})"},
     };
     for (auto [saved, expected] : cases) {
@@ -84,9 +93,7 @@ TEST_CASE("a language that the game doesn't know gives way to that of the platfo
 
 TEST_CASE("server commands are remembered, the last ten of them") {
     PlayerServerCommands commands;
-    for (int i = 1; i <= 11; ++i) {
-        commands.Add(fmt::format("a{}", i));
-    }
+    for (int i = 1; i <= 11; ++i) commands.Add(fmt::format("a{}", i));
     CHECK(!commands.IsExecuted("a1"));
     CHECK(commands.executed.size() == 10);
     CHECK_THROWS_WITH_AS(commands.Add("a5"), "Already executed this command", InvalidOperationError);
@@ -101,13 +108,13 @@ TEST_CASE("the daily gift comes back after eighteen hours of the device's clock"
 }
 
 TEST_CASE("the next level is the first one that is open, else the one behind the last in the list") {
-    struct { std::vector<std::pair<int, bool>> levels; int next; } cases[] = {
-        {{}, 1}, {{{1, true}, {2, true}, {3, false}}, 3}, {{{1, true}, {2, true}, {3, true}}, 4}, {{{3, true}, {1, true}}, 2}};
+    struct {
+        std::vector<std::pair<int, bool>> levels;
+        int next;
+    } cases[] = {{{}, 1}, {{{1, true}, {2, true}, {3, false}}, 3}, {{{1, true}, {2, true}, {3, true}}, 4}, {{{3, true}, {1, true}}, 2}};
     for (const auto& [played, next] : cases) {
         PlayerZqLevels levels;
-        for (auto [number, complete] : played) {
-            levels.AddAsNew(number).complete = complete;
-        }
+        for (auto [number, complete] : played) levels.AddAsNew(number).complete = complete;
         CHECK(levels.NextLevelNumber() == next);
     }
 }

@@ -7,20 +7,19 @@ using Lines = TestPlayer::Lines;
 
 static Lines Texts(const std::vector<Reward>& rewards) {
     Lines texts;
-    for (const Reward& reward : rewards) {
-        texts.push_back(reward.ToString());
-    }
+    for (const Reward& reward : rewards) texts.push_back(reward.ToString());
     return texts;
 }
 
 TEST_CASE("a reward id says what is given") {
     TestPlayer test;
-    struct { const char *id, *reward, *statistics; } cases[] = {
-        {"coin", "ItemReward coin:7", "coin"},
-        {"life", "LifeReward 7", "life"},
-        {"live", "LifeReward 7", "life"},
-        {"unlimitedLives", "UnlimitedLivesReward 7", "unlimitedLives"},
-        {"unlim-rocket", "UnlimitedItemsReward rocket:7", "rocket"}};
+    struct {
+        const char *id, *reward, *statistics;
+    } cases[] = {{"coin", "ItemReward coin:7", "coin"},
+                 {"life", "LifeReward 7", "life"},
+                 {"live", "LifeReward 7", "life"},
+                 {"unlimitedLives", "UnlimitedLivesReward 7", "unlimitedLives"},
+                 {"unlim-rocket", "UnlimitedItemsReward rocket:7", "rocket"}};
     for (const auto& reward : cases) {
         auto made = RewardUtils::SafeReward(reward.id, 7);
         CHECK(made->ToString() == reward.reward);
@@ -33,14 +32,16 @@ TEST_CASE("a reward id says what is given") {
 
 TEST_CASE("rewards are granted in order and reported once, with their sums") {
     TestPlayer test;
-    RewardHelper::ApplyRewards(test.player, test, {ItemReward::Coins(100), LifeReward(1), ItemReward::Coins(-50), ItemReward(ItemId::pick, 2)},
+    RewardHelper::ApplyRewards(test.player, test,
+                               {ItemReward::Coins(100), LifeReward(1), ItemReward::Coins(-50), ItemReward(ItemId::pick, 2)},
                                StatRewardType::levelWin, 3);
     CHECK(test.events == Lines{"coin 0->100", "lives +1", "coin 100->50", "pick 0->2"});
     CHECK(test.reports == Lines{"earned 100", "spent 50", "levelWin3 coin=50 life=1 pick=2"});
     RewardHelper::ApplyRewards(test.player, test, {ItemReward::Coins(0)}, std::nullopt);
     CHECK(test.reports.size() == 3);
 
-    RewardHelper::ApplyRewards(test.player, test, {UnlimitedLivesReward(600), UnlimitedLivesReward(1800), UnlimitedItemsReward(ItemId::bomb, 60)}, std::nullopt);
+    RewardHelper::ApplyRewards(
+        test.player, test, {UnlimitedLivesReward(600), UnlimitedLivesReward(1800), UnlimitedItemsReward(ItemId::bomb, 60)}, std::nullopt);
     CHECK(test.player.lives.ContextNow(1, false).GetSecondsOfRemainUnlimited() == 2400);
     CHECK(test.player.items.IsInfinite("bomb"));
 }
@@ -48,7 +49,8 @@ TEST_CASE("rewards are granted in order and reported once, with their sums") {
 TEST_CASE("a list with an entry that can't be granted grants nothing at all") {
     TestPlayer test;
     std::vector<OldReward> list = {{RewardType::Item, "coin", 5}, {RewardType::Item, "live", 1}, {RewardType::UnlimitedItems, "bomb", 9}};
-    CHECK_THROWS_WITH_AS(RewardHelper::ApplyRewardsOld(test.player, test, list, StatRewardType::goal), "ApplyReward: unknown type: UnlimitedItems", OutOfRangeError);
+    CHECK_THROWS_WITH_AS(RewardHelper::ApplyRewardsOld(test.player, test, list, StatRewardType::goal),
+                         "ApplyReward: unknown type: UnlimitedItems", OutOfRangeError);
     CHECK(test.events.empty());
     list.pop_back();
     RewardHelper::ApplyRewardsOld(test.player, test, list, StatRewardType::goal);
@@ -87,17 +89,25 @@ TEST_CASE("what is wrong in a reward text is skipped, as long as the rest can be
 
 TEST_CASE("where only fixed rewards fit, drawn ones are dropped with one warning") {
     TestPlayer test;
-    std::vector<RewardDto> dtos = {{.simple = SimpleRewardDto{"coin", 5}}, {.weighted = WeightedRewardDto{"bomb", 5, 1, 1, 1}},
-                                   {.weighted = WeightedRewardDto{"pick", 2, 1, 1, 1}}, {}};
+    std::vector<RewardDto> dtos = {{.simple = SimpleRewardDto{"coin", 5}},
+                                   {.weighted = WeightedRewardDto{"bomb", 5, 1, 1, 1}},
+                                   {.weighted = WeightedRewardDto{"pick", 2, 1, 1, 1}},
+                                   {}};
     CHECK(Texts(RewardUtils::SafeParseSimpleRewardsFromDto(dtos)) == Lines{"ItemReward coin:5"});
     CHECK(test.log == Lines{"Cannot parse weighted reward as simple reward"});
     CHECK(Texts(UnresolvedRewardList::FromDto(dtos).Resolve()) == Lines{"ItemReward coin:5", "ItemReward bomb:1", "ItemReward pick:1"});
 }
 
 TEST_CASE("a won level pays coupons for the room: more when it was hard, none for a lesson") {
-    struct { LevelHardnessType hardness; int movesLeft, coupons; } cases[] = {
-        {LevelHardnessType::NORMAL, 0, 50}, {LevelHardnessType::HARD, 5, 75}, {LevelHardnessType::VERY_HARD, 4, 94}, {LevelHardnessType::TUTOR, 9, 0}};
+    struct {
+        LevelHardnessType hardness;
+        int movesLeft, coupons;
+    } cases[] = {{LevelHardnessType::NORMAL, 0, 50},
+                 {LevelHardnessType::HARD, 5, 75},
+                 {LevelHardnessType::VERY_HARD, 4, 94},
+                 {LevelHardnessType::TUTOR, 9, 0}};
     for (auto& level : cases)
-        CHECK(WinRewards::GetDecorCouponsOnLevelWin({.result = Match3GameResult::PlayerWin, .hardness = level.hardness, .turnsLeft = level.movesLeft}) == level.coupons);
+        CHECK(WinRewards::GetDecorCouponsOnLevelWin(
+                  {.result = Match3GameResult::PlayerWin, .hardness = level.hardness, .turnsLeft = level.movesLeft}) == level.coupons);
     CHECK_THROWS_WITH(WinRewards::GetDecorCouponsOnLevelWin({.result = Match3GameResult::PlayerLose}), "Invalid result state: PlayerLose");
 }

@@ -101,7 +101,8 @@ TEST_CASE("one flipped bit costs nobody more than the last step") {
 TEST_CASE("a broken journal costs nothing but itself") {
     SaveFolder folder;
     TestPlayer test;
-    folder.Write(EncryptHelper::Encrypt(R"({"userId":"u1","patchInfo":{"patches":[{"id":1,"cmd":"x","di"ff":[]}]},"language":"en","items":[{"id":"coin","count":7}]})"));
+    folder.Write(EncryptHelper::Encrypt(
+        R"({"userId":"u1","patchInfo":{"patches":[{"id":1,"cmd":"x","di"ff":[]}]},"language":"en","items":[{"id":"coin","count":7}]})"));
     auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
     REQUIRE(loaded);
     CHECK(loaded->player->items.GetCoins() == 7);
@@ -175,16 +176,21 @@ TEST_CASE("where nothing can be written the save is played all the same, and the
 }
 
 TEST_CASE("a number that no game reaches is held on reading, one that only names something is not") {
-    const PlayerDto dto = DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
+    const PlayerDto dto =
+        DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
     CHECK(dto.piggyBank.coins == PlayerDto::greatestCount);
     CHECK(dto.inAppProducts->delayed[0].purchaseId == 2147483647);
 }
 
 TEST_CASE("levels of very old saves move up by one, once") {
     SaveFolder folder;
-    const char* saved = R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";
-    struct { const char* version; int level; const char* after; } cases[] = {
-        {"1.2.9", 5, "1.3"}, {"1.3", 4, "1.3"}, {"1.3.0", 4, "1.3.0"}, {"1.22.137", 4, "1.22.137"}};
+    const char* saved =
+        R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";
+    struct {
+        const char* version;
+        int level;
+        const char* after;
+    } cases[] = {{"1.2.9", 5, "1.3"}, {"1.3", 4, "1.3"}, {"1.3.0", 4, "1.3.0"}, {"1.22.137", 4, "1.22.137"}};
     for (const auto& old : cases) {
         PlayerDto dto = DeserializeToDto(fmt::format(fmt::runtime(saved), old.version));
         CHECK(dto.levels->front().id == old.level);

@@ -13,26 +13,30 @@ static GameDataModel& Tables(const std::string& file = "", size_t line = 0, cons
     model = std::make_unique<GameDataModel>([=](const std::string& name) {
         std::ifstream stream(SOURCE_DIR "/content/tables/" + name);
         std::string text, next;
-        for (size_t number = 1; std::getline(stream, next); ++number) {
-            text += (name == file && number == line ? changed : next) + "\n";
-        }
+        for (size_t number = 1; std::getline(stream, next); ++number) text += (name == file && number == line ? changed : next) + "\n";
         return text;
     });
     return *model;
 }
 
 TEST_CASE("the game's tables are sound") {
-    for (const TableFault& fault : CheckTables(Tables())) {
-        FAIL_CHECK(fault.ToString());
-    }
+    for (const TableFault& fault : CheckTables(Tables())) FAIL_CHECK(fault.ToString());
 }
 
 TEST_CASE("a fault in a table is told with file, line and column") {
     std::string office = "4,building.admin.title,2,material13,material14,material15,";
-    struct { const char* file; size_t line; std::string changed; const char* fault; } cases[] = {
-        {"buildings.csv", 6, office + "material12=1,material2=1\\nmaterial27=3,-,-,-,-,-", "buildings.csv:6: step2: material27 comes from building 8, not restored yet"},
-        {"buildings.csv", 6, office + "material90=3,-,-,-,-,-,-", "buildings.csv:6: step1: material90 comes from building 29 of the other town"},
-        {"buildings.csv", 6, office + "material8=3\\nmaterial9=1,-,-,-,-,-,-", "buildings.csv:6: step1: material9 is the second material from building 2"},
+    struct {
+        const char* file;
+        size_t line;
+        std::string changed;
+        const char* fault;
+    } cases[] = {
+        {"buildings.csv", 6, office + "material12=1,material2=1\\nmaterial27=3,-,-,-,-,-",
+         "buildings.csv:6: step2: material27 comes from building 8, not restored yet"},
+        {"buildings.csv", 6, office + "material90=3,-,-,-,-,-,-",
+         "buildings.csv:6: step1: material90 comes from building 29 of the other town"},
+        {"buildings.csv", 6, office + "material8=3\\nmaterial9=1,-,-,-,-,-,-",
+         "buildings.csv:6: step1: material9 is the second material from building 2"},
         {"buildings.csv", 6, office + "coin=3,-,-,-,-,-,-", "buildings.csv:6: step1: coin comes from no building"},
         {"buildings.csv", 6, office + "material9=x,-,-,-,-,-,-", "buildings.csv:6: step1: Can't parse: \"x\" to int"},
         {"buildings.csv", 6, "3" + office.substr(1) + "-,-,-,-,-,-,-", "buildings.csv:6: id: 3 stands there twice"},
@@ -40,15 +44,19 @@ TEST_CASE("a fault in a table is told with file, line and column") {
         {"boosters.csv", 2, "BOMB,bomb,0,bombShopOffer,x", "boosters.csv:2: requiresLevel: requiresLevel must be greater than 0, got 0"},
         {"boosters.csv", 2, "BOMB,bomb,3,bombOffer,x", "boosters.csv:2: shopOffer: Can't find shopOffer with id bombOffer"},
         {"boosters.csv", 2, "BOOM,bomb,3,bombShopOffer,x", "boosters.csv:2: boosterId: Cannot parse boosterId: in file boosters.csv"},
-        {"boosters.csv", 1, "boosterId,itemId,level,shopOffer,description", "boosters.csv: No column \"requiresLevel\" in file boosters.csv"},
-        {"shopOffers.csv", 5, "live1ShopOffer,UnlimitedItems=bomb=5,coin=250,Lives", "shopOffers.csv:5: rewards: UnlimitedItems can't be granted from here"},
+        {"boosters.csv", 1, "boosterId,itemId,level,shopOffer,description",
+         "boosters.csv: No column \"requiresLevel\" in file boosters.csv"},
+        {"shopOffers.csv", 5, "live1ShopOffer,UnlimitedItems=bomb=5,coin=250,Lives",
+         "shopOffers.csv:5: rewards: UnlimitedItems can't be granted from here"},
         {"shopOffers.csv", 5, "lifeOffer,Life=live=5,coin=250,Lives", "shopOffers.csv: id: Can't find shopOffer with id live1ShopOffer"},
         {"shopOffers.csv", 5, "live1ShopOffer,Life=live=5,250,Lives", "shopOffers.csv:5: price: No price: \"250\""},
-        {"dailyBonus.csv", 3, "2,coin,20,50,1", "dailyBonus.csv: dropsAsFirst: Must be only one DailyBonusMeta with dropsAsFirst=true, got 2!"},
+        {"dailyBonus.csv", 3, "2,coin,20,50,1",
+         "dailyBonus.csv: dropsAsFirst: Must be only one DailyBonusMeta with dropsAsFirst=true, got 2!"},
         {"dailyBonus.csv", 3, "2,live,20,1,0", "dailyBonus.csv:3: itemId: A life would vanish while lives are unlimited"},
         {"rebuyMoves.csv", 2, "first,1,5,-,190", "shopOffers.csv:6: price: 3 bomb are worth 95 coins beside the price of more moves"},
         {"rebuyMoves.csv", 3, "second,2,5,-,1", "rebuyMoves.csv:3: coins: Each attempt must cost more than the one before"},
-        {"repairRewards.csv", 4, "3,bomb,14,1,3", "repairRewards.csv: itemId: ItemId must be unique for each RepairRewardMeta now table contains 1 duplicates!"},
+        {"repairRewards.csv", 4, "3,bomb,14,1,3",
+         "repairRewards.csv: itemId: ItemId must be unique for each RepairRewardMeta now table contains 1 duplicates!"},
         {"repairRewards.csv", 2, "1,coin,30,500,151", "repairRewards.csv:2: max: Max must be >= Min, now min(500 > max(151))"},
     };
     for (const auto& fault : cases) {
@@ -78,21 +86,25 @@ TEST_CASE("a booster opens with its level, and each costs one of its item") {
     TestPlayer test;
     auto& model = Tables();
     auto isOpen = [&](BoosterId id) { return BoosterHelper::IsBoosterUnlocked(model, test.player, id); };
-    for (int level : {1, 2, 7}) {
-        test.player.levels.AddAsNew(level).complete = true;
-    }
+    for (int level : {1, 2, 7}) test.player.levels.AddAsNew(level).complete = true;
     CHECK(isOpen(BoosterId::BOMB));
     CHECK(!isOpen(BoosterId::ROCKET));
     CHECK(isOpen(BoosterId::LIGHTNING));               // its own level is won, though earlier ones are not
     CHECK(!isOpen(BoosterId::LINE));
-    CHECK(BoosterHelper::GetBoostersPrice(model, {BoosterId::BOMB, BoosterId::LINE, BoosterId::BOMB}) == OrderedMap<std::string, int>{{"bomb", 1}});
+    CHECK(BoosterHelper::GetBoostersPrice(model, {BoosterId::BOMB, BoosterId::LINE, BoosterId::BOMB}) ==
+          OrderedMap<std::string, int>{{"bomb", 1}});
 }
 
 TEST_CASE("more moves cost more each time, then as much as the dearest") {
     std::string header = "id,attempt,moves,rewards,coins\n";
-    struct { std::string rows; int continuedTimes; const char* row; } cases[] = {
-        {"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 0, "a"}, {"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 2, "c"},
-        {"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 5, "c"}, {"a,1,5,-,30\nb,2,5,-,30", 4, "a"}};
+    struct {
+        std::string rows;
+        int continuedTimes;
+        const char* row;
+    } cases[] = {{"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 0, "a"},
+                 {"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 2, "c"},
+                 {"a,1,5,-,10\nb,2,5,-,20\nc,3,5,-,30", 5, "c"},
+                 {"a,1,5,-,30\nb,2,5,-,30", 4, "a"}};
     for (const auto& prices : cases) {
         GameDataModel model([&](const std::string&) { return header + prices.rows; });
         CHECK(PriceHelper::GetBuyExtraTurnsRebuyMoves(model, prices.continuedTimes).id == prices.row);
@@ -107,9 +119,7 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
     for (int i = 0; i < 100; ++i) {
         auto drawn = MaterialRewards::Draw(tables.buildings, buildings, 1, buildingId);
         CHECK(drawn.size() == perWin);
-        for (ItemId material : drawn) {
-            ++materials[material];
-        }
+        for (ItemId material : drawn) ++materials[material];
     }
     return materials;
 }
@@ -117,18 +127,12 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
 TEST_CASE("a win brings what the building site needs") {
     PlayerBuildings buildings;
     CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}});       // the hotel needs only this one
-    auto restore = [&] {
-        buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available));
-    };
-    while (buildings.AvailableCount(1) < 4) {
-        restore();
-    }
+    auto restore = [&] { buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available)); };
+    while (buildings.AvailableCount(1) < 4) restore();
     // Three for a win now, and the needed one is sure to be among them.
     auto materials = Wins(buildings, 2, 3);
     CHECK(materials[ItemId::material9] >= 100);
     CHECK(materials.size() == 3);
-    while (buildings.GetFirstBroken(1)) {
-        restore();
-    }
+    while (buildings.GetFirstBroken(1)) restore();
     CHECK(Wins(buildings, 2, 3) == std::map<ItemId, int>{{ItemId::material7, 100}, {ItemId::material8, 100}, {ItemId::material9, 100}});
 }

@@ -13,9 +13,7 @@ public:
     explicit TestPlayer(const std::string& json = R"({"userId":"u1","language":"en"})") : player(platform, Parse(json)) {
         player.RaiseEventsTo(this);
         previousListener = EngineLog::SetListener([this](const LogLine& line) {
-            if (line.level != LogLevel::info) {
-                log.push_back(line.text);
-            }
+            if (line.level != LogLevel::info) log.push_back(line.text);
         });
     }
     ~TestPlayer() override { EngineLog::SetListener(previousListener); }
@@ -31,20 +29,17 @@ public:
     std::string Json() const { return JsonHelper::SerializeToString(player.ToDto()); }
 
     void OnEvent(const UIEvent& event) override {
-        if (auto* items = dynamic_cast<const ItemAmountChangedEvent*>(&event)) {
+        if (auto* items = dynamic_cast<const ItemAmountChangedEvent*>(&event))
             events.push_back(fmt::format("{} {}->{}", items->itemIdStr, items->oldAmount, items->amount));
-        } else if (auto* lives = dynamic_cast<const LivesCountChangedEvent*>(&event)) {
+        else if (auto* lives = dynamic_cast<const LivesCountChangedEvent*>(&event))
             events.push_back(fmt::format("lives {:+}", lives->Delta));
-        }
     }
     void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { events.push_back(EnumName(trouble)); }
     void OnCoinsEarned(int count) override { reports.push_back(fmt::format("earned {}", count)); }
     void OnCoinsSpent(int count) override { reports.push_back(fmt::format("spent {}", count)); }
     void OnReward(const OrderedMap<std::string, int>& items, StatRewardType source, std::optional<int> tier) override {
         std::string text = EnumName(source) + (tier ? std::to_string(*tier) : "");
-        for (const auto& [name, amount] : items) {
-            text += fmt::format(" {}={}", name, amount);
-        }
+        for (const auto& [name, amount] : items) text += fmt::format(" {}={}", name, amount);
         reports.push_back(text);
     }
 

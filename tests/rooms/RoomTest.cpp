@@ -10,15 +10,21 @@
 TEST_CASE("Single steps come one after the other, those of a group in any order") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
-    struct { const char* done; std::vector<int> next; } cases[] = {{"", {0}}, {"1", {1, 2}}, {"102", {1}}, {"111", {3}}, {"1112", {}}};
+    struct {
+        const char* done;
+        std::vector<int> next;
+    } cases[] = {{"", {0}}, {"1", {1, 2}}, {"102", {1}}, {"111", {3}}, {"1112", {}}};
     for (auto& [done, next] : cases) {
         INFO(done);
-        for (int i = 0; i < 4; ++i) world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, i, i < static_cast<int>(std::strlen(done)) ? done[i] - '0' : 0, 0});
+        for (int i = 0; i < 4; ++i)
+            world.player.commands.ExecuteOrFail(
+                ApplyRoomDecorVariantCommand{2, i, i < static_cast<int>(std::strlen(done)) ? done[i] - '0' : 0, 0});
         CHECK(room.decorStepList->GetAvailableStepIndices() == next);
     }
 }
 
-TEST_CASE("A finger furnishes a room: what goes is paid at once, what is chosen with the green button, and the last step ends it in one save") {
+TEST_CASE(
+    "A finger furnishes a room: what goes is paid at once, what is chosen with the green button, and the last step ends it in one save") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
     const auto& steps = room.decorStepList->AllSteps();
@@ -95,7 +101,8 @@ TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; t
 TEST_CASE("Who speaks of something new leaves it free, wherever it stands") {
     for (float height : {-3.5f, 3.5f}) {
         RoomWorld world;
-        RoomDecorScene& room = world.Open(RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["jukebox"]}, "children": [)" + RoomWorld::Step("jukebox", 2) + "]}"));
+        RoomDecorScene& room = world.Open(RoomWorld::Scene(
+            R"({"name": "decorStepList", "DecorStepList": {"steps": ["jukebox"]}, "children": [)" + RoomWorld::Step("jukebox", 2) + "]}"));
         DecorStep& step = *room.decorStepList->AllSteps()[0];
         step.transform->SetPosition({0, height, 0});
         room.ApplyDecorStepVariant(step, 2);
@@ -200,13 +207,18 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
 }
 
 TEST_CASE("A room with a fault begins nothing and spends nothing") {
-    struct { std::string steps; const char* fault; } cases[] = {
+    struct {
+        std::string steps;
+        const char* fault;
+    } cases[] = {
         {RoomWorld::Step("step", 0, 0), "step: Cost must be positive"},
         {R"({"name": "step", "DecorStep": {"cost": 5, "actionIcon": "coin", "decorIcons": ["coin"]}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]})",
          "step: Inconsistent sizes decorVariants and decorIcons"}};
     for (auto& [steps, fault] : cases) {
         RoomWorld world;
-        world.content.Write("templates/Faulty.json", RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["step"]}, "children": [)" + steps + "]}"));
+        world.content.Write(
+            "templates/Faulty.json",
+            RoomWorld::Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["step"]}, "children": [)" + steps + "]}"));
         auto& room = Templates::Load("Faulty").Copy().Need<RoomDecorScene>();
         CHECK_THROWS_WITH(room.Init(world.app), doctest::Contains(fault));
         CHECK_FALSE(world.player.player().roomDecors.HasRoom(2));
@@ -214,24 +226,33 @@ TEST_CASE("A room with a fault begins nothing and spends nothing") {
 }
 
 TEST_CASE("A card of the list shows how far its room is") {
-    struct { const char* rooms; int id; bool fails; const char *title, *button, *status; } cases[] = {
-        {"", 1, false, "Mila’s living room", "Play", ""},
-        {"", 2, false, "Nella’s café", "", ""},
-        {"", 1, true, "Mila’s living room", "", "Error"},
-        {R"({"id":1})", 1, false, "Mila’s living room", "Play", "6d 23h"},
-        {R"({"id":1,"state":1})", 1, false, "Mila’s living room", "", "Not finished"},
-        {R"({"id":1,"state":2})", 1, false, "Mila’s living room", "Take a look", "Done"}};
+    struct {
+        const char* rooms;
+        int id;
+        bool fails;
+        const char *title, *button, *status;
+    } cases[] = {{"", 1, false, "Mila’s living room", "Play", ""},
+                 {"", 2, false, "Nella’s café", "", ""},
+                 {"", 1, true, "Mila’s living room", "", "Error"},
+                 {R"({"id":1})", 1, false, "Mila’s living room", "Play", "6d 23h"},
+                 {R"({"id":1,"state":1})", 1, false, "Mila’s living room", "", "Not finished"},
+                 {R"({"id":1,"state":2})", 1, false, "Mila’s living room", "Take a look", "Done"}};
     for (auto& card : cases) {
         INFO(card.rooms << " " << card.id);
         std::string rooms = card.rooms;
-        if (!rooms.empty()) rooms.insert(rooms.size() - 1, fmt::format(R"(,"activated":{})", (now - TimeSpan::FromSeconds(60)).ToUnixMillis()));
+        if (!rooms.empty())
+            rooms.insert(rooms.size() - 1, fmt::format(R"(,"activated":{})", (now - TimeSpan::FromSeconds(60)).ToUnixMillis()));
         RoomWorld world(R"("roomDecors":{"rooms":[)" + rooms + "]}");
         Content::SetErrorHandler([](const std::string&) {});
-        Content::SetScript([&](const std::string& address) { return Content::Answer{.seconds = 0.1f, .fails = card.fails && !address.ends_with("MiniPicture")}; });
+        Content::SetScript([&](const std::string& address) {
+            return Content::Answer{.seconds = 0.1f, .fails = card.fails && !address.ends_with("MiniPicture")};
+        });
         auto& item = Templates::Create<RoomDecorListItem>();
         item.Init(world.app, card.id);
         world.Run(1.2f);
-        auto seen = [](const Ref<Label>& label) { return label->IsActiveAndEnabled() && label->object->IsActiveInTree() ? label->Text() : ""; };
+        auto seen = [](const Ref<Label>& label) {
+            return label->IsActiveAndEnabled() && label->object->IsActiveInTree() ? label->Text() : "";
+        };
         CHECK(seen(item.roomTitle) + seen(item.roomCompletedTitle) == card.title);
         CHECK(seen(item.playBtn->buttonText) == card.button);
         CHECK(seen(item.timerText) + seen(item.roomStatus) + seen(item.roomCompletedStatus) + seen(item.loadProgressText) == card.status);

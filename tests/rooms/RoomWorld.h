@@ -10,10 +10,12 @@ Feature TutorialFeature();
 Feature TownFeature();
 Feature RoomsFeature();
 
-// A small room: an old blind goes, then cupboard and flowers come in any order, then a mat. Each step costs 10 coupons; what comes has two choices.
+// A small room: an old blind goes, then cupboard and flowers come in any order, then a mat. Each step costs 10 coupons; what comes has two
+// choices.
 struct RoomWorld : ScreensWorld {
     explicit RoomWorld(const std::string& playerFields = R"("items":[{"id":"decorCoupon","count":40}])") : ScreensWorld(playerFields) {
-        static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), RoomsFeature().addComponents(), true);
+        static const bool started =
+            (TutorialFeature().addComponents(), TownFeature().addComponents(), RoomsFeature().addComponents(), true);
         static_cast<void>(started);
         RoomsFeature().plugIn(app);
         app.changes = &player.changes;
@@ -25,15 +27,18 @@ struct RoomWorld : ScreensWorld {
             icons += i > 0 ? R"(, "coin")" : R"("coin")";
         }
         return fmt::format(R"({{"name": "{}", "DecorStep": {{"cost": {}, "actionIcon": "coin", "decorIcons": [{}]}}, "children": [
-            {{"name": "actionPos"}}, {{"name": "popupArrowPos", "at": [3, 0]}}, {{"name": "removeObject", "sprite": "gift"}}{}]}})", name, cost, icons, variants);
+            {{"name": "actionPos"}}, {{"name": "popupArrowPos", "at": [3, 0]}}, {{"name": "removeObject", "sprite": "gift"}}{}]}})",
+                           name, cost, icons, variants);
     }
     static std::string Scene(const std::string& steps) {
         return R"({"layer": "Room", "RoomDecorScene": {"roomDecorId": 2, "finalRewards": "coin: 70"}, "children": [
-            {"name": "camera", "tag": "MainCamera", "z": -10, "Camera": {"orthographicSize": 4.909}}, )" + steps + "]}";
+            {"name": "camera", "tag": "MainCamera", "z": -10, "Camera": {"orthographicSize": 4.909}}, )" +
+               steps + "]}";
     }
     static std::string Scene() {
-        return Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["blind", "group", "mat"]}, "children": [)" + Step("blind", 0) +
-                     R"(, {"name": "group", "DecorStepList": {"steps": ["cupboard", "flowers"]}, "children": [)" + Step("cupboard", 2) + ", " + Step("flowers", 2) + "]}, " + Step("mat", 2) + "]}");
+        return Scene(R"({"name": "decorStepList", "DecorStepList": {"steps": ["blind", "group", "mat"]}, "children": [)" +
+                     Step("blind", 0) + R"(, {"name": "group", "DecorStepList": {"steps": ["cupboard", "flowers"]}, "children": [)" +
+                     Step("cupboard", 2) + ", " + Step("flowers", 2) + "]}, " + Step("mat", 2) + "]}");
     }
     // Already begun: nobody tells its story.
     RoomDecorScene& Open(const std::string& scene = Scene()) {

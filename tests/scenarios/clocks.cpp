@@ -68,7 +68,11 @@ struct Visitor : ScriptedPlayer {
     // All that a date can change, of what runs now.
     std::string Look() const {
         PlayerDto all = Me().ToDtoWithoutJournal();
-        PlayerDto seen{.items = all.items, .lives = all.lives, .levelOfTheDay = all.levelOfTheDay, .tournaments = all.tournaments, .roomDecors = all.roomDecors};
+        PlayerDto seen{.items = all.items,
+                       .lives = all.lives,
+                       .levelOfTheDay = all.levelOfTheDay,
+                       .tournaments = all.tournaments,
+                       .roomDecors = all.roomDecors};
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
@@ -101,30 +105,38 @@ std::string CoinsAndAll(ScriptedPlayer& player) {
     return fmt::format("{} coins, {}", she.Me().items.GetCoins(), she.Look());
 }
 
-const Way clocks({.begins = {.level = 40}, .ends = "7 wrong dates did nothing", .play = [](ScriptedPlayer& player) {
-    std::string expected;
-    int harmless = 0;
-    for (int days : {0, 0, 1, 8, 62, 365, -8, -62, -365}) {         // the first ones are right; the very first one still loads pictures
-        BeginSameDay();
-        BeginAnew(player, {.level = 40, .coins = 100});
-        Visitor she(player);
-        she.Visit(38);
-        she.BeginAll();
-        const float wrong = 24 * static_cast<float>(days);
-        if (days != 0) {
-            she.Visit(wrong);
-            she.CloseLid(10);
-        }
-        she.Visit((days != 0 ? 3 - 1 / 6.f : 3) - wrong);
-        const std::string seen = she.Look();
-        she.gifts = 0;
-        she.Visit(24);
-        player.game = she.game;
-        if (days == 0) expected = seen;
-        else if (seen == expected && she.gifts == 1) ++harmless;
-        else std::fprintf(stderr, "%d days: %d gifts,\n%s\nshould be\n%s\n", days, she.gifts, seen.c_str(), expected.c_str());
-    }
-    return fmt::format("{} wrong dates did nothing", harmless);
-}, .playForKills = PutRight, .look = CoinsAndAll});
+const Way clocks({.begins = {.level = 40},
+                  .ends = "7 wrong dates did nothing",
+                  .play =
+                      [](ScriptedPlayer& player) {
+                          std::string expected;
+                          int harmless = 0;
+                          for (int days :
+                               {0, 0, 1, 8, 62, 365, -8, -62, -365}) { // the first ones are right; the very first one still loads pictures
+                              BeginSameDay();
+                              BeginAnew(player, {.level = 40, .coins = 100});
+                              Visitor she(player);
+                              she.Visit(38);
+                              she.BeginAll();
+                              const float wrong = 24 * static_cast<float>(days);
+                              if (days != 0) {
+                                  she.Visit(wrong);
+                                  she.CloseLid(10);
+                              }
+                              she.Visit((days != 0 ? 3 - 1 / 6.f : 3) - wrong);
+                              const std::string seen = she.Look();
+                              she.gifts = 0;
+                              she.Visit(24);
+                              player.game = she.game;
+                              if (days == 0) expected = seen;
+                              else if (seen == expected && she.gifts == 1) ++harmless;
+                              else
+                                  std::fprintf(stderr, "%d days: %d gifts,\n%s\nshould be\n%s\n", days, she.gifts, seen.c_str(),
+                                               expected.c_str());
+                          }
+                          return fmt::format("{} wrong dates did nothing", harmless);
+                      },
+                  .playForKills = PutRight,
+                  .look = CoinsAndAll});
 
 }

@@ -118,7 +118,8 @@ struct Competitor : ScriptedPlayer {
         Frames(1);
         Show("table-pulled");
         if (std::abs(table.scroll->content->AnchoredPosition().y - before) < 300) throw Error("The table doesn't follow the finger");
-        const Rect seen = table.scroll->viewport->WorldRect(), own = static_cast<RectTransform&>(*table.VisibleOwnRow().transform).WorldRect();
+        const Rect seen = table.scroll->viewport->WorldRect(),
+                   own = static_cast<RectTransform&>(*table.VisibleOwnRow().transform).WorldRect();
         if (!seen.Contains(own.Center())) throw Error("The player's own row is out of sight");
     }
     void SeePanel(const std::string& name) {
@@ -157,7 +158,7 @@ struct Competitor : ScriptedPlayer {
             if (reward.type == RewardType::Item) expected[reward.itemId] += reward.amount;
         for (auto [item, came] : after) {
             came -= before.at(item);
-            prizesLost += came < expected[item], prizesRepeated += came > expected[item];
+            prizesLost += came<expected[item], prizesRepeated += came> expected[item];
         }
     }
     std::map<ItemId, int> Items() const {
@@ -267,14 +268,16 @@ void Competitor::EndHour(bool isFirst) {
     const BundleEventMeta meta = Running(EvtType::hourCompetition);
     const auto& hour = State(meta).hourCompetition;
     Wait("the table", [&] { return PlaceIn(meta, hour.groupId.value(), hour.score); });
-    if ((PlaceIn(meta, hour.groupId.value(), hour.score) == 1) != isFirst) throw Error(fmt::format("An hour ended otherwise with {} points", hour.score));
+    if ((PlaceIn(meta, hour.groupId.value(), hour.score) == 1) != isFirst)
+        throw Error(fmt::format("An hour ended otherwise with {} points", hour.score));
     Frames(1);
     Show(isFirst ? "hour-won" : "hour-lost");
     if (isFirst) Peek(*end.table->self->firstPlaceGift, "prize-of-an-hour");
-    Claim([&] { Close(end), Frames(2); }, [=]() -> std::vector<Reward> {
-        if (isFirst) return HourCompetitionConstants::FirstPlaceRewards();
-        return {};
-    });
+    Claim([&] { Close(end), Frames(2); },
+          [=]() -> std::vector<Reward> {
+              if (isFirst) return HourCompetitionConstants::FirstPlaceRewards();
+              return {};
+          });
     Rest();
     ++hours;
 }
@@ -352,14 +355,17 @@ std::string Play(ScriptedPlayer& origin) {
     player.EndTournament();
     player.ComeAt(nextTuesday, 19);
     player.EndRace(4);
-    return fmt::format("{} tournament, {} hours, {} races, {} prizes lost, {} repeated", player.tournaments, player.hours, player.races, player.prizesLost, player.prizesRepeated);
+    return fmt::format("{} tournament, {} hours, {} races, {} prizes lost, {} repeated", player.tournaments, player.hours, player.races,
+                       player.prizesLost, player.prizesRepeated);
 }
 
 // ---- kills, while something is given. Points come without playing for them
 
 void Collect(ScriptedPlayer& origin) {
     Competitor player(origin);
-    auto tournament = [&](int points) { player.game->commandsOld.Execute(UpdateTOScoreCommand{player.Running(EvtType::tournament).id, points}); };
+    auto tournament = [&](int points) {
+        player.game->commandsOld.Execute(UpdateTOScoreCommand{player.Running(EvtType::tournament).id, points});
+    };
     player.ComeAt(monday, 10);
     const Tournament rules = *player.Running(EvtType::tournament).tournament;
     tournament(rules.minGoal->goal);
@@ -376,15 +382,18 @@ void Collect(ScriptedPlayer& origin) {
 
     player.ComeAt(thursday, 10);
     player.BeginRace(true);
-    for (int i = 0; i < BoatRaceConstants::levelsToWin; ++i) player.game->commands.ExecuteOrFail(BRAddScoreCommand{player.Running(EvtType::boatRace).id, 1, ServerTime::GetUtcNow()});
+    for (int i = 0; i < BoatRaceConstants::levelsToWin; ++i)
+        player.game->commands.ExecuteOrFail(BRAddScoreCommand{player.Running(EvtType::boatRace).id, 1, ServerTime::GetUtcNow()});
     player.AllOrNothing("the prize of a race", [&] { player.EndRace(1); });
 
     tournament(rules.personalGoals.back().goal);
     player.ComeAt(nextMonday, 10);
     const EventState& state = player.State(player.Running(EvtType::tournament));
-    player.AllOrNothing("the first box after the end", [&] { player.Tap(*World::FindFirst<TournamentEventBtn>()), player.Wait<BlueBoxRewardsScreen>(); });
+    player.AllOrNothing("the first box after the end",
+                        [&] { player.Tap(*World::FindFirst<TournamentEventBtn>()), player.Wait<BlueBoxRewardsScreen>(); });
     auto leaveBox = [&] { player.Close(player.Wait<BlueBoxRewardsScreen>()), player.WaitUntilGone<BlueBoxRewardsScreen>(); };
-    while (state.rewardsTaken.back() != TournamentRules::finalPrizeKey) player.AllOrNothing("the next box", [&] { leaveBox(), player.Wait<BlueBoxRewardsScreen>(); });
+    while (state.rewardsTaken.back() != TournamentRules::finalPrizeKey)
+        player.AllOrNothing("the next box", [&] { leaveBox(), player.Wait<BlueBoxRewardsScreen>(); });
     leaveBox();
     player.AllOrNothing("another league", [&] { player.Close(player.Wait<TntLeaderboardPopup>()), player.Rest(); });
 }
@@ -394,15 +403,20 @@ std::string Prizes(ScriptedPlayer& player) {
     for (ItemId item : EnumValues<ItemId>())
         if (int amount = me.items.GetAmount(item)) all[ItemIdTools::Name(item)] = amount;
     for (auto& event : me.bundleEvents.All())
-        if (event.finished || !event.rewardsTaken.empty()) events[std::to_string(event.id)] = fmt::format("{}{}", fmt::join(event.rewardsTaken, " "), event.finished ? " finished" : "");
+        if (event.finished || !event.rewardsTaken.empty())
+            events[std::to_string(event.id)] = fmt::format("{}{}", fmt::join(event.rewardsTaken, " "), event.finished ? " finished" : "");
     all["lives until"] = me.ToDto().lives.unlimitedLivesTimeEnd.value_or(0);
     all["league"] = me.tournaments.GetPersistentLeagueNum(1);
     all["events"] = events;
     return all.ToText();
 }
 
-const Way competitions({.begins = {.level = 40, .coins = 50'000, .lives = 5, .items = {{ItemId::bomb, 99}, {ItemId::rocket, 99}, {ItemId::rainbow, 99}}},
-                        .ends = "1 tournament, 2 hours, 2 races, 0 prizes lost, 0 repeated", .play = Play,
-                        .playForKills = Collect, .comeBack = [](ScriptedPlayer& player) { player.Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); }); }, .look = Prizes});
+const Way competitions(
+    {.begins = {.level = 40, .coins = 50'000, .lives = 5, .items = {{ItemId::bomb, 99}, {ItemId::rocket, 99}, {ItemId::rainbow, 99}}},
+     .ends = "1 tournament, 2 hours, 2 races, 0 prizes lost, 0 repeated",
+     .play = Play,
+     .playForKills = Collect,
+     .comeBack = [](ScriptedPlayer& player) { player.Wait("the start screen", [] { return World::FindFirst<AppStartScreen>(); }); },
+     .look = Prizes});
 
 }

@@ -31,4 +31,8 @@ static std::string Look(ScriptedPlayer& player) {
     return JsonHelper::SerializeToString(kept);
 }
 
-static const Way decorating({.begins = somebodyNew, .ends = "86 steps by hand, 3 rooms finished, 1 run out", .play = Play, .playForKills = FurnishForKills, .look = Look});
+static const Way decorating({.begins = somebodyNew,
+                             .ends = "86 steps by hand, 3 rooms finished, 1 run out",
+                             .play = Play,
+                             .playForKills = FurnishForKills,
+                             .look = Look});

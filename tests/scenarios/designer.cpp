@@ -57,13 +57,15 @@ struct Designer : ScriptedPlayer {
     void Play() {
         Tap("_playBtn");
         const int frames = FramesUntil("the first move", [&] {
-            return game->fsm.Get<Match3State>() && GameCore::Instance().InputManager.IsInputAllowed() && GameCore::Instance().ProcessManager.FieldIsStable();
+            return game->fsm.Get<Match3State>() && GameCore::Instance().InputManager.IsInputAllowed() &&
+                   GameCore::Instance().ProcessManager.FieldIsStable();
         });
         if (frames >= 60) throw Error(fmt::format("The first move was possible after {} frames", frames));
         ++plays;
     }
     void ComeBack() {
-        const int frames = FramesUntil("the editor", [&] { return game->fsm.Get<LevelEditorState>() && UiManager::GetUI<LevelEditorUI>(); });
+        const int frames =
+            FramesUntil("the editor", [&] { return game->fsm.Get<LevelEditorState>() && UiManager::GetUI<LevelEditorUI>(); });
         if (frames >= 30) throw Error(fmt::format("The way back took {} frames", frames));
         Frames(0.05f);
     }
@@ -92,7 +94,8 @@ struct Designer : ScriptedPlayer {
     void PlayAnother(const char* way, int number) {     // of the list, while she plays
         Tap("ToggleGlobalCheats");
         Tap(std::string("Match3CheatUi/") + way);
-        Wait(fmt::format("level {}", number), [&] { return GameCore::IsMatch3() && GameCore::Instance().LevelStructure.LevelId == number; });
+        Wait(fmt::format("level {}", number),
+             [&] { return GameCore::IsMatch3() && GameCore::Instance().LevelStructure.LevelId == number; });
         Frames(0.5f);
     }
     void BackToEditor() {
@@ -107,10 +110,13 @@ struct Designer : ScriptedPlayer {
         ++saved;
     }
     void WaitFor(const std::string& message) {
-        Wait(message, [&] {
-            auto* panel = World::FindFirst<MessagePanel>();
-            return (panel && panel->Said().contains(message)) || World::FindFirst<LevelEditorUI>()->heading->Text().contains(message);
-        }, 10);
+        Wait(
+            message,
+            [&] {
+                auto* panel = World::FindFirst<MessagePanel>();
+                return (panel && panel->Said().contains(message)) || World::FindFirst<LevelEditorUI>()->heading->Text().contains(message);
+            },
+            10);
         Frames(0.05f);
     }
 
@@ -312,7 +318,8 @@ static std::string Play(ScriptedPlayer& player) {
     she.Frames(0.5f);
     she.Show("found");
     if (hasServer)                                      // no answer, and no board: what is open stays
-        for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"}, std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
+        for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"},
+                                     std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
             she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
             she.Tap("rows/48");
             she.WaitFor(says);
@@ -375,4 +382,9 @@ static std::string Play(ScriptedPlayer& player) {
     return all;
 }
 
-static const Way designer({.editor = 0, .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved", .play = Play, .playForKills = DrawForKills, .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); }, .look = Drawn});
+static const Way designer({.editor = 0,
+                           .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved",
+                           .play = Play,
+                           .playForKills = DrawForKills,
+                           .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); },
+                           .look = Drawn});

@@ -9,7 +9,10 @@ using Places = Options::AvatarPlace;
 static std::string Play(ScriptedPlayer& player) {
     auto& lessons = dynamic_cast<TutorialModuleImp&>(player.game->app.Get<TutorialModule>());
     auto waitForStep = [&] {
-        player.Wait("a step", [] { auto* overlay = World::FindFirst<TutorialOverlay>(); return overlay && overlay->IsVisible(); });
+        player.Wait("a step", [] {
+            auto* overlay = World::FindFirst<TutorialOverlay>();
+            return overlay && overlay->IsVisible();
+        });
         player.Frames(0.6f);
     };
     player.ToMap();
@@ -19,7 +22,9 @@ static std::string Play(ScriptedPlayer& player) {
 
     auto tour = std::make_shared<TutorialLesson>(LessonId::none), praise = std::make_shared<TutorialLesson>(LessonId::none);
     for (Places place : EnumValues<Places>())
-        tour->Step({.overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps1.text.message"), .place = place, .match3Options = {.points = {{1, 1}, {2, 1}}}}});
+        tour->Step({.overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps1.text.message"),
+                                              .place = place,
+                                              .match3Options = {.points = {{1, 1}, {2, 1}}}}});
     lessons.StartLesson(tour);
     for (Places place : EnumValues<Places>()) {
         waitForStep();
@@ -28,7 +33,8 @@ static std::string Play(ScriptedPlayer& player) {
     }
     player.WaitUntilGone<TutorialOverlay>();
 
-    praise->Step({.triggerId = TutorialTriggerId::onWin, .overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps0.text.message"), .place = Places::LowerLeft}});
+    praise->Step({.triggerId = TutorialTriggerId::onWin,
+                  .overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps0.text.message"), .place = Places::LowerLeft}});
     lessons.StartLesson(praise);
     player.PlayBoard();
     waitForStep();

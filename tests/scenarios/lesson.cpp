@@ -12,7 +12,10 @@ static std::string Play(ScriptedPlayer& player) {
     hand.Press("tutorialLesson_01_FirstLevel");
     player.WaitForLevel();
     auto waitForStep = [&](const char* text) {
-        player.Wait(text, [&] { auto* overlay = World::FindFirst<TutorialOverlay>(); return overlay && overlay->IsVisible() && overlay->picture->textMessage->Text() == NLS::GetText(text); });
+        player.Wait(text, [&] {
+            auto* overlay = World::FindFirst<TutorialOverlay>();
+            return overlay && overlay->IsVisible() && overlay->picture->textMessage->Text() == NLS::GetText(text);
+        });
         player.Frames(0.6f);
     };
     waitForStep("tutor.lvl1.steps0.text.message");

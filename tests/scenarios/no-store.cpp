@@ -17,11 +17,11 @@ struct Tester : ShopCustomer {
         if (WhatGoesOn() == before) throw Error(button.object->Path() + " doesn't answer");
         ++answers;
     }
-    template<class Popup> void TryToBuy(const Btn& opens, Ref<Btn> Popup::*buyBtn) {
+    template<class Popup> void TryToBuy(const Btn& opens, Ref<Btn> Popup::* buyBtn) {
         Try(opens);
         FindTooDear(buyBtn);
     }
-    template<class Popup> void FindTooDear(Ref<Btn> Popup::*buyBtn) {
+    template<class Popup> void FindTooDear(Ref<Btn> Popup::* buyBtn) {
         auto& popup = Wait<Popup>();
         if (!(popup.*buyBtn)->TargetImage()->grey) throw Error("The price of " + popup.ToString() + " looks as if it could be paid");
         Try(*(popup.*buyBtn));

@@ -41,11 +41,18 @@ struct Buyer : ScriptedPlayer {
     // The events file has what is for today and nothing else.
     void Begin() {
         const DateTime now = ServerTime::GetUtcNow();
-        if (const int coins = std::exchange(inPig, 0)) game->commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
+        if (const int coins = std::exchange(inPig, 0))
+            game->commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
         auto& loaded = game->liveEvents.loaded.emplace();
         for (auto [id, type] : today) {
-            BundleEventMeta& meta = loaded.emplace_back(BundleEventMeta{.id = id, .tpe = type, .name = EnumName(type), .start = now, .pass = now + TimeSpan::FromDays(2), .end = now + TimeSpan::FromDays(3)});
-            if (type == EvtType::segmentOffer) meta.durationMinutes = id == nextHouse ? 1 : 24 * 60, meta.segmentOffer = HouseOfTheCalendar();
+            BundleEventMeta& meta = loaded.emplace_back(BundleEventMeta{.id = id,
+                                                                        .tpe = type,
+                                                                        .name = EnumName(type),
+                                                                        .start = now,
+                                                                        .pass = now + TimeSpan::FromDays(2),
+                                                                        .end = now + TimeSpan::FromDays(3)});
+            if (type == EvtType::segmentOffer)
+                meta.durationMinutes = id == nextHouse ? 1 : 24 * 60, meta.segmentOffer = HouseOfTheCalendar();
             if (!State().bundleEvents.Contains(id)) game->commandsOld.Execute(ActivateBundleEventCommand{meta});
         }
     }
@@ -56,7 +63,9 @@ struct Buyer : ScriptedPlayer {
             if (entry["tpe"].Text() != "segmentOffer") continue;
             EventMetaDto dto;
             ReadJson(entry, dto);
-            return MakeEventMeta(dto, [this](const std::string& id) { return game->context.catalogue.GetProduct(id); }, [](const std::string&) {}).segmentOffer;
+            return MakeEventMeta(
+                       dto, [this](const std::string& id) { return game->context.catalogue.GetProduct(id); }, [](const std::string&) {})
+                .segmentOffer;
         }
         throw Error("The calendar has no house");
     }
@@ -73,10 +82,13 @@ struct Buyer : ScriptedPlayer {
     }
     void Settle() {
         isQuiet = false;
-        Wait("a quiet town", [this] {
-            DoTown();
-            return isQuiet;
-        }, 600);
+        Wait(
+            "a quiet town",
+            [this] {
+                DoTown();
+                return isQuiet;
+            },
+            600);
     }
     void GoOn(TownMain& town) override {
         if (seeksLevel) ScriptedPlayer::GoOn(town);
@@ -119,7 +131,9 @@ struct Buyer : ScriptedPlayer {
     void WaitForOffer(const std::string& marker);       // for that moment of the game
 
     // ---- chains
-    int Level(int id) const { return (id == fever ? State().bundleEvents.Get(id).gemFever : State().bundleEvents.Get(id).gemRiver).currentLevel; }
+    int Level(int id) const {
+        return (id == fever ? State().bundleEvents.Get(id).gemFever : State().bundleEvents.Get(id).gemRiver).currentLevel;
+    }
     static StepTab* Current() {
         for (auto* tab : World::FindAll<StepTab>())
             if (tab->buyBtn->object->IsActiveInTree()) return tab;
@@ -148,7 +162,9 @@ void Buyer::SeesNoOffers() {
     today = {{piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
     GoToMap();
     Frames(6);
-    if (World::FindFirst<PiggyEventBtn>() || World::FindFirst<StepOfferBtn>() || World::FindFirst<SegmentOfferEventBtn>() || World::FindFirst<DuvadeEventBtn>()) throw Error("An offer shows, and there is no store");
+    if (World::FindFirst<PiggyEventBtn>() || World::FindFirst<StepOfferBtn>() || World::FindFirst<SegmentOfferEventBtn>() ||
+        World::FindFirst<DuvadeEventBtn>())
+        throw Error("An offer shows, and there is no store");
 }
 
 void Buyer::BuyPiggyTwice() {
@@ -174,7 +190,9 @@ void Buyer::BuyHouse() {
     GoToMap();
     auto* popup = &Wait<SegmentOfferPopup>();
     Show("house");
-    auto window = [&](size_t number) -> SegmentOfferHouseWindow& { return *popup->pack3->GetAllInChildren<SegmentOfferHouseWindow>()[number]; };
+    auto window = [&](size_t number) -> SegmentOfferHouseWindow& {
+        return *popup->pack3->GetAllInChildren<SegmentOfferHouseWindow>()[number];
+    };
     Tap(*window(0).buyBtn);
     Frames(0.4f);
     Show("a-window-opens");
@@ -215,7 +233,10 @@ void Buyer::BuyHouseThatEnds() {
 void Buyer::TakeBothChains() {
     today = {{fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
     StartAgainAndGoToMap();
-    auto have = [this] { return std::array{Coins(), State().items.GetAmount(ItemId::pick), State().items.GetAmount(ItemId::hammer), State().items.GetAmount(ItemId::hand)}; };
+    auto have = [this] {
+        return std::array{Coins(), State().items.GetAmount(ItemId::pick), State().items.GetAmount(ItemId::hammer),
+                          State().items.GetAmount(ItemId::hand)};
+    };
     const auto before = have();
     Open<GemRiverPopup>("GemRiverEventBtn");
     Frames(1);
@@ -257,7 +278,8 @@ void Buyer::TakeBothChains() {
     const auto after = have();
     const std::array all{213'900 + 212'900, 55 + 39, 52 + 65, 30 + 33};
     for (size_t i = 0; i < all.size(); ++i)
-        if (after[i] - before[i] != all[i]) throw Error(fmt::format("Thing {} of the chains: {} instead of {}", i, after[i] - before[i], all[i]));
+        if (after[i] - before[i] != all[i])
+            throw Error(fmt::format("Thing {} of the chains: {} instead of {}", i, after[i] - before[i], all[i]));
 }
 
 // As the server answers to a moment of the game.
@@ -326,7 +348,8 @@ void Buyer::BuyPersonalOffers() {
 
 // ---- kills: from the tap on a price to the end of the next start
 
-const Buyer::Events allOffers{{piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
+const Buyer::Events allOffers{
+    {piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
 
 // Whatever the store still has, and whatever waits behind a button.
 void TakeWhatIsOwed(ScriptedPlayer& player) {
@@ -334,17 +357,29 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
     buyer.today = allOffers;
     buyer.GoToMap();
     if (World::FindFirst<SegmentOfferPopup>()) buyer.Close<SegmentOfferPopup>();
-    buyer.Wait("the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
+    buyer.Wait(
+        "the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
     buyer.Settle();
-    const auto isOwed = [&](int id) { return OffersDesk::Of(buyer.game->app).OwedAt(id == house ? OfferKind::house : id == fever ? OfferKind::gemFever : OfferKind::gemRiver, id).has_value(); };
+    const auto isOwed = [&](int id) {
+        return OffersDesk::Of(buyer.game->app)
+            .OwedAt(id == house   ? OfferKind::house
+                    : id == fever ? OfferKind::gemFever
+                                  : OfferKind::gemRiver,
+                    id)
+            .has_value();
+    };
     while (isOwed(house)) {
         buyer.Open<SegmentOfferPopup>("SegmentOfferEventBtn");
         buyer.Receive();
         buyer.Wait<SegmentOfferPopup>();
         buyer.Close<SegmentOfferPopup>();
     }
-    if (isOwed(fever)) buyer.Open<GemFeverPopup>("GemFeverEventBtn"), buyer.Wait("the fever's step", [&] { return !isOwed(fever); }), buyer.Close<GemFeverPopup>();
-    if (isOwed(river)) buyer.Open<GemRiverPopup>("GemRiverEventBtn"), buyer.Wait("the river's step", [&] { return !isOwed(river); }), buyer.Close<GemRiverPopup>();
+    if (isOwed(fever))
+        buyer.Open<GemFeverPopup>("GemFeverEventBtn"), buyer.Wait("the fever's step", [&] { return !isOwed(fever); }),
+            buyer.Close<GemFeverPopup>();
+    if (isOwed(river))
+        buyer.Open<GemRiverPopup>("GemRiverEventBtn"), buyer.Wait("the river's step", [&] { return !isOwed(river); }),
+            buyer.Close<GemRiverPopup>();
     if (OffersDesk::Of(buyer.game->app).OwedAt(OfferKind::personal, 0)) {
         buyer.Open<DuvadeOfferPopup>("DuvadeEventBtn");
         buyer.Receive();
@@ -366,7 +401,8 @@ std::string PaidAndReceived(ScriptedPlayer& player) {
     for (auto& offer : OffersDesk::Of(player.game->app).personal.OfferList())
         for (auto& bundle : offer.bundles) bundles += bundle.bought;
     all["bundles"] = bundles;
-    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick, ItemId::hammer, ItemId::hand}) all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
+    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick, ItemId::hammer, ItemId::hand})
+        all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
     return all.ToText();
 }
 
@@ -424,6 +460,12 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} paid, {} received, {} free", paid, buyer.received, buyer.free);
 }
 
-const Way offers({.begins = begins, .store = Beside("offers.kill.json"), .ends = "25 paid, 25 received, 63 free", .play = Play, .playForKills = BuyInTurns, .comeBack = TakeWhatIsOwed, .look = PaidAndReceived});
+const Way offers({.begins = begins,
+                  .store = Beside("offers.kill.json"),
+                  .ends = "25 paid, 25 received, 63 free",
+                  .play = Play,
+                  .playForKills = BuyInTurns,
+                  .comeBack = TakeWhatIsOwed,
+                  .look = PaidAndReceived});
 
 }

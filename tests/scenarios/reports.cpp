@@ -15,7 +15,8 @@ int CountVisits(const std::string& folder) {
     for (const std::string& name : Files::List(folder)) {
         if (name == "current") continue;
         const JsonValue batch = JsonValue::Parse(Files::ReadOrFail(folder + "/" + name), name);
-        for (const JsonValue& event : batch["events"].Items()) count += event["eventData"].Find("actionType") && event["eventData"]["actionType"].Text() == "bankShow";
+        for (const JsonValue& event : batch["events"].Items())
+            count += event["eventData"].Find("actionType") && event["eventData"]["actionType"].Text() == "bankShow";
     }
     return count;
 }
@@ -48,4 +49,9 @@ void TellNobody(GameSettings& settings) {
 
 }
 
-static const Way reports({.begins = ShopCustomer::visit, .store = "scripted", .settings = TellNobody, .ends = "4 visits to the bank wait", .play = Play, .look = Look});
+static const Way reports({.begins = ShopCustomer::visit,
+                          .store = "scripted",
+                          .settings = TellNobody,
+                          .ends = "4 visits to the bank wait",
+                          .play = Play,
+                          .look = Look});

@@ -29,7 +29,8 @@ struct Newcomer : ScriptedPlayer {
 
     void Read(const Btn& link, const std::string& page) {
         Tap(link);
-        if (!Device::OpenedAddress().contains("/legal/" + page + "." + EnumName(NLS::CurrentLang()))) throw Error("Instead of the " + page + " she sees " + Device::OpenedAddress());
+        if (!Device::OpenedAddress().contains("/legal/" + page + "." + EnumName(NLS::CurrentLang())))
+            throw Error("Instead of the " + page + " she sees " + Device::OpenedAddress());
         ++pages;
     }
     SettingsPopup& OpenSettings() {
@@ -102,7 +103,8 @@ void Newcomer::LookAgain() {
     auto& settings = OpenSettings();
     Show("next-day");
     const bool isQuiet = std::ranges::all_of(settings.switches, [](auto& one) { return one->off->object->IsActive(); });
-    const std::string found = fmt::format("{}, {}, {}, {}", settings.nickTxt->Text(), settings.avatarImage->sprite->name, settings.languageTxt->Text(), isQuiet ? "quiet" : "loud");
+    const std::string found = fmt::format("{}, {}, {}, {}", settings.nickTxt->Text(), settings.avatarImage->sprite->name,
+                                          settings.languageTxt->Text(), isQuiet ? "quiet" : "loud");
     if (found != "Anna Luīze, avatar-18, Italiano, quiet") throw Error("The next day her settings are " + found);
 }
 

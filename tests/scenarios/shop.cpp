@@ -122,9 +122,14 @@ std::string Play(ScriptedPlayer& player) {
     size_t paid = 0, received = 0, asked = 0;
     const Owner ears;
     UIEventManager::Subscribe(&ears, [&](const UIEvent& event) { received += event.Is<BuyInAppEvent>(); });
-    struct { const Beginning& begins; const char* store; void (Customer::*live)(); } visits[] = {
-        {Customer::visit, "shop.everyday.json", &Customer::BuyOnTheMap}, {Customer::visit, "shop.everyday.json", &Customer::BuyBomb},
-        {Customer::visit, "shop.late.json", &Customer::BuyMoves}, {Customer::tired, "shop.everyday.json", &Customer::BuyLives}};
+    struct {
+        const Beginning& begins;
+        const char* store;
+        void (Customer::*live)();
+    } visits[] = {{Customer::visit, "shop.everyday.json", &Customer::BuyOnTheMap},
+                  {Customer::visit, "shop.everyday.json", &Customer::BuyBomb},
+                  {Customer::visit, "shop.late.json", &Customer::BuyMoves},
+                  {Customer::tired, "shop.everyday.json", &Customer::BuyLives}};
     Customer customer(player);
     for (auto& [begins, store, live] : visits) {
         GameSettings::UseStore(Script(store));
@@ -159,17 +164,24 @@ void PayInTurns(ScriptedPlayer& player) {
 // Until the store has nothing left to deliver.
 void TakeWhatIsOwed(ScriptedPlayer& player) {
     player.ToMap();
-    player.Wait("the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
+    player.Wait(
+        "the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
 }
 std::string PaidAndReceived(ScriptedPlayer& player) {
     const Player& state = player.game->playerProxy.Get();
     JsonValue paid = JsonValue::Array(), all = JsonValue::Object();
     for (auto& payment : StoreBook::Read().payments) paid.Items().push_back(payment.productId);
     all["paid"] = paid;
-    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick}) all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
+    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick})
+        all[ItemIdTools::Name(item)] = state.items.GetAmount(item);
     return all.ToText();
 }
 
-const Way shop({.begins = Customer::visit, .store = Script("shop.kill.json"), .play = Play, .playForKills = PayInTurns, .comeBack = TakeWhatIsOwed, .look = PaidAndReceived});
+const Way shop({.begins = Customer::visit,
+                .store = Script("shop.kill.json"),
+                .play = Play,
+                .playForKills = PayInTurns,
+                .comeBack = TakeWhatIsOwed,
+                .look = PaidAndReceived});
 
 }

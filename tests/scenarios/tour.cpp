@@ -62,8 +62,8 @@ void WinWhileEventsRun(ScriptedPlayer& player) {
         player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     });
     const Owned after(*player.game);
-    if (after.levels != before.levels + 1 || after.lives != before.lives + 1 || after.rockets != before.rockets + 3 || after.coins <= before.coins ||
-        after.race != before.race + 1 || after.piggy != before.piggy + 3 * (after.coins - before.coins))
+    if (after.levels != before.levels + 1 || after.lives != before.lives + 1 || after.rockets != before.rockets + 3 ||
+        after.coins <= before.coins || after.race != before.race + 1 || after.piggy != before.piggy + 3 * (after.coins - before.coins))
         throw Error("That is not what a win brings");
     player.TakeWin();
 }

@@ -51,7 +51,8 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         // The whole town is in view.
         if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
-            if (regions.insert(100 * town->Manager().townId + region).second) Show(fmt::format("region-{}-{}", town->Manager().townId, region));
+            if (regions.insert(100 * town->Manager().townId + region).second)
+                Show(fmt::format("region-{}-{}", town->Manager().townId, region));
         }
         return ScriptedPlayer::DoTown();
     }
@@ -70,7 +71,8 @@ private:
         if (!broken) return;
         std::vector<Reward> missing;
         for (auto& cost : MaterialRewards::CurrentStep(*game->model.buildings.GetMetaById(broken->id), *broken))
-            if (const int have = game->playerProxy.Get().items.GetAmount(cost.itemId); have < cost.count) missing.push_back(ItemReward(cost.itemId, cost.count - have));
+            if (const int have = game->playerProxy.Get().items.GetAmount(cost.itemId); have < cost.count)
+                missing.push_back(ItemReward(cost.itemId, cost.count - have));
         if (!missing.empty()) game->commands.ExecuteOrFail(AddTutorRewardCommand{missing});
     }
 
@@ -99,7 +101,8 @@ G B Y G B
 std::string Play(ScriptedPlayer& player) {
     TownsPlayer towns(player);
     towns.MendAll();
-    return fmt::format("{} buildings restored in {} steps, {} bubbles, {} regions opened", towns.restored.size(), towns.steps, towns.bubbles, towns.regions.size());
+    return fmt::format("{} buildings restored in {} steps, {} bubbles, {} regions opened", towns.restored.size(), towns.steps,
+                       towns.bubbles, towns.regions.size());
 }
 
 void MendSome(ScriptedPlayer& player) {

@@ -73,7 +73,8 @@ void WeekPlayer::Morning(int day) {
     Show(today + "-town");
 }
 void WeekPlayer::Begin(float hoursLater) {
-    if (!Me().roomDecors.HasRoom(RoomDecors::firstRoomId)) game->commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
+    if (!Me().roomDecors.HasRoom(RoomDecors::firstRoomId))
+        game->commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
     StartAgain(hoursLater);
     game->app.Plug<UserAnalyticsManager>(customer);
     ToMap();
@@ -228,8 +229,9 @@ std::string Play(ScriptedPlayer& scripted) {
         if (day == 3 || day == 4) player.CollectKeys();
         if (day == 6) player.TurnTheWheel();
     }
-    return fmt::format("7 days, {} levels of the day won, {} lost, {} charms, {} chests, {} daily gifts, {} spins, {} box", player.daysWon, player.daysLost, player.Taken(EvtType::bracelet),
-                       player.Taken(EvtType::firstTry), player.gifts, player.spins, player.boxes);
+    return fmt::format("7 days, {} levels of the day won, {} lost, {} charms, {} chests, {} daily gifts, {} spins, {} box", player.daysWon,
+                       player.daysLost, player.Taken(EvtType::bracelet), player.Taken(EvtType::firstTry), player.gifts, player.spins,
+                       player.boxes);
 }
 
 // Everything is won already, and waits.
@@ -280,7 +282,9 @@ void TakePrizes(ScriptedPlayer& scripted) {
 }
 
 const Way week({.begins = {.level = 41, .coins = 500, .lives = 5},
-                .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box", .play = Play, .playForKills = TakePrizes,
-                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }});           // on the map he would take what still waits
+                .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box",
+                .play = Play,
+                .playForKills = TakePrizes,
+                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }}); // on the map he would take what still waits
 
 }

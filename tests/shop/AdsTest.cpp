@@ -10,8 +10,11 @@ static std::string Veteran(int levels, int seconds, int firstPurchase) {
 }
 
 TEST_CASE("Films are for players who know the game and have never paid") {
-    struct { int levels, seconds, firstPurchase; bool isIg, canShow, canReward; } cases[] = {
-        {11, 86'401, 0, true, true, false}, {24, 86'401, 0, true, true, true}, {10, 86'401, 0, true, false, false},
+    struct {
+        int levels, seconds, firstPurchase;
+        bool isIg, canShow, canReward;
+    } cases[] = {
+        {11, 86'401, 0, true, true, false},  {24, 86'401, 0, true, true, true},   {10, 86'401, 0, true, false, false},
         {24, 86'400, 0, true, false, false}, {24, 86'401, 5, true, false, false}, {24, 86'401, 0, false, false, false},
     };
     for (auto& [levels, seconds, firstPurchase, isIg, canShow, canReward] : cases) {

@@ -13,15 +13,29 @@ TEST_CASE("The catalogue") {
     CHECK(std::ranges::count_if(InAppProducts::products, [](auto* product) { return product->delayed; }) == 55);
     CHECK(BankIaps::GetByInAppProductId("zensquarry.test")->rewards == std::vector<Reward>{ItemReward::Coins(1)});
     CHECK_FALSE(BankIaps::GetByInAppProductId("zensquarry.so_1"));
-    CHECK(BankIaps::packs[2].rewards == std::vector<Reward>{ItemReward::Coins(12'000), ItemReward(ItemId::rainbow, 4), ItemReward(ItemId::bomb, 4), ItemReward(ItemId::rocket, 4), ItemReward(ItemId::pick, 4)});
+    CHECK(BankIaps::packs[2].rewards == std::vector<Reward>{ItemReward::Coins(12'000), ItemReward(ItemId::rainbow, 4),
+                                                            ItemReward(ItemId::bomb, 4), ItemReward(ItemId::rocket, 4),
+                                                            ItemReward(ItemId::pick, 4)});
     for (auto& iap : BankIaps::all) CHECK(iap.iapProduct->bank);
 }
 
 TEST_CASE("Prices are written as the player's language does") {
-    struct { Lang lang; const char *currency, *price, *title; } cases[] = {
-        {Lang::en, "EUR", "4.99", "€ 4.99"}, {Lang::de, "EUR", "4.99", "€ 4,99"}, {Lang::en, "EUR", "5.00", "€ 5"}, {Lang::lv, "EUR", "99.5", "€ 99,50"},
-        {Lang::en, "RUB", "149.00", "RUB 149"}, {Lang::ru, "руб.", "99", "99 руб."}, {Lang::en, "CHF", "5", "CHF 5"}, {Lang::en, "", "5", "5"}, {Lang::en, "IDR", "1990000", "IDR 1990000"},
-        {Lang::en, "RUB", "148.50", "RUB 149"}, {Lang::en, "KWD", "1.125", "KWD 1.13"}, {Lang::en, "KWD", "1.005", "KWD 1.01"},       // half a unit is rounded up
+    struct {
+        Lang lang;
+        const char *currency, *price, *title;
+    } cases[] = {
+        {Lang::en, "EUR", "4.99", "€ 4.99"},
+        {Lang::de, "EUR", "4.99", "€ 4,99"},
+        {Lang::en, "EUR", "5.00", "€ 5"},
+        {Lang::lv, "EUR", "99.5", "€ 99,50"},
+        {Lang::en, "RUB", "149.00", "RUB 149"},
+        {Lang::ru, "руб.", "99", "99 руб."},
+        {Lang::en, "CHF", "5", "CHF 5"},
+        {Lang::en, "", "5", "5"},
+        {Lang::en, "IDR", "1990000", "IDR 1990000"},
+        {Lang::en, "RUB", "148.50", "RUB 149"},
+        {Lang::en, "KWD", "1.125", "KWD 1.13"},
+        {Lang::en, "KWD", "1.005", "KWD 1.01"},       // half a unit is rounded up
     };
     for (auto& [lang, currency, price, title] : cases) {
         NLS::SetLang(lang);
@@ -31,7 +45,9 @@ TEST_CASE("Prices are written as the player's language does") {
 }
 
 TEST_CASE("A broken store script says where") {
-    struct { const char *text, *message; } cases[] = {
+    struct {
+        const char *text, *message;
+    } cases[] = {
         {"{\n  \"purchases\": [\"1 deliver\", \"soon deliver\"]\n}", "store.json:2:30: \"soon deliver\" is no answer"},
         {"{\"purchases\": [\"1 fail Tired\"]}", "store.json:1:16: \"Tired\" is no reason"},
         {"{\"purchases\": []}", "store.json:1:1: \"purchases\" is missing"},
@@ -78,7 +94,11 @@ TEST_CASE("While the store is asked, a second tap does nothing and another produ
 }
 
 TEST_CASE("However the store answers, what is paid is received, once") {
-    struct { const char* purchase; int coinsSoon, coinsLater, coinsAfterRestart; Lines heard; } cases[] = {
+    struct {
+        const char* purchase;
+        int coinsSoon, coinsLater, coinsAfterRestart;
+        Lines heard;
+    } cases[] = {
         {"1 deliver", 1000, 1000, 1000, {"closed"}},
         {"1 fail Cancelled", 0, 0, 0, {"closed", "coins_for_1 Cancelled"}},
         {"1 fail Unknown, 40 deliver", 0, 1000, 1000, {"closed", "coins_for_1 Unknown"}},
@@ -189,8 +209,13 @@ TEST_CASE("A product of a later version stays open at the store") {
 TEST_CASE("Payments with a receipt are tracked, in dollars where the store has no comparable price") {
     struct Stats : StatsModule {
         Lines told;
-        void OnInAppPurchaseConfirmed(const SimpleProduct& sp) override { told.push_back("confirmed " + (sp.localizedPrice ? sp.localizedPrice->ToString() : "-") + " " + sp.isoCurrencyCode.value_or("-")); }
-        void LogInAppPurchase(float amount, const std::string& currency) override { told.push_back(fmt::format("network {:.2f} {}", amount, currency)); }
+        void OnInAppPurchaseConfirmed(const SimpleProduct& sp) override {
+            told.push_back("confirmed " + (sp.localizedPrice ? sp.localizedPrice->ToString() : "-") + " " +
+                           sp.isoCurrencyCode.value_or("-"));
+        }
+        void LogInAppPurchase(float amount, const std::string& currency) override {
+            told.push_back(fmt::format("network {:.2f} {}", amount, currency));
+        }
         void SendAttributionEvent(const std::string& event, const std::map<std::string, std::string>& values) override {
             told.push_back(event);
             for (auto& [name, value] : values) told.back() += " " + name + "=" + value;
@@ -200,14 +225,21 @@ TEST_CASE("Payments with a receipt are tracked, in dollars where the store has n
     world.app.Plug<StatsModule>(stats);
     world.app.services.erase(typeid(PayTrackingService));           // the shop's own
     PayTrackingService tracking(world.app);
-    SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("8.49"), .productReceipt = "r", .receiptId = "t"};
+    SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8",
+                     .isoCurrencyCode = "EUR",
+                     .localizedPrice = Decimal::Parse("8.49"),
+                     .productReceipt = "r",
+                     .receiptId = "t"};
     world.player.commands.ExecuteOrFail(InAppPurchaseCommand{sp});
-    CHECK(std::exchange(stats.told, {}) == Lines{"confirmed 8.49 EUR", "network 8.49 EUR", "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t af_revenue=8.49"});
+    CHECK(std::exchange(stats.told, {}) ==
+          Lines{"confirmed 8.49 EUR", "network 8.49 EUR",
+                "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t af_revenue=8.49"});
     world.player.platform.isWsa = true;
     tracking.TrackStorePurchase(sp);
     CHECK(std::exchange(stats.told, {}).at(0) == "confirmed 7.99 USD");
     sp.localizedPrice.reset();
     world.player.platform.isWsa = false;
     tracking.TrackStorePurchase(sp);
-    CHECK(stats.told == Lines{"confirmed - EUR", "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t"});
+    CHECK(stats.told ==
+          Lines{"confirmed - EUR", "af_purchase af_content_id=zensquarry.pack_for_8 af_currency=EUR af_quantity=1 af_receipt_id=t"});
 }

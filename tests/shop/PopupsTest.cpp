@@ -135,11 +135,15 @@ TEST_CASE("Popups about lives close by themselves when there is nothing left to 
 }
 
 TEST_CASE("A booster for coins") {
-    struct { int coins; bool isBought; } cases[] = {{100, true}, {99, false}};
+    struct {
+        int coins;
+        bool isBought;
+    } cases[] = {{100, true}, {99, false}};
     for (auto& [coins, isBought] : cases) {
         ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
         if (!isBought) world.app.Plug<PayController>(std::make_shared<PayController>());       // no store
-        auto& popup = Start(static_cast<BuyBoostersPopup&>(*world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
+        auto& popup = Start(static_cast<BuyBoostersPopup&>(
+            *world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
         world.Run(0.5f);
         CHECK(popup.amountTxt->Text() == "+3");
         CHECK(popup.price->Text() == "100");

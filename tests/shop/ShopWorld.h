@@ -19,14 +19,17 @@ struct ShopGame : TestGame {
     bool IsPiggyBank(const std::string& id) const override { return catalogue->IsPiggyBank(id); }
     int PiggyCoinsAtClick(const SimpleProduct& paid) override { return catalogue->PiggyCoinsAtClick(paid); }
     bool IsPersonalOffer(const std::string& id) const override { return catalogue->IsPersonalOffer(id); }
-    const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct& product) override { return catalogue->OnPaySuccess(paid, purchaseId, product); }
+    const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct& product) override {
+        return catalogue->OnPaySuccess(paid, purchaseId, product);
+    }
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     Catalogue* catalogue = nullptr;
 };
 
 // The store's book stands in the folder of the player, as in the game.
 struct ShopWorld : TemplatesWorld {
-    explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "") : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
+    explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
+        : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
         static const bool started = (ShopFeature().addComponents(), true);
         static_cast<void>(started);
         Screen::SetDeviceSize({1920, 1080});
@@ -44,7 +47,8 @@ struct ShopWorld : TemplatesWorld {
     // As at a start of the game.
     void OpenStore(const std::string& script) {
         pay.reset();
-        pay = std::make_unique<PayControllerImpl>(app, std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(script, "test.json"))));
+        pay = std::make_unique<PayControllerImpl>(
+            app, std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(script, "test.json"))));
         pay->onPayWindowClosed.Add([this] { heard.push_back("closed"); });
         app.Plug<PayController>(*pay);
         pay->TryInitialize();
@@ -54,7 +58,9 @@ struct ShopWorld : TemplatesWorld {
 
     struct Offers : DuvadeModule {
         explicit Offers(Lines& heard) : heard(heard) {}
-        void OnPayFailure(const std::string& id, const std::string& reason) override { heard.push_back(id.substr(id.find('.') + 1) + " " + reason); }
+        void OnPayFailure(const std::string& id, const std::string& reason) override {
+            heard.push_back(id.substr(id.find('.') + 1) + " " + reason);
+        }
         Lines& heard;
     };
     Lines heard;

@@ -45,7 +45,9 @@ struct NetworkWorld : ScreensWorld {
     std::shared_ptr<SocialUserModuleImpl> social = std::make_shared<SocialUserModuleImpl>(app);
 };
 
-static std::string ProfileWith(const std::string& url) { return R"({"id":"12","first_name":"Zoe","picture":{"data":{"url":")" + url + R"("}}})"; }
+static std::string ProfileWith(const std::string& url) {
+    return R"({"id":"12","first_name":"Zoe","picture":{"data":{"url":")" + url + R"("}}})";
+}
 static std::string APhoto() {
     Pixels photo(8, 8);
     photo.bytes.assign(photo.bytes.size(), 255);
@@ -156,8 +158,11 @@ TEST_CASE("OK tells who plays, and no key reaches the log") {
     struct {
         std::string body, name;
         bool hasPicture = false;
-    } const cases[] = {{R"([{"first_name":"Zoe","pic128x128":"https://ok/me.jpg"}])", "Zoe", true}, {R"([{"first_name":"Zoe","pic128x128":"https://ok/img/stub/user/female/128.png"}])", "Zoe"},
-                       {"[]", ""}, {R"({"error_code":102})", ""}, {"<html>", ""}};
+    } const cases[] = {{R"([{"first_name":"Zoe","pic128x128":"https://ok/me.jpg"}])", "Zoe", true},
+                       {R"([{"first_name":"Zoe","pic128x128":"https://ok/img/stub/user/female/128.png"}])", "Zoe"},
+                       {"[]", ""},
+                       {R"({"error_code":102})", ""},
+                       {"<html>", ""}};
     for (auto& [body, name, hasPicture] : cases) {
         CAPTURE(body);
         NetworkWorld world;
@@ -167,7 +172,9 @@ TEST_CASE("OK tells who plays, and no key reaches the log") {
         GameSettings::Set(own);
         world.player.platform.isOk = true;
         world.player.platform.UserData.emplace().ok = OkDataDto{.logged_user_id = 7, .session_key = "a&b", .application_key = "k"};
-        world.web.On("GET https://ok/fb.do?format=json&method=users.getInfo&application_key=k&session_key=a%26b&fields=first_name,pic128x128&uids=7", {.body = body});
+        world.web.On(
+            "GET https://ok/fb.do?format=json&method=users.getInfo&application_key=k&session_key=a%26b&fields=first_name,pic128x128&uids=7",
+            {.body = body});
         world.social->Init({});
         world.Run(0.5f);
         CHECK(world.player.player().social.nick.value_or("") == name);

@@ -18,7 +18,8 @@ struct PeopleWorld : ScreensWorld {
 };
 
 TEST_CASE("The hash that gives strangers their names never changes") {
-    for (auto [text, hash] : std::map<std::string, int32_t>{{"", 371857150}, {"abc", 1099313834}, {std::string("abc\0d", 5), 1099313834}}) CHECK(StringHash(text) == hash);
+    for (auto [text, hash] : std::map<std::string, int32_t>{{"", 371857150}, {"abc", 1099313834}, {std::string("abc\0d", 5), 1099313834}})
+        CHECK(StringHash(text) == hash);
     CHECK(StringHash("Ж") == static_cast<int32_t>((5381u * 33 ^ 0x416) + 5381u * 1566083941u));
     CHECK(StringHash("😀") == static_cast<int32_t>((5381u * 33 ^ 0xD83D) + (5381u * 33 ^ 0xDE00) * 1566083941u));
 }
@@ -75,7 +76,9 @@ TEST_CASE("The player has the nick and the face she chose, and the first face be
 
 TEST_CASE("A friend from a network keeps her nick, with her own picture where there is one") {
     struct Network : FacebookModule {
-        std::optional<AvatarPic> GetAvatarForId(const std::string& id, int width) const override { return AvatarPicUrl{fmt::format("https://net/{}?{}", id, width)}; }
+        std::optional<AvatarPic> GetAvatarForId(const std::string& id, int width) const override {
+            return AvatarPicUrl{fmt::format("https://net/{}?{}", id, width)};
+        }
     };
     PeopleWorld world;
     const CompetitionTableRow row{.userId = "u7", .fbUserId = "123", .nick = "Zoe"};

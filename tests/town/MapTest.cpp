@@ -90,7 +90,8 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
         for (int finger : {1, 2}) Pointer::Down(middle + Vec2{finger == 1 ? -400.0f : 400.0f, 0}, finger);
         town.Frame();
         for (int step = 1; step <= 30; ++step) {
-            for (int finger : {1, 2}) Pointer::Move(middle + Vec2{(finger == 1 ? -1 : 1) * (400 - 12.0f * static_cast<float>(step)), 0}, finger);
+            for (int finger : {1, 2})
+                Pointer::Move(middle + Vec2{(finger == 1 ? -1 : 1) * (400 - 12.0f * static_cast<float>(step)), 0}, finger);
             town.Frame(1.0f / 60);
             CheckInside(town.View());
         }
@@ -184,7 +185,8 @@ TEST_CASE("town map: after a win the player goes on where something can be done"
     };
     for (auto& [items, played, next] : cases) {
         CAPTURE(items);
-        OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"items":[)" + items + "]");
+        OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"items":[)" +
+                      items + "]");
         const auto found = town.manager->GetBuildingToOpenPopupAfterWin(played);
         CHECK((found ? std::optional(found->id) : std::nullopt) == next);
     }

@@ -8,7 +8,8 @@
 
 // A town as the game opens it, without its screen.
 struct OpenTown : TownWorld {
-    explicit OpenTown(const std::string& playerFields = "", Vec2 window = {1920, 1080}, const char* jumpPoint = nullptr) : TownWorld(playerFields) {
+    explicit OpenTown(const std::string& playerFields = "", Vec2 window = {1920, 1080}, const char* jumpPoint = nullptr)
+        : TownWorld(playerFields) {
         if (jumpPoint) JumpPoints::Run(player.game, player.commands, player.changes, jumpPoint);
         Screen::SetDeviceSize(window);
         auto scene = Content::LoadScene(TownSceneLoader::GetTownSceneInfo(app.player().ActiveTownId()).path);

@@ -3,7 +3,8 @@
 #include "tests/town/TownWorld.h"
 
 TEST_CASE("The town's way to the rooms counts a room's week down and ends it") {
-    TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", (now - TimeSpan::FromDays(7) + TimeSpan::FromSeconds(3)).ToUnixMillis()));
+    TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})",
+                                (now - TimeSpan::FromDays(7) + TimeSpan::FromSeconds(3)).ToUnixMillis()));
     auto& button = Templates::Load("RoomDecorBtn").Copy().Need<RoomDecorBtn>();
     button.Init(world.app);
     world.Frame();

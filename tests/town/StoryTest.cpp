@@ -8,7 +8,8 @@
 
 TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one beside a house leaves taps to the house") {
     TownWorld world;
-    auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Transparent, ComixSpeaker::VillageGirl);
+    auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Transparent,
+                                                          ComixSpeaker::VillageGirl);
     CHECK_FALSE(comix.object->IsActive());
     std::vector<int> taps;
     comix.onClickElement.Add([&](int element) { taps.push_back(element); });
@@ -53,7 +54,8 @@ TEST_CASE("town comic: a house that waits for a tap is seen, wherever the map wa
 }
 
 TEST_CASE("house comic: one bubble after the other, each only once it can be read") {
-    TownWorld world(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1,"disenchantedTimes":1}])");
+    TownWorld world(
+        R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1,"disenchantedTimes":1}])");
     auto open = [&](std::string_view path, int houseId) { UiManager::CreateUi<HouseComix>(world.app, path).Initialize(houseId); };
     auto says = [](const TextId0& text, const std::string& speaker) {
         auto* comix = UiManager::GetUI<HouseComix>();

@@ -17,7 +17,8 @@
 using Texts = std::vector<std::string>;
 
 // Nothing of the story is due: the hotel is broken, and everybody knows it.
-static const std::string quiet = R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
+static const std::string quiet =
+    R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
 
 // Everybody else who may have something to show, and the order in which they are asked.
 struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
@@ -59,7 +60,8 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
 };
 
 struct TownScreenWorld : OpenTown {
-    explicit TownScreenWorld(const std::string& playerFields = quiet, const char* jumpPoint = nullptr) : OpenTown(playerFields, {1920, 1080}, jumpPoint) {
+    explicit TownScreenWorld(const std::string& playerFields = quiet, const char* jumpPoint = nullptr)
+        : OpenTown(playerFields, {1920, 1080}, jumpPoint) {
         app.flow = &flow;
         app.levels = &levels;
         app.changes = &player.changes;
@@ -72,12 +74,14 @@ struct TownScreenWorld : OpenTown {
     }
     // All that opens by itself is looked at and left.
     void Rest(const TownMain& town) {
-        Wait([&] {
-            if (town.tutorialShade->object->IsActive()) town.tutorialShade->UnShadeIfAny();
-            for (auto* popup : World::FindAll<BasePopup>())
-                if (popup->State() == UITaskState::running) popup->HideAndClose();
-            return !town.IsBusy();
-        }, 120);
+        Wait(
+            [&] {
+                if (town.tutorialShade->object->IsActive()) town.tutorialShade->UnShadeIfAny();
+                for (auto* popup : World::FindAll<BasePopup>())
+                    if (popup->State() == UITaskState::running) popup->HideAndClose();
+                return !town.IsBusy();
+            },
+            120);
     }
     struct Flow : GameFlow {
         void PlayLevel(StartLevel) override {}
@@ -104,7 +108,8 @@ TEST_CASE("town screen: a broken wheel doesn't keep the town shut") {
 }
 
 TEST_CASE("town screen: whoever has something to show is asked in turn; one who fails is told once, and all behind him still come") {
-    const Texts all = {"daily gift", "wooden lives", "gift link", "owed offer", "personal offer", "live event", "update reward", "rate us", "return gift", "login gift"};
+    const Texts all = {"daily gift", "wooden lives",  "gift link", "owed offer",  "personal offer",
+                       "live event", "update reward", "rate us",   "return gift", "login gift"};
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, {}), [](auto*) {});
     for (const std::string& broken : all) {
         CAPTURE(broken);
@@ -143,7 +148,11 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
 }
 
 TEST_CASE("town screen: a region opens before its first house is shown, and the journey waits for the last house before it") {
-    struct { const char* point; int house, region; bool travels; } cases[] = {{"bakery", 3, 2, false}, {"bank", 6, 2, false}, {"second-town", 7, 3, true}};
+    struct {
+        const char* point;
+        int house, region;
+        bool travels;
+    } cases[] = {{"bakery", 3, 2, false}, {"bank", 6, 2, false}, {"second-town", 7, 3, true}};
     for (auto& [point, house, region, travels] : cases) {
         CAPTURE(std::string(point));
         TownScreenWorld world("", point);
@@ -151,8 +160,10 @@ TEST_CASE("town screen: a region opens before its first house is shown, and the 
         int regionThen = 0;
         bool isTravelling = false;
         world.afterFrame = [&] {
-            if (regionThen == 0 && std::ranges::count(player.tutorial.houseComixShown, house) > 0) regionThen = player.towns.ActiveTown().regionId;
-            for (auto* comix : World::FindAll<TutorialComix>()) isTravelling |= comix->comixPane->text->Text() == TextId::comix_secondTown_step0_emily.GetText();
+            if (regionThen == 0 && std::ranges::count(player.tutorial.houseComixShown, house) > 0)
+                regionThen = player.towns.ActiveTown().regionId;
+            for (auto* comix : World::FindAll<TutorialComix>())
+                isTravelling |= comix->comixPane->text->Text() == TextId::comix_secondTown_step0_emily.GetText();
         };
         world.Rest(world.Show());
         CHECK(regionThen == region);
@@ -192,7 +203,8 @@ TEST_CASE("town screen: after a win the camera follows to the house that a gift 
             return nullptr;
         }
     } gift;
-    TownScreenWorld world(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":2}]},
+    TownScreenWorld world(
+        R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":2}]},
                           "tutorial":{"houseComixShown":[3]},"items":[{"id":"material3","count":2}])");
     world.app.Plug<LiveEventsInfo>(gift);
     world.Show({.lastLevelStats = std::shared_ptr<const GameStatistics>(&Game(12, Match3GameResult::PlayerWin, 2), [](auto*) {})});
@@ -237,20 +249,26 @@ TEST_CASE("town screen: a house whose popup is broken leaves the town as it was"
 TEST_CASE("town screen: a broken comic, popup or effect is told by its file's name, and the player can go on") {
     struct {
         const char *file, *place;
-    } const all[] = {
-        {"TutorialComix", "level-1"}, {"TutorialComix_Beside", "level-1"}, {"BuildingAvailablePopup", "level-1"},
-        {"TownUnlockEffects", "level-2"},
-        {"TutorialComix_Beside", "bakery"}, {"BuildingBrokenPopup", "bakery"},
-        {"TutorialComix", "fishman"},
-        {"TutorialComix", "second-town"}, {"TutorialComix_Right_VillageGirl", "second-town"}, {"TutorialComix_Left_ForTrain_Emily", "second-town"},
-        {"TutorialComix_Beside", "second-town-intro"}, {"TutorialComix_Left_WithTrainBtn_Emily", "second-town-intro"}};
+    } const all[] = {{"TutorialComix", "level-1"},
+                     {"TutorialComix_Beside", "level-1"},
+                     {"BuildingAvailablePopup", "level-1"},
+                     {"TownUnlockEffects", "level-2"},
+                     {"TutorialComix_Beside", "bakery"},
+                     {"BuildingBrokenPopup", "bakery"},
+                     {"TutorialComix", "fishman"},
+                     {"TutorialComix", "second-town"},
+                     {"TutorialComix_Right_VillageGirl", "second-town"},
+                     {"TutorialComix_Left_ForTrain_Emily", "second-town"},
+                     {"TutorialComix_Beside", "second-town-intro"},
+                     {"TutorialComix_Left_WithTrainBtn_Emily", "second-town-intro"}};
     for (auto& [file, place] : all) {
         CAPTURE(file);
         CAPTURE(place);
         TownScreenWorld world("", place);
         auto tellsIt = [&] {
             const Texts errors = world.TakeErrors();
-            return !errors.empty() && std::ranges::all_of(errors, [&](auto& line) { return line.contains(fmt::format("templates/{}.json", file)); });
+            return !errors.empty() &&
+                   std::ranges::all_of(errors, [&](auto& line) { return line.contains(fmt::format("templates/{}.json", file)); });
         };
         ContentFolder broken(fmt::format("templates/{}.json", file), "{");
         TownMain& town = world.Show();
@@ -270,8 +288,10 @@ TEST_CASE("town screen: whatever of a restoration can't be shown, its step is do
         const char *file, *place;
         int house;
         BuildingState then;
-    } const all[] = {{"TownUnlockEffects", "cafe", 2, BuildingState::available}, {"TownUnlockEffects_Better", "admin", 4, BuildingState::broken},
-                     {"TutorialComix_Beside", "cafe", 2, BuildingState::available}, {"BlueBoxRewardsScreen", "cafe", 2, BuildingState::available}};
+    } const all[] = {{"TownUnlockEffects", "cafe", 2, BuildingState::available},
+                     {"TownUnlockEffects_Better", "admin", 4, BuildingState::broken},
+                     {"TutorialComix_Beside", "cafe", 2, BuildingState::available},
+                     {"BlueBoxRewardsScreen", "cafe", 2, BuildingState::available}};
     for (auto& [file, place, house, then] : all) {
         CAPTURE(file);
         TownScreenWorld world("", place);
@@ -309,7 +329,8 @@ TEST_CASE("town screen: a restoration is stored whole before it is seen, and onl
     CHECK(world.app.player().items.GetAmount(ItemId::material1) == 0);
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 1);        // the player still sees the old house
     const Texts told = world.player.Told();
-    for (const char* what : {"building 1 step 1", "restoreBuilding1 "}) CHECK(std::ranges::count_if(told, [&](auto& line) { return line.starts_with(what); }) == 1);
+    for (const char* what : {"building 1 step 1", "restoreBuilding1 "})
+        CHECK(std::ranges::count_if(told, [&](auto& line) { return line.starts_with(what); }) == 1);
     world.Run(1.5f);
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
 }
@@ -358,9 +379,7 @@ TEST_CASE("town screen: a developer leaves out parts of the map") {
 TEST_CASE("town screen: before a level stands what its house gives, and beside it an event's panel, which knows where it is") {
     struct Panel : ExtraPanel, ExtraPanelProvider {
         const SceneObject* host = nullptr;
-        ExtraPanel* CreateExtraPanel(Transform& parent) override {
-            return &SceneObject::New("panel", &parent).Add<Panel>();
-        }
+        ExtraPanel* CreateExtraPanel(Transform& parent) override { return &SceneObject::New("panel", &parent).Add<Panel>(); }
         void PostInit() override { host = popup->object; }
     } provider;
     static const bool isKnown = (ComponentTypes::Add<Panel>(), true);

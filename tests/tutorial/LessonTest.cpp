@@ -30,7 +30,8 @@ struct LessonsWorld : ScreensWorld {
 
 // A lesson over a board on which only the test moves anything.
 struct LessonWorld : LessonsWorld {
-    explicit LessonWorld(const std::vector<StepInfo>& steps, const Triggers& preComplete = {}, const Triggers& interrupt = {}, int level = 1)
+    explicit LessonWorld(const std::vector<StepInfo>& steps, const Triggers& preComplete = {}, const Triggers& interrupt = {},
+                         int level = 1)
         : core(BoardWorld{.views = &SceneObject::New("Board").Add<BoardView>()}, StartLevel(Level(level))) {
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, preComplete, interrupt);
         for (auto& step : steps) lesson->Step(step);
@@ -39,7 +40,8 @@ struct LessonWorld : LessonsWorld {
         overlay = World::FindFirst<TutorialOverlay>();
     }
     static std::shared_ptr<LevelStructure> Level(int number) {
-        auto level = std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G B\ngoal COLOR R 9\n\nboard\nR G B\nB R G\n", "lesson").record);
+        auto level = std::make_shared<LevelStructure>(
+            LevelText::Parse("moves 9\ncolours R G B\ngoal COLOR R 9\n\nboard\nR G B\nB R G\n", "lesson").record);
         level->LevelId = number;
         return level;
     }
@@ -55,7 +57,9 @@ struct LessonWorld : LessonsWorld {
     Ref<TutorialOverlay> overlay;
 };
 
-Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule::successInteractWithMatch3) { return {.message = ConstTextData(text), .exitRule = rule}; }
+Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule::successInteractWithMatch3) {
+    return {.message = ConstTextData(text), .exitRule = rule};
+}
 
 }
 
@@ -63,11 +67,18 @@ TEST_CASE("lesson: a step waits for its own moment, and what ended the step befo
     std::string log;
     bool mayGoOn = false, hasTools = true;              // beside the board, where somebody speaks
     const Referable owner;
-    UIEventManager::Subscribe(&owner, [&](const UIEvent& event) { hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>(); });
-    LessonWorld world({
-        {.overlayOptions = Options{.message = LocalizedTextData("universal.playBtn"), .exitRule = Options::ExitRule::successInteractWithMatch3}, .postAction = [&](App&) { log += "read "; }},
-        {.triggerId = onMatch3GridStable, .triggerPredicate = [&](App&) { return mayGoOn; }, .overlayOptions = Says("two"), .preAction = [&](App&, auto&) { log += "again "; }, .activationDelaySec = 1},
-        {.postAction = [&](App&) { log += "over"; }}});
+    UIEventManager::Subscribe(&owner, [&](const UIEvent& event) {
+        hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>();
+    });
+    LessonWorld world({{.overlayOptions = Options{.message = LocalizedTextData("universal.playBtn"),
+                                                  .exitRule = Options::ExitRule::successInteractWithMatch3},
+                        .postAction = [&](App&) { log += "read "; }},
+                       {.triggerId = onMatch3GridStable,
+                        .triggerPredicate = [&](App&) { return mayGoOn; },
+                        .overlayOptions = Says("two"),
+                        .preAction = [&](App&, auto&) { log += "again "; },
+                        .activationDelaySec = 1},
+                       {.postAction = [&](App&) { log += "over"; }}});
     CHECK(world.Text() == NLS::GetText("universal.playBtn"));
     CHECK_FALSE(hasTools);
     TutorialTriggerEvent::Fire(onHintShown);
@@ -97,7 +108,9 @@ TEST_CASE("lesson: anything that happens on the board can begin a step, and hand
     for (TutorialTriggerId trigger : EnumValues<TutorialTriggerId>()) {
         CAPTURE(EnumName(trigger));
         int caught = 0;
-        LessonWorld world({{.triggerId = trigger, .overlayOptions = Says("now"), .preAction = [&](App&, const std::any& data) { caught = std::any_cast<int>(data); }}});
+        LessonWorld world({{.triggerId = trigger, .overlayOptions = Says("now"), .preAction = [&](App&, const std::any& data) {
+                                caught = std::any_cast<int>(data);
+                            }}});
         for (TutorialTriggerId other : {onMoveMade, singleClick})
             if (other != trigger) TutorialTriggerEvent::Fire(other);
         CHECK(world.Text() == "");
@@ -114,7 +127,9 @@ TEST_CASE("lesson: it hears what the player does on the board") {
     GameEvents<TutorialTriggerEvent>::handlers.Add(&owner, [&](auto& event) { heard += EnumName(event.triggerId) + " "; });
     GameCore& core = world.core;
     core.StartGame();
-    auto rest = [&] { for (int frame = 0; frame < 100; ++frame) core.FixedUpdate(); };
+    auto rest = [&] {
+        for (int frame = 0; frame < 100; ++frame) core.FixedUpdate();
+    };
     rest();
     core.InputManager.OnSwap({0, 0}, {1, 0}, Point::NaN());
     rest();
@@ -130,7 +145,10 @@ TEST_CASE("lesson: whatever ends it early takes its shade away") {
         TutorialTriggerId trigger;
         int finished;
         size_t errors;
-    } const cases[] = {{"the level is left", onExit, 0, 0}, {"it was learnt already", trickUsed, 1, 0}, {"something else matters more", trickClicked, 0, 0}, {"an error in a step", onMoveMade, 0, 1}};
+    } const cases[] = {{"the level is left", onExit, 0, 0},
+                       {"it was learnt already", trickUsed, 1, 0},
+                       {"something else matters more", trickClicked, 0, 0},
+                       {"an error in a step", onMoveMade, 0, 1}};
     for (auto& [what, trigger, finished, errors] : cases) {
         CAPTURE(what);
         bool hasGoneOn = false;
@@ -157,7 +175,8 @@ TEST_CASE("lesson: whatever ends it early takes its shade away") {
 }
 
 TEST_CASE("lesson: before and between its steps the level is played on") {
-    LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = Says("one", Options::ExitRule::tapOnScreen)}, {.triggerId = onMoveMade}});
+    LessonWorld world(
+        {{.triggerId = onMoveMade, .overlayOptions = Says("one", Options::ExitRule::tapOnScreen)}, {.triggerId = onMoveMade}});
     const Vec2 beside{960, 40};
     world.Run(0.6f);
     CHECK(Pointer::HitsAt(beside).empty());
@@ -187,7 +206,10 @@ TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, a
         int level;
         LessonStartContext ctx;
         bool isAutoStartEnabled, starts;
-    } const cases[] = {{"ordinary play", 1, {levelStart}, true, false}, {"a developer", 1, adm, true, true}, {"another level", 2, adm, true, false}, {"switched off", 1, adm, false, false}};
+    } const cases[] = {{"ordinary play", 1, {levelStart}, true, false},
+                       {"a developer", 1, adm, true, true},
+                       {"another level", 2, adm, true, false},
+                       {"switched off", 1, adm, false, false}};
     for (auto& [what, level, ctx, isAutoStartEnabled, starts] : cases) {
         CAPTURE(what);
         LessonWorld world({}, {}, {}, level);
@@ -220,7 +242,8 @@ TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
     world.lessons.StartLesson(next);
     CHECK(world.Text() == "");
     CHECK(world.lessons.IsBusy());
-    CHECK(world.TakeWarnings() == std::vector<std::string>{"TutorialLesson: Steps in lesson none are not reachable after step 1!", "TutorialModuleImp: Interrupting another active lesson: none."});
+    CHECK(world.TakeWarnings() == std::vector<std::string>{"TutorialLesson: Steps in lesson none are not reachable after step 1!",
+                                                           "TutorialModuleImp: Interrupting another active lesson: none."});
     world.lessons.StartLesson(std::make_shared<TutorialLesson>(LessonId::none));
     CHECK(world.TakeErrors().size() == 1);
     CHECK_FALSE(world.lessons.IsBusy());
@@ -309,15 +332,14 @@ TEST_CASE("lesson: each step closes by its own tap, and none locks the player in
         std::vector<int> elements;
         bool isOnButton, closes;
         int taps, presses;                              // told to the lesson; felt by the button itself
-    } const cases[] = {
-        {"anywhere", tapOnScreen, {}, false, true, 0, 0},
-        {"anywhere, so on the button too", tapOnScreen, {7}, true, true, 1, 0},
-        {"only on the button: beside it", tapOnElement, {7}, false, false, 0, 0},
-        {"only on the button: on it", tapOnElement, {7}, true, true, 1, 0},
-        {"on something that isn't there", tapOnElement, {7, 8}, false, true, 0, 0},
-        {"on nothing at all", tapOnElement, {}, false, true, 0, 0},
-        {"only a move: the button is there to be used", successInteractWithMatch3, {7}, true, false, 0, 1},
-        {"only a move: beside it", successInteractWithMatch3, {}, false, false, 0, 0}};
+    } const cases[] = {{"anywhere", tapOnScreen, {}, false, true, 0, 0},
+                       {"anywhere, so on the button too", tapOnScreen, {7}, true, true, 1, 0},
+                       {"only on the button: beside it", tapOnElement, {7}, false, false, 0, 0},
+                       {"only on the button: on it", tapOnElement, {7}, true, true, 1, 0},
+                       {"on something that isn't there", tapOnElement, {7, 8}, false, true, 0, 0},
+                       {"on nothing at all", tapOnElement, {}, false, true, 0, 0},
+                       {"only a move: the button is there to be used", successInteractWithMatch3, {7}, true, false, 0, 1},
+                       {"only a move: beside it", successInteractWithMatch3, {}, false, false, 0, 0}};
     for (auto& [what, rule, elements, isOnButton, closes, taps, presses] : cases) {
         CAPTURE(what);
         LitButton screen;
@@ -359,7 +381,8 @@ TEST_CASE("lesson: what a step points at may come late, go and come again") {
 struct Shape : LessonShade {
     static std::string Of(const PointGrid<bool>& cells, Point cell) {
         std::string corners;
-        for (auto [name, place] : {std::pair("top left", Point{0, 0}), {"top right", {1, 0}}, {"bottom left", {0, 1}}, {"bottom right", {1, 1}}}) {
+        for (auto [name, place] :
+             {std::pair("top left", Point{0, 0}), {"top right", {1, 0}}, {"bottom left", {0, 1}}, {"bottom right", {1, 1}}}) {
             const int own = 1 << ((1 - place.X) + 2 * (1 - place.Y)), tile = TileAt(cells, cell + place);
             if (tile == own || tile == 15 - own) corners += (corners.empty() ? "" : ", ") + std::string(name);
         }
@@ -371,12 +394,23 @@ TEST_CASE("lesson: lit cells are one shape with round corners") {
     struct {
         std::string_view lit;                           // a cell in the middle, and those around it
         std::string corners;
-    } const cases[] = {
-        {".#. ### .#.", ""}, {"... ### .#.", ""}, {".#. ### ...", ""}, {".#. ##. .#.", ""}, {".#. .## .#.", ""}, {".#. .#. .#.", ""}, {"... ### ...", ""},
-        {"... .#. ...", "top left, top right, bottom left, bottom right"},
-        {"... .#. .#.", "top left, top right"}, {".#. .#. ...", "bottom left, bottom right"}, {"... .## ...", "top left, bottom left"}, {"... ##. ...", "top right, bottom right"},
-        {"##. #.. ...", "top left"}, {".## ..# ...", "top right"}, {"... #.. ##.", "bottom left"}, {"... ..# .##", "bottom right"},
-        {"... ##. .#.", "top right"}};                  // where the shape turns, outside and inside
+    } const cases[] = {{".#. ### .#.", ""},
+                       {"... ### .#.", ""},
+                       {".#. ### ...", ""},
+                       {".#. ##. .#.", ""},
+                       {".#. .## .#.", ""},
+                       {".#. .#. .#.", ""},
+                       {"... ### ...", ""},
+                       {"... .#. ...", "top left, top right, bottom left, bottom right"},
+                       {"... .#. .#.", "top left, top right"},
+                       {".#. .#. ...", "bottom left, bottom right"},
+                       {"... .## ...", "top left, bottom left"},
+                       {"... ##. ...", "top right, bottom right"},
+                       {"##. #.. ...", "top left"},
+                       {".## ..# ...", "top right"},
+                       {"... #.. ##.", "bottom left"},
+                       {"... ..# .##", "bottom right"},
+                       {"... ##. .#.", "top right"}};                  // where the shape turns, outside and inside
     for (auto& [lit, corners] : cases) {
         CAPTURE(lit);
         PointGrid<bool> cells(3, 3);

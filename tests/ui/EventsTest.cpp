@@ -28,7 +28,8 @@ TEST_CASE("Who asks for one type of event hears it while enabled") {
     Lines told;
     auto listener = [&](const char* name) -> SceneObject& {
         SceneObject& object = SceneObject::New(name);
-        GameEventHandler::AddTo<LessonStarted>(object, [&told, name](const LessonStarted& event) { told.push_back(name + std::to_string(event.number)); });
+        GameEventHandler::AddTo<LessonStarted>(
+            object, [&told, name](const LessonStarted& event) { told.push_back(name + std::to_string(event.number)); });
         return object;
     };
     GameEvents<LessonStarted>::Fire(LessonStarted(0));
@@ -93,7 +94,8 @@ TEST_CASE("Code waits for the end of a clip") {
 
 TEST_CASE("A copy of a text rises and fades") {
     UiWorld world;
-    ContentFolder content("templates/Price.json", R"({"size": [200, 100], "FlyTextAnimator": {}, "children": [{"name": "text", "label": "0"}]})");
+    ContentFolder content("templates/Price.json",
+                          R"({"size": [200, 100], "FlyTextAnimator": {}, "children": [{"name": "text", "label": "0"}]})");
     SceneObject& parent = SceneObject::NewRect("parent");
     auto& price = Templates::Load("Price").Copy(parent.transform).Need<FlyTextAnimator>();
     price.PlayFlyTextAnim({80, "-90", 1});

@@ -214,7 +214,8 @@ TEST_CASE("An unfinished edit outlives changes of the value until it is applied"
 }
 
 TEST_CASE("Number fields read what stands there while somebody types") {
-    for (auto& [text, number] : std::map<std::string, int>{{"42", 42}, {"42-", -42}, {"-42-", 42}, {"-", 0}, {"", 0}, {"x", 0}, {"4200000000", 0}})
+    for (auto& [text, number] :
+         std::map<std::string, int>{{"42", 42}, {"42-", -42}, {"-42-", 42}, {"-", 0}, {"", 0}, {"x", 0}, {"4200000000", 0}})
         CHECK_MESSAGE(GUITools::ToIntOrZero(text) == number, text);
     GuiWorld world;
     int number = 7;

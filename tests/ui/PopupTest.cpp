@@ -19,7 +19,8 @@ struct TestPopup : CommonPopup {
 };
 
 struct Popups : UiWorld {
-    ContentFolder content{"templates/TestPopup.json", R"({"use": "PopupFrame", "TestPopup": {}, "children": [{"name": "text", "label": "Hi"}]})"};
+    ContentFolder content{"templates/TestPopup.json",
+                          R"({"use": "PopupFrame", "TestPopup": {}, "children": [{"name": "text", "label": "Hi"}]})"};
     SceneObject& screen = SceneObject::New("Screen");
     UITaskManager tasks{*screen.transform};
 
@@ -64,7 +65,8 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
     popup.HideAndClose([&] { closed = true; });
     CHECK_FALSE(popup.CatchesTaps());
     popup.HideAndClose();                                               // a second tap
-    CHECK_THROWS_WITH(popup.HideAndClose([] {}), "Unable to call onComplete in HideToFinish while in finishing state in TestPopup (TestPopup)");
+    CHECK_THROWS_WITH(popup.HideAndClose([] {}),
+                      "Unable to call onComplete in HideToFinish while in finishing state in TestPopup (TestPopup)");
     Ref<TestPopup> ref = popup;
     p.Run(0.27f);
     CHECK(closed);
@@ -208,7 +210,8 @@ TEST_CASE("A popup with an animator waits for its clips") {
     p.content.Write("animations/door.json", R"({"states": {"shut": {"to": {"open": "opening"}},
         "opening": {"clip": {"root": {"scale": [[0, 0], [0.3, 1]]}}, "calls": [[0.3, "OnAnimOpened"]], "to": {"close": "closing"}},
         "closing": {"clip": {"root": {"scale": [[0, 1], [0.2, 0]]}}, "calls": [[0.2, "OnAnimClosed"]]}}})");
-    p.content.Write("templates/TestPopup.json", R"({"use": "PopupFrame", "TestPopup": {"animator": "."}, "Animator": {"animation": "door", "enabled": false}})");
+    p.content.Write("templates/TestPopup.json",
+                    R"({"use": "PopupFrame", "TestPopup": {"animator": "."}, "Animator": {"animation": "door", "enabled": false}})");
     Ref<TestPopup> popup = p.New();
     p.tasks.Enqueue(popup->Init());
     p.Run(0.27f);

@@ -147,7 +147,8 @@ TEST_CASE("Switches and groups") {
     world.Frame();
     CHECK_FALSE(first.selected);
     CHECK(second.selected);
-    ContentFolder content("templates/PlainTab.json", R"({"size": [99, 99], "image": "tab", "Selectable": {}, "UniversalButton": {"groupName": "tabs"}})");
+    ContentFolder content("templates/PlainTab.json",
+                          R"({"size": [99, 99], "image": "tab", "Selectable": {}, "UniversalButton": {"groupName": "tabs"}})");
     auto& plain = make("PlainTab", 1400);               // one of them without a check mark
     int pressed = 0;
     plain.SetCallback([&] { ++pressed; });

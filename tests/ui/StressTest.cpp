@@ -29,13 +29,15 @@ class Evening {
 public:
     Evening(UiWorld& world, uint32_t seed) : world(world), random(seed), seed(seed) {
         // The queue tells of each chain by its first task: one at a time, each once, and the end only when none waits.
-        tasks.onStartQueue.Add([this](const UITaskRef& task) { Expect(!running && !ended.contains(task.get()), "start"), running = task.get(); });
+        tasks.onStartQueue.Add(
+            [this](const UITaskRef& task) { Expect(!running && !ended.contains(task.get()), "start"), running = task.get(); });
         tasks.onSwitchTask.Add([this](const UITaskRef&, const UITaskRef& next) {
             Expect(running && waiting > 0, "switch");
             ended.insert(running);
             running = next.get();
         });
-        tasks.onEndQueue.Add([this](const UITaskRef&) { Expect(running != nullptr, "end"), ended.insert(std::exchange(running, nullptr)); });
+        tasks.onEndQueue.Add(
+            [this](const UITaskRef&) { Expect(running != nullptr, "end"), ended.insert(std::exchange(running, nullptr)); });
     }
 
     void Run(int steps) {
@@ -106,7 +108,8 @@ private:
     void ShowTooltip() {
         ++opened;
         SceneObject& source = SceneObject::NewRect("source");
-        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(static_cast<RectTransform&>(*source.transform), {});
+        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(
+            static_cast<RectTransform&>(*source.transform), {});
         if (tooltip) tooltip->Init("Hello", 0.2f).ShowTooltip();
         const bool goesByItself = random.NextInt(0, 2) == 0;
         auto& notice = Templates::Create<TextTooltip>().Init(source.transform->Position(), "Hello", goesByItself, false);
@@ -114,7 +117,9 @@ private:
         if (!goesByItself) notice.Invoke(0.3f, [&notice] { notice.OnClick(); });
         source.Destroy(static_cast<float>(random.NextDouble()));
     }
-    void Expect(bool inOrder, const char* what) { CHECK_MESSAGE(inOrder, std::string(what), " out of order with seed ", seed, " at step ", step); }
+    void Expect(bool inOrder, const char* what) {
+        CHECK_MESSAGE(inOrder, std::string(what), " out of order with seed ", seed, " at step ", step);
+    }
 
     UiWorld& world;
     SplitMix random;
@@ -131,7 +136,9 @@ private:
 
 TEST_CASE("Nothing stays behind of a thousand popups") {
     UiWorld world;
-    ContentFolder content("templates/AnyPopup.json", R"({"use": "PopupFrame", "title": "bank.title", "AnyPopup": {}, "children": [{"name": "text", "label": "live_panel.full"}]})");
+    ContentFolder content(
+        "templates/AnyPopup.json",
+        R"({"use": "PopupFrame", "title": "bank.title", "AnyPopup": {}, "children": [{"name": "text", "label": "live_panel.full"}]})");
     ComponentTypes::Add<AnyPopup>();
     NLS::SetLang(Lang::en);
     auto evening = [&](uint32_t seed, int steps) {

@@ -13,7 +13,8 @@ struct Queue : UiWorld {
     Queue() {
         auto tell = [this](const std::string& line) { told.push_back(line); };
         tasks->onStartQueue.Add([=, this](const UITaskRef& t) { tell("start " + names[t.get()]); });
-        tasks->onSwitchTask.Add([=, this](const UITaskRef& a, const UITaskRef& b) { tell("switch " + names[a.get()] + " " + names[b.get()]); });
+        tasks->onSwitchTask.Add(
+            [=, this](const UITaskRef& a, const UITaskRef& b) { tell("switch " + names[a.get()] + " " + names[b.get()]); });
         tasks->onEndQueue.Add([=, this](const UITaskRef& t) { tell("end " + names[t.get()]); });
     }
     std::shared_ptr<SimpleUITask> Task(const std::string& name) {

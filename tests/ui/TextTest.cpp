@@ -15,22 +15,24 @@ struct Texts : UiWorld {
 }
 
 TEST_CASE("The texts table") {
-    Texts t("de,key,en\n"
-            "Hallo,a.b,Hello\n"
-            ",only.english,Town\n"
-            "\"Ja, \"\"sehr\"\"\nviel\",quoted,x\n"
-            "eins|zwei\\ndrei,lines,x\n"
-            "alt,twice,x\nneu,twice,x\n"
-            "x,,y\n"
-            ",none,\n"
-            "kurz\n");
+    Texts t(
+        "de,key,en\n"
+        "Hallo,a.b,Hello\n"
+        ",only.english,Town\n"
+        "\"Ja, \"\"sehr\"\"\nviel\",quoted,x\n"
+        "eins|zwei\\ndrei,lines,x\n"
+        "alt,twice,x\nneu,twice,x\n"
+        "x,,y\n"
+        ",none,\n"
+        "kurz\n");
     NLS::SetLang(Lang::de);
     CHECK(NLS::GetText("a.b") == "Hallo");
     CHECK(NLS::GetText("only.english") == "Town");
     CHECK(NLS::GetText("quoted") == "Ja, \"sehr\"\nviel");
     CHECK(NLS::GetText("lines") == "eins\nzwei\ndrei");
     CHECK(NLS::GetText("twice") == "neu");
-    CHECK(t.TakeErrors() == Lines{"texts: Empty textId for line 8", "texts: No nls for : none", "texts: Error on line 10: it has only 1 cells"});
+    CHECK(t.TakeErrors() ==
+          Lines{"texts: Empty textId for line 8", "texts: No nls for : none", "texts: Error on line 10: it has only 1 cells"});
     CHECK(NLS::GetText("none") == "undefined");
     CHECK(t.TakeErrors() == Lines{"NLS: No localization for key: none"});
 
@@ -107,7 +109,8 @@ TEST_CASE("Labels speak the player's language and change it live") {
 TEST_CASE("Composed texts") {
     Texts t("key,en\ngoal,Collect {1}\nfruit,{2} berries\n");
     NLS::SetLang(Lang::en);
-    UILocalizedTextData data({LocalizedTextData("goal"), ConstTextData(" now")}, {ReplaceTextDataLocalized("{1}", "fruit"), ReplaceTextDataConst("{2}", "18")});
+    UILocalizedTextData data({LocalizedTextData("goal"), ConstTextData(" now")},
+                             {ReplaceTextDataLocalized("{1}", "fruit"), ReplaceTextDataConst("{2}", "18")});
     CHECK(data.GetText() == "Collect 18 berries now");
     CHECK(data.ToString() == "UILocalizedTextData: LocalizedTextData: goal, ConstTextData:  now");
 

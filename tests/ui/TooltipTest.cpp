@@ -86,15 +86,18 @@ TEST_CASE("A flying notice rises, stays and goes") {
 TEST_CASE("Speech bubbles stand beside their source") {
     Tooltips t;
     using Side = TooltipArrowDirection;
-    t.content.Write("templates/SimpleFlexibleTextTooltip.json", R"({"size": [0, 0], "SimpleFlexibleTextTooltip": {"rect": "."}, "children": [
+    t.content.Write("templates/SimpleFlexibleTextTooltip.json",
+                    R"({"size": [0, 0], "SimpleFlexibleTextTooltip": {"rect": "."}, "children": [
         {"name": "body", "size": [200, 100], "children": [{"name": "mainTxt", "label": "x"}]}, {"name": "arrow", "size": [20, 20], "image": "tooltip-arrow"}]})");
     struct Case {
         Side side;
         Vec2 body, arrow;
         float angle, mirror;
     };
-    const Case cases[] = {{Side::TopRight, {500, 250}, {500, 307}, 0, -1}, {Side::BottomLeft, {500, 350}, {500, 300}, 180, 1},
-                          {Side::Left, {600, 300}, {497, 300}, 90, 1}, {Side::Right, {400, 300}, {503, 300}, -90, -1}};
+    const Case cases[] = {{Side::TopRight, {500, 250}, {500, 307}, 0, -1},
+                          {Side::BottomLeft, {500, 350}, {500, 300}, 180, 1},
+                          {Side::Left, {600, 300}, {497, 300}, 90, 1},
+                          {Side::Right, {400, 300}, {503, 300}, -90, -1}};
     auto check = [&](Btn& source, const Case& c) {
         CAPTURE(EnumName(c.side));
         auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(source), {c.side});
@@ -116,8 +119,11 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     Tooltips t;
     TestApp app;
     t.chest.onClick.Add([&] {
-        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleRewardsTooltip>(RectOf(t.chest), {TooltipArrowDirection::Left}))
-            tooltip->Init(app, {ItemReward::Coins(50), LifeReward(1)}, "", 1).SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 2).ShowTooltip();
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleRewardsTooltip>(
+                RectOf(t.chest), {TooltipArrowDirection::Left}))
+            tooltip->Init(app, {ItemReward::Coins(50), LifeReward(1)}, "", 1)
+                .SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 2)
+                .ShowTooltip();
     });
     auto isOpen = [] { return World::FindFirst<SimpleFlexibleRewardsTooltip>() != nullptr; };
     t.Tap({500, 300});
@@ -150,7 +156,8 @@ TEST_CASE("One bubble of a kind, and a second wish closes it") {
     Tooltips t;
     Btn& other = t.Place("other", {900, 300});
     auto open = [&](Btn& source) {
-        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(RectOf(source), {TooltipArrowDirection::Left});
+        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(RectOf(source),
+                                                                                                          {TooltipArrowDirection::Left});
         if (tooltip) tooltip->Init("Hi", 150).ShowTooltip();
         t.Frame();
         auto shown = World::FindAll<SimpleFlexibleTextTooltip>();
@@ -197,7 +204,8 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
         struct {
             int columns, children;
             const char* x;
-        } cases[] = {{3, 7, "0 110 220 0 110 220 110 "}, {4, 6, "0 110 220 330 110 220 "}, {3, 6, "0 110 220 0 110 220 "}, {5, 3, "110 220 330 "}};
+        } cases[] = {
+            {3, 7, "0 110 220 0 110 220 110 "}, {4, 6, "0 110 220 330 110 220 "}, {3, 6, "0 110 220 0 110 220 "}, {5, 3, "110 220 330 "}};
         for (auto& c : cases) {
             CAPTURE(c.children);
             for (Transform* child : std::vector(rect.Children())) child->object->Destroy();

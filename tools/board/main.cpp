@@ -19,7 +19,8 @@ static constexpr const char* usage =
 
 static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
     GameCore core({}, StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed));
-    fmt::print("{}draws {} state {}\nswaps {}\n", BoardText::Of(core), core.Random.GetCycle(), core.Random.State(), core.HintManager.GetAllPossibleMoves(false).size());
+    fmt::print("{}draws {} state {}\nswaps {}\n", BoardText::Of(core), core.Random.GetCycle(), core.Random.State(),
+               core.HintManager.GetAllPossibleMoves(false).size());
 }
 
 // What each goal still wants, in the words of a level file, and the ground that no piece shows: layers of turf, jam and ivy.
@@ -35,7 +36,11 @@ static std::string LeftToDo(const GameCore& core) {
     for (int y = 0; y < core.Grid.Height; ++y, ground += '\n')
         for (int x = 0; x < core.Grid.Width; ++x) {
             const int turf = core.TileManager.GetTileLevel({x, y});
-            ground += turf > 0 ? static_cast<char>('0' + turf) : core.JamManager.JamExists({x, y}) ? 'j' : core.IvyManager.TunerExists({x, y}) ? 'i' : core.Grid.CellExists(x, y) ? '.' : '#';
+            ground += turf > 0                              ? static_cast<char>('0' + turf)
+                      : core.JamManager.JamExists({x, y})   ? 'j'
+                      : core.IvyManager.TunerExists({x, y}) ? 'i'
+                      : core.Grid.CellExists(x, y)          ? '.'
+                                                            : '#';
         }
     return ground.find_first_not_of(".#\n") == std::string::npos ? text : text + ground;
 }
@@ -46,7 +51,8 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
     std::vector<int> frames;
     for (auto& entry : entries) {
         if (!entry.frame) game.WaitForRest();
-        else if (game.core.Frame() > *entry.frame) throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
+        else if (game.core.Frame() > *entry.frame)
+            throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
         else game.RunTo(*entry.frame);
         if (game.IsOver()) break;
         frames.push_back(game.core.Frame());
@@ -56,8 +62,8 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
     game.PlayToTheEnd();
     for (size_t i = 0; i < frames.size(); ++i) fmt::print("{} @{} {}: {}\n", i + 1, frames[i], entries[i].text, game.News()[i]);
     const GameCore& core = game.core;
-    fmt::print("{}{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), LeftToDo(core), EnumName(game.Result()), core.TurnsManager.movesMade, core.TurnsManager.turns,
-               core.EndLevelManager.GetRewardAmount(), core.Hash());
+    fmt::print("{}{}result {} moves {} left {} coins {}\nhash {:016x}\n", BoardText::Of(core), LeftToDo(core), EnumName(game.Result()),
+               core.TurnsManager.movesMade, core.TurnsManager.turns, core.EndLevelManager.GetRewardAmount(), core.Hash());
 }
 
 static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
@@ -73,7 +79,8 @@ static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
         }
     }
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    fmt::print("games {} wins {}\nmoves left {:.1f}\nmoves/s {:.0f}\n", games, wins, wins ? static_cast<double>(left) / wins : 0.0, moves / seconds);
+    fmt::print("games {} wins {}\nmoves left {:.1f}\nmoves/s {:.0f}\n", games, wins, wins ? static_cast<double>(left) / wins : 0.0,
+               moves / seconds);
 }
 
 static std::shared_ptr<const LevelStructure> Campaign(int number) {
@@ -131,7 +138,8 @@ int main(int argc, char** argv) {
             if (!levels || *levels < 1) throw Error("cheats needs a number of levels");
             return Cheats(*levels) ? 0 : 1;
         }
-        const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3, isBot = command == "bot" && words.size() == 2 && games;
+        const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3,
+                   isBot = command == "bot" && words.size() == 2 && games;
         if (!isShow && !isPlay && !isBot) {
             std::fputs(usage, stderr);
             return 2;

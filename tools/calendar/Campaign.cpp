@@ -33,10 +33,15 @@ Campaign::Level Campaign::Look(const CampaignLevel& level) {
         for (int y = 0; y < record.GetHeight(); ++y) {
             if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) look.things.insert(piece->Type);
             for (auto& layer : record.GetModifiers(x, y)) look.things.insert(EnumName(layer.Type));
-            const std::pair<bool, const char*> grounds[] = {
-                {record.GetTunerTile(x, y) > 0, "turf"}, {record.GetTunerWater(x, y), "water"}, {record.GetTunerIvy(x, y) > 0, "ivy"}, {record.HasJam(x, y), "jam"},
-                {record.HasBonusPlus(x, y), "a plus cell"}, {record.HasBonusMinus(x, y), "a minus cell"}, {record.GetWallInfo(x, y).has_value(), "a wall"},
-                {record.GetUndertileObjectData(x, y).has_value(), "gold"}, {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"}};
+            const std::pair<bool, const char*> grounds[] = {{record.GetTunerTile(x, y) > 0, "turf"},
+                                                            {record.GetTunerWater(x, y), "water"},
+                                                            {record.GetTunerIvy(x, y) > 0, "ivy"},
+                                                            {record.HasJam(x, y), "jam"},
+                                                            {record.HasBonusPlus(x, y), "a plus cell"},
+                                                            {record.HasBonusMinus(x, y), "a minus cell"},
+                                                            {record.GetWallInfo(x, y).has_value(), "a wall"},
+                                                            {record.GetUndertileObjectData(x, y).has_value(), "gold"},
+                                                            {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"}};
             for (auto& [isThere, name] : grounds)
                 if (isThere) look.things.insert(name);
         }

@@ -25,7 +25,8 @@ void Plan::Fault(const std::string& text) {
 
 void Plan::Read(const JsonValue& file) {
     const JsonValue* entries = file.Find("events");
-    if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull())) return Fault(file.Place() + "an object with a list \"events\" was expected");
+    if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull()))
+        return Fault(file.Place() + "an object with a list \"events\" was expected");
     for (auto& entry : entries && entries->IsArray() ? entries->Items() : std::vector<JsonValue>()) {
         const std::string place = entry.Place();
         try {
@@ -51,18 +52,24 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
     const Campaign& campaign = Campaign::Get();
     auto color = [&](int number, const char* what) {
         const double without = campaign.ShareWithout(number);
-        if (without > mostLevelsWithout) plan.Fault(fmt::format("{}{} {} is missing in {:.0f} % of the levels", event.place, what, EnumName(static_cast<BraceletTarget>(number)), without * 100));
+        if (without > mostLevelsWithout)
+            plan.Fault(fmt::format("{}{} {} is missing in {:.0f} % of the levels", event.place, what,
+                                   EnumName(static_cast<BraceletTarget>(number)), without * 100));
     };
     if (meta.bracelet)
         for (const BraceletGem& gem : meta.bracelet->gems) color(gem.color, "the bracelet's");
-    if (meta.tournament && meta.tournament->target == TournamentTarget::redGem) color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
+    if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
+        color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
     if (meta.segmentOffer)
         for (const SegmentOfferRow& row : meta.segmentOffer->rows)
-            if (std::string why = SegmentRows::FindFault(row); !why.empty()) plan.Fault(fmt::format("{}nobody sees the row {}: {}", event.place, row.MakeRowFilterString(), why));
+            if (std::string why = SegmentRows::FindFault(row); !why.empty())
+                plan.Fault(fmt::format("{}nobody sees the row {}: {}", event.place, row.MakeRowFilterString(), why));
     if (meta.levelOfTheDay)
         for (int level : meta.levelOfTheDay->levels)
-            if (std::string why = campaign.WhyNotForAll(level); !why.empty()) plan.Fault(fmt::format("{}level {} {}", event.place, level, why));
-    if (meta.pass != meta.end && meta.end - PlayedUntil(meta) < TimeSpan::FromDays(1)) plan.Fault(event.place + "its prizes wait less than a day");
+            if (std::string why = campaign.WhyNotForAll(level); !why.empty())
+                plan.Fault(fmt::format("{}level {} {}", event.place, level, why));
+    if (meta.pass != meta.end && meta.end - PlayedUntil(meta) < TimeSpan::FromDays(1))
+        plan.Fault(event.place + "its prizes wait less than a day");
 }
 
 static std::string HourOf(DateTime time) { return time.ToString().substr(0, 16); }
@@ -81,7 +88,8 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     for (const Event& event : events) {
         const Event*& before = last[event.meta.tpe];
         if (before && event.meta.tpe != EvtType::tournament && before->meta.GetLatestFinishTime() > event.meta.start)
-            Fault(fmt::format("{}: only one {} runs at a time:{}", HourOf(event.meta.start), EnumName(event.meta.tpe), NamesOf({before, &event})));
+            Fault(fmt::format("{}: only one {} runs at a time:{}", HourOf(event.meta.start), EnumName(event.meta.tpe),
+                              NamesOf({before, &event})));
         if (!before || before->meta.GetLatestFinishTime() < event.meta.GetLatestFinishTime()) before = &event;
     }
 
@@ -100,7 +108,9 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
         for (auto& side : sides) {
             mostOnASide = std::max(mostOnASide, static_cast<int>(side.size()));
             const std::string names = NamesOf(side);
-            if (side.size() > mostThings && told.insert(names).second) Fault(fmt::format("{}: {} things to play on one side, where {} have room:{}", HourOf(hour), side.size(), mostThings, names));
+            if (side.size() > mostThings && told.insert(names).second)
+                Fault(
+                    fmt::format("{}: {} things to play on one side, where {} have room:{}", HourOf(hour), side.size(), mostThings, names));
         }
         if (couldBegin && !canBegin) Fault(fmt::format("from {} on a player of level {} finds nothing to begin", HourOf(hour), beginner));
         couldBegin = canBegin;

@@ -16,10 +16,12 @@ static constexpr int weeks = 4;
 static const char* calendarFile = "events/calendar.json";
 
 static JsonValue MadeFile(DateTime from, Plan& plan) {
-    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile), JsonValue::Dialect::ours);
+    const JsonValue calendar =
+        JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile), JsonValue::Dialect::ours);
     std::map<int64_t, std::string> numbers;
     for (auto& entry : calendar["entries"].Items())
-        if (const JsonValue* number = entry.Find("number"); number && number->IsInteger() && !numbers.emplace(number->Integer(), entry.Place()).second)
+        if (const JsonValue* number = entry.Find("number");
+            number && number->IsInteger() && !numbers.emplace(number->Integer(), entry.Place()).second)
             plan.Fault(fmt::format("{}number {} is already used", entry.Place(), number->Integer()));
     return EventCalendar::MakeEventsFile(calendar, {}, from, [&](const std::string& fault) { plan.Fault(fault); });
 }
@@ -35,7 +37,9 @@ static void PrintDays(const Plan& plan, DateTime from, int level) {
             if (meta.start >= midnight) line += "+" + (meta.start > midnight ? meta.start.ToString().substr(11, 5) + " " : "");
             line += meta.name;
             if (meta.levelOfTheDay && !meta.levelOfTheDay->levels.empty())
-                line += fmt::format(" {}", meta.levelOfTheDay->levels[static_cast<size_t>((midnight - meta.start.Date()).Days()) % meta.levelOfTheDay->levels.size()]);
+                line += fmt::format(
+                    " {}", meta.levelOfTheDay
+                               ->levels[static_cast<size_t>((midnight - meta.start.Date()).Days()) % meta.levelOfTheDay->levels.size()]);
         }
         if (day % 7 == 0 && day) fmt::print("\n");
         fmt::print("{} {}  {}\n", names[(midnight - DateTime::Of(1970, 1, 5)).Days() % 7], midnight.ToString().substr(0, 10), line);
@@ -66,9 +70,12 @@ static int Run(std::vector<std::string> words) {
         words.erase(words.begin() + static_cast<std::ptrdiff_t>(i), words.begin() + static_cast<std::ptrdiff_t>(i) + 2);
     }
     Plan plan;
-    const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2, isOther = isCheck && words.size() == 2;
+    const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2,
+               isOther = isCheck && words.size() == 2;
     if (!isFile && !isCheck && !words.empty()) {
-        fmt::print(stderr, "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE] [--from 2026-01-05]\n");
+        fmt::print(
+            stderr,
+            "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE] [--from 2026-01-05]\n");
         return 2;
     }
     const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
@@ -87,8 +94,10 @@ static int Run(std::vector<std::string> words) {
         PrintDays(plan, from, level);
         fmt::print("\n");
     }
-    const auto count = std::ranges::count_if(plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= level; });
-    fmt::print("calendar: {} weeks, {} events, at most {} at once on a side, {} faults\n", ((until - from).Days() + 6) / 7, count, plan.mostOnASide, plan.faults.size());
+    const auto count = std::ranges::count_if(
+        plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= level; });
+    fmt::print("calendar: {} weeks, {} events, at most {} at once on a side, {} faults\n", ((until - from).Days() + 6) / 7, count,
+               plan.mostOnASide, plan.faults.size());
     return plan.faults.empty() ? 0 : 1;
 }
 

@@ -12,14 +12,16 @@ static constexpr size_t deedsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of the game
 
 const std::vector<Finger::Deed>& Finger::Deeds() {
-    static const std::vector<Deed> all = {
-        {330, &Finger::TapButton}, {230, &Finger::PlayMove}, {240, &Finger::TapAnywhere}, {100, &Finger::DragAnywhere},
-        {45, &Finger::ClosePopup}, {30, &Finger::PressKey}, {8, &Finger::UseTwoFingers}, {4, &Finger::TapEverything},
-        {3, &Finger::TypeText}, {3, &Finger::Restart}, {3, &Finger::SetClock}, {2, &Finger::Resize}, {2, &Finger::Sleep}};
+    static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {240, &Finger::TapAnywhere},
+                                          {100, &Finger::DragAnywhere}, {45, &Finger::ClosePopup},   {30, &Finger::PressKey},
+                                          {8, &Finger::UseTwoFingers},  {4, &Finger::TapEverything}, {3, &Finger::TypeText},
+                                          {3, &Finger::Restart},        {3, &Finger::SetClock},      {2, &Finger::Resize},
+                                          {2, &Finger::Sleep}};
     return all;
 }
 void Finger::Act() {
-    static const int shares = std::accumulate(Deeds().begin(), Deeds().end(), 0, [](int sum, const Deed& deed) { return sum + deed.share; });
+    static const int shares =
+        std::accumulate(Deeds().begin(), Deeds().end(), 0, [](int sum, const Deed& deed) { return sum + deed.share; });
     int dice = random.NextInt(0, shares);
     for (const Deed& deed : Deeds()) {
         if (dice < deed.share) return (this->*deed.act)();
@@ -86,7 +88,8 @@ void Finger::TapAnywhere() {
     Poke(at);
 }
 void Finger::DragAnywhere() {
-    const Vec2 from = Anywhere(), near = from + Vec2{static_cast<float>(random.NextInt(-120, 120)), static_cast<float>(random.NextInt(-120, 120))};
+    const Vec2 from = Anywhere(),
+               near = from + Vec2{static_cast<float>(random.NextInt(-120, 120)), static_cast<float>(random.NextInt(-120, 120))};
     const Vec2 to = random.NextInt(0, 2) ? Anywhere() : near;
     Note(fmt::format("drag {} {} {} {}", from.x, from.y, to.x, to.y));
     Drag(from, to, 0.05f * static_cast<float>(random.NextInt(0, 10)));
@@ -101,7 +104,8 @@ void Finger::PressKey() {
     Pass(1);
 }
 void Finger::Resize() {
-    static const Vec2 sizes[] = {{1920, 1080}, {1280, 720}, {800, 600}, {1080, 1920}, {3840, 1080}, {320, 200}, {1, 1}, {0, 0}, {1920, 1}, {7680, 4320}};
+    static const Vec2 sizes[] = {{1920, 1080}, {1280, 720}, {800, 600}, {1080, 1920}, {3840, 1080},
+                                 {320, 200},   {1, 1},      {0, 0},     {1920, 1},    {7680, 4320}};
     const Vec2 size = AnyOf(sizes);
     Note(fmt::format("size {} {}", size.x, size.y));
     Screen::SetDeviceSize(size);
@@ -115,9 +119,21 @@ void Finger::Sleep() {
     Engine::Frame(slept);
 }
 void Finger::TypeText() {                               // into whatever was tapped last
-    static const std::string texts[] = {
-        "Anna", std::string(3000, 'x'), "\xF0\x9F\x98\x80\xF0\x9F\x91\xA8\xE2\x80\x8D\xF0\x9F\x91\xA9", "\xD8\xB4\xD8\xB1", "\"}],{\"", "%s%n",
-        "\xFF\xFE", "-99999999999", "1e999", "2147483648", "\n\t", "<size=999999>a", "<b><i>", "{0}{1}{99}", ""};
+    static const std::string texts[] = {"Anna",
+                                        std::string(3000, 'x'),
+                                        "\xF0\x9F\x98\x80\xF0\x9F\x91\xA8\xE2\x80\x8D\xF0\x9F\x91\xA9",
+                                        "\xD8\xB4\xD8\xB1",
+                                        "\"}],{\"",
+                                        "%s%n",
+                                        "\xFF\xFE",
+                                        "-99999999999",
+                                        "1e999",
+                                        "2147483648",
+                                        "\n\t",
+                                        "<size=999999>a",
+                                        "<b><i>",
+                                        "{0}{1}{99}",
+                                        ""};
     const std::string& text = AnyOf(texts);
     Note("type " + text.substr(0, 30));
     Pointer::Type(text);
@@ -207,7 +223,8 @@ std::string Finger::WhatIsSeen() const {
     for (auto* popup : World::FindAll<BasePopup>()) seen += fmt::format("{}:{},", popup->ToString(), static_cast<int>(popup->State()));
     for (auto* one : World::FindAll<Selectable>()) {
         const Vec2 at = PlaceOf(*one);
-        seen += fmt::format("{}{}@{},{};", one->object->name, one->IsInteractable(), static_cast<int>(at.x / 20), static_cast<int>(at.y / 20));
+        seen +=
+            fmt::format("{}{}@{},{};", one->object->name, one->IsInteractable(), static_cast<int>(at.x / 20), static_cast<int>(at.y / 20));
     }
     if (GameCore::IsMatch3()) seen += fmt::format("moves {}", GameCore::Instance().GameStatistics.turnsMade);
     if (const Camera* camera = Camera::Main()) {

@@ -17,7 +17,8 @@ std::string WayKiller::LookInto(const Way& way, const std::string& folder, int64
         player.Frames(2);
     }
     if (session.errors > 0) throw Error("errors were logged at the next start");
-    return way.plan.look ? way.plan.look(player) : JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(player.game->playerProxy.Get()));
+    return way.plan.look ? way.plan.look(player)
+                         : JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(player.game->playerProxy.Get()));
 }
 
 // In a process of its own, as after any kill.
@@ -35,17 +36,19 @@ std::string WayKiller::StartAgain() const {
 void WayKiller::Play(WayRun& run) const { way.plan.playForKills ? way.plan.playForKills(run.player) : void(way.plan.play(run.player)); }
 
 bool WayKiller::HasDeeds() {
-    const Killer::Copy all = killer.Run([&] {
-        WayRun run(way, folder);
-        bool isWithin = false;
-        run.player.onDeed = [&](const std::string&, const std::function<void()>& act) {
-            const bool isPart = std::exchange(isWithin, true);
-            act();
-            isWithin = isPart;
-            if (!isPart) fmt::print("deed\n");
-        };
-        Play(run);
-    }, {.writes = INT_MAX});
+    const Killer::Copy all = killer.Run(
+        [&] {
+            WayRun run(way, folder);
+            bool isWithin = false;
+            run.player.onDeed = [&](const std::string&, const std::function<void()>& act) {
+                const bool isPart = std::exchange(isWithin, true);
+                act();
+                isWithin = isPart;
+                if (!isPart) fmt::print("deed\n");
+            };
+            Play(run);
+        },
+        {.writes = INT_MAX});
     for (size_t at = 0; (at = all.said.find("deed\n", at)) != std::string::npos; ++at) ++deeds;
     fs::remove_all(folder);
     return deeds > 0;
@@ -70,9 +73,11 @@ bool WayKiller::Kill(int times) {
 
 // Some number is higher than it is after the whole deed, and than it was before. Seconds since 1970 don't count.
 static bool HasMore(const JsonValue& found, const JsonValue& before, const JsonValue& after) {
-    if (found.IsNumber()) return found.Number() < 1e9 && before.IsNumber() && after.IsNumber() && found.Number() > std::max(before.Number(), after.Number());
+    if (found.IsNumber())
+        return found.Number() < 1e9 && before.IsNumber() && after.IsNumber() && found.Number() > std::max(before.Number(), after.Number());
     if (found.IsObject())
-        return std::ranges::any_of(found.Members(), [&](auto& member) { return HasMore(member.second, before[member.first], after[member.first]); });
+        return std::ranges::any_of(found.Members(),
+                                   [&](auto& member) { return HasMore(member.second, before[member.first], after[member.first]); });
     if (!found.IsArray() || !before.IsArray() || !after.IsArray()) return false;
     const size_t common = std::min({found.Items().size(), before.Items().size(), after.Items().size()});
     for (size_t i = 0; i < common; ++i)
@@ -103,12 +108,17 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     life.prepare = restore;
     life.play = act;
     life.dies = [&](SplitMix& random) {                 // every other time while something is written
-        return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)} : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
+        return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)}
+                                                    : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
     };
     life.startAgain = [&] { return StartAgain(); };
     life.allows = [&](const Killer::Copy& copy) { return copy.isOver ? std::vector{after} : std::vector{before, after}; };
-    life.isTooMuch = [&](const std::string& found) { return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after)); };
-    life.describe = [&](const std::string& found) { return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found); };
+    life.isTooMuch = [&](const std::string& found) {
+        return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after));
+    };
+    life.describe = [&](const std::string& found) {
+        return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found);
+    };
     killer.Kill(times, life);
     fs::remove_all(folder);
     fs::rename(kept, folder);

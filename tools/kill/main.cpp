@@ -34,7 +34,8 @@ static int Run(const std::vector<std::string>& words, const std::string& folder)
 int main(int count, char** values) {
     const std::vector<std::string> words(values + 1, values + count);
     if (words.empty() || (words.size() > 2 && words[0] != "look")) {
-        std::fprintf(stderr, "kill [WAY] N     ends the game N times in the midst of a way (tour), and looks what is left\nThe ways: %s\n", Way::Names().c_str());
+        std::fprintf(stderr, "kill [WAY] N     ends the game N times in the midst of a way (tour), and looks what is left\nThe ways: %s\n",
+                     Way::Names().c_str());
         return 2;
     }
     const TempFolder place;

@@ -6,12 +6,22 @@ namespace {
 
 bool Counts(LevelTaskType goal, LayerKind layer) {
     using enum LevelTaskType;
-    static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {
-        {REMOVE_ICE, LayerKind::ICE}, {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB}, {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
-        {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD}, {REMOVE_COGWHEEL, LayerKind::COGWHEEL}, {REMOVE_FLOWER, LayerKind::FLOWER},
-        {REMOVE_COLORED_BOX, LayerKind::BOX}, {REMOVE_SURPRIZE, LayerKind::SURPRIZE}, {REMOVE_JAR, LayerKind::JAR},
-        {REMOVE_GROUND, LayerKind::GROUND}, {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP}, {REMOVE_GRANITE, LayerKind::GRANITE},
-        {REMOVE_AMBER, LayerKind::GLASS}, {REMOVE_PEBBLES, LayerKind::BLACK}, {REMOVE_CHAIN, LayerKind::BLOCK}, {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
+    static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {{REMOVE_ICE, LayerKind::ICE},
+                                                                     {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB},
+                                                                     {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
+                                                                     {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD},
+                                                                     {REMOVE_COGWHEEL, LayerKind::COGWHEEL},
+                                                                     {REMOVE_FLOWER, LayerKind::FLOWER},
+                                                                     {REMOVE_COLORED_BOX, LayerKind::BOX},
+                                                                     {REMOVE_SURPRIZE, LayerKind::SURPRIZE},
+                                                                     {REMOVE_JAR, LayerKind::JAR},
+                                                                     {REMOVE_GROUND, LayerKind::GROUND},
+                                                                     {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP},
+                                                                     {REMOVE_GRANITE, LayerKind::GRANITE},
+                                                                     {REMOVE_AMBER, LayerKind::GLASS},
+                                                                     {REMOVE_PEBBLES, LayerKind::BLACK},
+                                                                     {REMOVE_CHAIN, LayerKind::BLOCK},
+                                                                     {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
     return std::ranges::find(layers, std::pair(goal, layer)) != std::end(layers);
 }
 
@@ -31,8 +41,9 @@ public:
         const bool isDirect = !beside;
         if (beside) {
             if (!chip.TopSays(Answer::NeighbourHittable)) return 0;
-            const ChipColor wanted = chip.TopIs(LayerKind::BOX) ? static_cast<const ChipModelBox*>(chip.TopModel)->BoxColor
-                                     : chip.TopIs(LayerKind::JAR) ? chip.TopModel->GetColor() : ChipColor::NONE;
+            const ChipColor wanted = chip.TopIs(LayerKind::BOX)   ? static_cast<const ChipModelBox*>(chip.TopModel)->BoxColor
+                                     : chip.TopIs(LayerKind::JAR) ? chip.TopModel->GetColor()
+                                                                  : ChipColor::NONE;
             if (wanted != ChipColor::NONE && wanted != *beside) return 0;
         }
         int worth = 0;
@@ -40,7 +51,8 @@ public:
         return worth;
     }
     bool NeedsBonuses() const {
-        return std::ranges::any_of(open, [](auto* goal) { return goal->Type == LevelTaskType::REMOVE_BONUS_ANY || goal->Type == LevelTaskType::REMOVE_BONUS; });
+        return std::ranges::any_of(
+            open, [](auto* goal) { return goal->Type == LevelTaskType::REMOVE_BONUS_ANY || goal->Type == LevelTaskType::REMOVE_BONUS; });
     }
 
 private:
@@ -124,7 +136,8 @@ private:
             worth += goals.HitWorth(p, spreads);
             if (isMatch)
                 for (Point step : {Point(1, 0), Point(-1, 0), Point(0, 1), Point(0, -1)})
-                    if (std::ranges::find(cells, p + step) == cells.end()) worth += goals.HitWorth(p + step, spreads, static_cast<ChipColor>(map.At(p)));
+                    if (std::ranges::find(cells, p + step) == cells.end())
+                        worth += goals.HitWorth(p + step, spreads, static_cast<ChipColor>(map.At(p)));
         }
         return worth;
     }
@@ -216,7 +229,8 @@ int WorkLeft(const GameCore& core) {
         if (goal == REMOVE_IVY) work += core.IvyManager.TunerExists(cell.Pos);
         if (!cell.Chip) return work;
         for (const ChipModelBase* layer : cell.Chip->Models) {
-            if (Counts(goal, layer->Kind())) work += std::max(1, layer->GetLevel()) + (layer->Kind() == LayerKind::JAR && layer->GetColor() == ChipColor::NONE);
+            if (Counts(goal, layer->Kind()))
+                work += std::max(1, layer->GetLevel()) + (layer->Kind() == LayerKind::JAR && layer->GetColor() == ChipColor::NONE);
             if (goal == REMOVE_IVY) work += layer->Kind() == LayerKind::IVY;
             if (goal == REMOVE_HOURGLASS && layer->Kind() == LayerKind::HOURGLASS) work += core.Grid.Height - cell.Pos.Y;
             if (goal == BIRD && layer->Kind() == LayerKind::BIRD) work += cell.Pos.Y;

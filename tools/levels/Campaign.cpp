@@ -62,13 +62,15 @@ struct Slope {
                 if (heads[i] == "rhythms") {
                     std::istringstream rhythms(cells[i]);
                     for (std::string rhythm; rhythms >> rhythm;) {
-                        if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos) fail("a rhythm has ten signs: . h v");
+                        if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos)
+                            fail("a rhythm has ten signs: . h v");
                         row.rhythms.push_back(rhythm);
                     }
                     continue;
                 }
                 const size_t dash = cells[i].find('-');
-                const auto least = TextParser::Int(cells[i].substr(0, dash)), most = dash == std::string::npos ? least : TextParser::Int(cells[i].substr(dash + 1));
+                const auto least = TextParser::Int(cells[i].substr(0, dash)),
+                           most = dash == std::string::npos ? least : TextParser::Int(cells[i].substr(dash + 1));
                 if (!least || !most) fail(fmt::format("\"{}\" is no band; write 62-78", cells[i]));
                 row.bands[heads[i]] = {*least, *most};
             }
@@ -85,13 +87,17 @@ struct Slope {
         if (!after) after = before;
         const auto [least, most] = before->bands.at(kind);
         const auto [nextLeast, nextMost] = after->bands.at(kind);
-        auto slide = [&](int from, int to) { return from + (to - from) * (number - before->level) / std::max(1, after->level - before->level); };
+        auto slide = [&](int from, int to) {
+            return from + (to - from) * (number - before->level) / std::max(1, after->level - before->level);
+        };
         return {kind, slide(least, nextLeast), slide(most, nextMost)};
     }
     char SignOf(int number) const {
         char sign = '.';
         for (auto& row : rows)
-            if (row.level < number && !row.rhythms.empty()) sign = row.rhythms[static_cast<size_t>((number - 1) / 10 - row.level / 10) % row.rhythms.size()][static_cast<size_t>(number - 1) % 10];
+            if (row.level < number && !row.rhythms.empty())
+                sign = row.rhythms[static_cast<size_t>((number - 1) / 10 - row.level / 10) % row.rhythms.size()]
+                                  [static_cast<size_t>(number - 1) % 10];
         return sign;
     }
     static const Slope& Get() {

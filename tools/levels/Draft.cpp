@@ -17,7 +17,8 @@ constexpr double tooFar = 1000;
 std::vector<std::string> Split(const std::string& text, char at, size_t most = 99) {
     std::vector<std::string> parts;
     size_t from = 0;
-    for (size_t to; parts.size() + 1 < most && (to = text.find(at, from)) != std::string::npos; from = to + 1) parts.push_back(text.substr(from, to - from));
+    for (size_t to; parts.size() + 1 < most && (to = text.find(at, from)) != std::string::npos; from = to + 1)
+        parts.push_back(text.substr(from, to - from));
     parts.push_back(text.substr(from));
     return parts;
 }
@@ -81,10 +82,13 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
 void Examine(const Plan& plan, Drawn& drawn, int games) {
     static constexpr int longest = 35;                      // moves; more is a long evening
     CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
-    const int moves = level.record.MovesCount = BestMoves(Measure(level.record, Bot::casual, games), Campaign::BandOf(plan.number, level.record.HardnessType));
+    const int moves = level.record.MovesCount =
+        BestMoves(Measure(level.record, Bot::casual, games), Campaign::BandOf(plan.number, level.record.HardnessType));
     SetMoves(drawn.text, moves);
     const auto faults = PlayFaultsOf(plan.number, level, games);
-    drawn.fault = moves > longest ? fmt::format("it takes {} moves", moves) : faults.empty() ? "" : faults.front().substr(faults.front().find(": ") + 2);
+    drawn.fault = moves > longest  ? fmt::format("it takes {} moves", moves)
+                  : faults.empty() ? ""
+                                   : faults.front().substr(faults.front().find(": ") + 2);
 }
 
 std::string DraftOne(const Plan& plan, int games) {

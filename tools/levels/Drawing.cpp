@@ -12,8 +12,13 @@ namespace {
 class Drawing {
 public:
     Drawing(const Plan& plan, const Design& design)
-        : plan(plan), design(design), motif(ReadMotif(plan.motif)), width(static_cast<int>(motif[0].size())), height(static_cast<int>(motif.size())),
-          isSymmetric(std::ranges::all_of(motif, [](auto& row) { return std::equal(row.begin(), row.end(), row.rbegin()); })), board(motif) {
+        : plan(plan),
+          design(design),
+          motif(ReadMotif(plan.motif)),
+          width(static_cast<int>(motif[0].size())),
+          height(static_cast<int>(motif.size())),
+          isSymmetric(std::ranges::all_of(motif, [](auto& row) { return std::equal(row.begin(), row.end(), row.rbegin()); })),
+          board(motif) {
         for (auto& row : board)
             for (char& cell : row)
                 if (!IsEmpty(cell)) cell = '?';
@@ -26,7 +31,8 @@ public:
         for (auto& tool : tools) tool();
         if (fillings.size() < 3) Decorate();
         if (goals.empty()) throw Error(fmt::format("{}: nothing here is a goal", plan.number));
-        std::string text = fmt::format("draft\nidea      {}\nmotif     {}\nhardness  {}\nmoves     20\ncolours  ", plan.idea, plan.motif, plan.hardness);
+        std::string text =
+            fmt::format("draft\nidea      {}\nmotif     {}\nhardness  {}\nmoves     20\ncolours  ", plan.idea, plan.motif, plan.hardness);
         for (int i = 0; i < design.colours; ++i) text += fmt::format(" {}", Color(i));
         text += "\n";
         for (auto& goal : goals) text += "goal      " + goal + "\n";
@@ -57,9 +63,10 @@ private:
             std::string_view name;
             void (Drawing::*draw)();
             std::vector<std::function<void()>>& turn;
-        } known[] = {{"ladybugs", &Drawing::Ladybugs, places}, {"birds", &Drawing::Birds, places}, {"fox", &Drawing::Fox, places}, {"river", &Drawing::River, places},
-                     {"lid", &Drawing::Lid, places}, {"rooms", &Drawing::Rooms, places}, {"lanes", &Drawing::Lanes, places}, {"spiders", &Drawing::Spiders, places},
-                     {"fuse", &Drawing::Fuse, tools}, {"pair", &Drawing::Pair, tools}, {"pinwheel", &Drawing::Pinwheel, tools}};
+        } known[] = {{"ladybugs", &Drawing::Ladybugs, places}, {"birds", &Drawing::Birds, places},     {"fox", &Drawing::Fox, places},
+                     {"river", &Drawing::River, places},       {"lid", &Drawing::Lid, places},         {"rooms", &Drawing::Rooms, places},
+                     {"lanes", &Drawing::Lanes, places},       {"spiders", &Drawing::Spiders, places}, {"fuse", &Drawing::Fuse, tools},
+                     {"pair", &Drawing::Pair, tools},          {"pinwheel", &Drawing::Pinwheel, tools}};
         for (auto& one : known)
             if (one.name == word) return one.turn.push_back([this, draw = one.draw] { (this->*draw)(); });
         for (std::string_view way : {"heart", "deep", "steps", "thin", "kept", "wrapped", "halves"})
@@ -75,7 +82,9 @@ private:
     }
 
     char& At(Picture& picture, Point p) const { return picture[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)]; }
-    char Zone(Point p) const { return p.X < 0 || p.Y < 0 || p.X >= width || p.Y >= height ? '#' : motif[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)]; }
+    char Zone(Point p) const {
+        return p.X < 0 || p.Y < 0 || p.X >= width || p.Y >= height ? '#' : motif[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)];
+    }
     bool IsPicture(Point p) const { return Zone(p) == 't' || Zone(p) == 'g'; }
     bool IsOpen(Point p) { return !IsEmpty(Zone(p)) && At(board, p) == '?'; }
     Point Mirror(Point p) const { return {width - 1 - p.X, p.Y}; }
@@ -88,7 +97,8 @@ private:
 
     // Green, dark blue and yellow are nearly always there, since other games beside the levels collect them; the rest take turns.
     char Color(int i) const {
-        static constexpr std::string_view turns[] = {"GBYRO", "BYGEP", "YGBRE", "BRYOP", "GYBPR", "YBGOE", "RGYBP", "BGYRE", "YGBOR", "GRBEY"};
+        static constexpr std::string_view turns[] = {"GBYRO", "BYGEP", "YGBRE", "BRYOP", "GYBPR",
+                                                     "YBGOE", "RGYBP", "BGYRE", "YGBOR", "GRBEY"};
         return turns[static_cast<size_t>(plan.number) % std::size(turns)][static_cast<size_t>(i)];
     }
     char Sign(const std::string& meaning, char wanted) {
@@ -145,7 +155,8 @@ private:
 
     void Fill() {
         if (fillings.empty()) return;
-        const bool hasTraveller = std::ranges::any_of(plan.mechanics, [](auto& word) { return word == "ladybugs" || word == "birds" || word == "fox"; });
+        const bool hasTraveller =
+            std::ranges::any_of(plan.mechanics, [](auto& word) { return word == "ladybugs" || word == "birds" || word == "fox"; });
         const std::string_view zones[] = {fillings.size() == 1 || Is("halves") ? "tg" : "t", Is("halves") ? "tg" : "g", "d"};
         for (size_t i = 0; i < std::min(std::size(zones), fillings.size()); ++i) {
             const Recipe& recipe = fillings[i].recipe;
@@ -153,7 +164,8 @@ private:
             const bool isOnGround = !recipe.map.empty();            // it blocks nothing, so it matters only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
-            if (isGoal && !recipe.goal.empty() && std::ranges::find(goals, recipe.goal) == goals.end()) goals.push_back(std::string(recipe.goal));
+            if (isGoal && !recipe.goal.empty() && std::ranges::find(goals, recipe.goal) == goals.end())
+                goals.push_back(std::string(recipe.goal));
             AddLines(recipe.lines);
             FillZone(i, zones[i]);
         }
@@ -252,14 +264,17 @@ private:
         const int size = static_cast<int>(good.size());
         count = std::min(count, size);
         for (int i = 0; i < count; ++i) {
-            const int mirrored = count - 1 - i, at = i <= mirrored ? (2 * i + 1) * size / (2 * count) : size - 1 - (2 * mirrored + 1) * size / (2 * count);
+            const int mirrored = count - 1 - i,
+                      at = i <= mirrored ? (2 * i + 1) * size / (2 * count) : size - 1 - (2 * mirrored + 1) * size / (2 * count);
             chosen.push_back(good[static_cast<size_t>(at)]);
         }
         return chosen;
     }
 
     void Ladybugs() {
-        const auto columns = Columns(design.share < 100 ? 2 : design.treasure > 1 ? 4 : 3,
+        const auto columns = Columns(design.share < 100    ? 2
+                                     : design.treasure > 1 ? 4
+                                                           : 3,
                                      [&](int x) { return Bottom(x) - Top(x) >= 4 && Bottom(x) >= height - 3 && IsOpen({x, Top(x)}); });
         if (columns.empty()) NoRoomFor("ladybugs");
         for (int x : columns) At(board, {x, Top(x)}) = Sign("HOURGLASS", 'l');
@@ -336,7 +351,9 @@ private:
     // Slides between walls, from the picture down.
     void Lanes() {
         int from = 0;
-        while (from < height && !std::ranges::any_of(motif[static_cast<size_t>(from)], [](char zone) { return zone == 't' || zone == 'g'; })) ++from;
+        while (from < height &&
+               !std::ranges::any_of(motif[static_cast<size_t>(from)], [](char zone) { return zone == 't' || zone == 'g'; }))
+            ++from;
         for (int x = 2; x < width - 2; x += width % 3 == 1 ? 5 : 3)
             for (int y = std::max(2, from); y < height; ++y)
                 if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y}))) At(Map("walls"), {x, y}) = '|';
@@ -405,7 +422,8 @@ private:
                 ForEachCell([&](Point p) {
                     if (!CanPut(p)) return;
                     const bool isPair = isSymmetric && i % 2 && Mirror(p).X == taken.back().X;
-                    const int worth = Aim(bonus, p) + (isPair ? (Mirror(p) == taken.back() ? 9 : 6) : 0) + (bonus == tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()] ? 8 : 0);
+                    const int worth = Aim(bonus, p) + (isPair ? (Mirror(p) == taken.back() ? 9 : 6) : 0) +
+                                      (bonus == tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()] ? 8 : 0);
                     if (worth > bestWorth) bestWorth = worth, best = p, bestBonus = bonus;
                 });
             if (bestBonus.empty()) NoRoomFor(tool.name);
@@ -423,7 +441,8 @@ private:
                 if (!IsOpen(corner)) continue;
                 for (int x : {0, 1, width - 2, width - 1}) {
                     const int worth = Aim("BOMB", bomb) + Distance(corner, bomb) + 2 * std::abs(x - bomb.X);
-                    if (std::abs(x - bomb.X) > 2 && IsOpen({x, y}) && worth > bestWorth) bestWorth = worth, best = bomb, turn = corner, start = {x, y};
+                    if (std::abs(x - bomb.X) > 2 && IsOpen({x, y}) && worth > bestWorth)
+                        bestWorth = worth, best = bomb, turn = corner, start = {x, y};
                 }
             }
         });

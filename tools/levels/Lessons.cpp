@@ -42,7 +42,8 @@ std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) 
     size_t keys = 0;
     while (texts.find(fmt::format("\ntutor.lvl{}.steps{}.", number, keys)) != std::string::npos) ++keys;
     if (level.lesson.size() != keys || level.lessonTexts.size() != keys)
-        faults.push_back(fmt::format("{}: {} steps and {} texts, but content/texts has {} for this lesson", file, level.lesson.size(), level.lessonTexts.size(), keys));
+        faults.push_back(fmt::format("{}: {} steps and {} texts, but content/texts has {} for this lesson", file, level.lesson.size(),
+                                     level.lessonTexts.size(), keys));
 
     std::vector<HeadlessGame::Entry> steps;
     for (auto& step : level.lesson) {
@@ -63,7 +64,8 @@ std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) 
         }
         for (size_t i = 0; i < steps.size(); ++i)
             if (worked[i] < (i == 0 || games == 1 ? games : 196)) {
-                faults.push_back(fmt::format("{}:{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, level.lesson[i].line, i + 1, steps[i].text, worked[i], games, boosters.size()));
+                faults.push_back(fmt::format("{}:{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, level.lesson[i].line,
+                                             i + 1, steps[i].text, worked[i], games, boosters.size()));
                 return faults;
             }
     }

@@ -8,7 +8,9 @@
 #include <thread>
 
 double Measured::Rate(int moves) const {
-    return needed.empty() ? 0 : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, std::min(moves, longest)) - needed.begin()) / static_cast<double>(needed.size());
+    return needed.empty() ? 0
+                          : 100.0 * static_cast<double>(std::ranges::upper_bound(needed, std::min(moves, longest)) - needed.begin()) /
+                                static_cast<double>(needed.size());
 }
 
 static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
@@ -100,7 +102,8 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame) 
 
 std::vector<std::string> InParallel(size_t jobs, const std::function<std::string(size_t)>& run) {
     const size_t workers = std::min<size_t>(jobs, std::max(1u, std::thread::hardware_concurrency()));
-    auto* next = static_cast<std::atomic<size_t>*>(mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    auto* next = static_cast<std::atomic<size_t>*>(
+        mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     if (next == MAP_FAILED) throw IoError("no memory to share with the workers");
     new (next) std::atomic<size_t>(0);
     std::vector<std::pair<int, pid_t>> running;

@@ -44,12 +44,11 @@ Picture ReadMotif(const std::string& words) {
         rows.push_back(line);
     }
     if (rows.empty()) throw Error(path + ": nothing is drawn");
-    while (parts >> way) {
+    while (parts >> way)
         if (way == "mirrored") rows = Mirrored(std::move(rows));
         else if (way == "upturned") rows = Upturned(std::move(rows));
         else if (way == "lying") rows = Trimmed(Lying(rows));
         else if (way == "halved") rows = Halved(std::move(rows));
         else throw Error(fmt::format("{}: a motif may be mirrored, upturned, lying or halved, not \"{}\"", Campaign::planFile, way));
-    }
     return rows;
 }

@@ -59,7 +59,9 @@ private:
             for (int x = 0; x < record.GetWidth(); ++x)
                 if (record.GetFieldValue(x, y)) visit(Point(x, y));
     }
-    static bool In(const std::optional<LevelStructure::Cells<bool>>& map, Point p) { return map && (*map)[static_cast<size_t>(p.X)][static_cast<size_t>(p.Y)]; }
+    static bool In(const std::optional<LevelStructure::Cells<bool>>& map, Point p) {
+        return map && (*map)[static_cast<size_t>(p.X)][static_cast<size_t>(p.Y)];
+    }
 
     // ---- what shares a cell
 
@@ -77,8 +79,7 @@ private:
     }
     std::vector<CommonCellContentType> Drawn(Point p) {
         std::vector<CommonCellContentType> there = Ground(p);
-        if (auto* piece = record.GetChipType(p.X, p.Y))
-            there.push_back(ToCommonCellContentType(piece->Type));
+        if (auto* piece = record.GetChipType(p.X, p.Y)) there.push_back(ToCommonCellContentType(piece->Type));
         for (auto& layer : record.GetModifiers(p.X, p.Y)) there.push_back(ToCommonCellContentType(layer.Type));
         auto add = [&](bool is, CommonCellContentType content) {
             if (is) there.push_back(content);
@@ -109,7 +110,8 @@ private:
     void Levels(Point p) {
         auto check = [&](const std::string& kind, int level) {
             const int highest = HighestOf(kind);
-            if (highest && (level < 1 || level > highest)) Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
+            if (highest && (level < 1 || level > highest))
+                Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
             if (!highest && level > 1) Fail(p, fmt::format("{} has no levels; take the {} away", kind, level));
         };
         if (auto* piece = record.GetChipType(p.X, p.Y)) check(piece->Type, piece->Level);
@@ -135,8 +137,10 @@ private:
                 if (!cell->Chip) continue;
                 std::vector<CommonCellContentType> there = Ground(cell->Pos);
                 for (const ChipModelBase* layer : cell->Chip->Models) {
-                    CommonCellContentType content = layer == cell->Chip->Models[0] ? ToCommonCellContentType(layer->row.piece) : CommonCellContentType::UNKNOWN;
-                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover); type && content == CommonCellContentType::UNKNOWN)
+                    CommonCellContentType content =
+                        layer == cell->Chip->Models[0] ? ToCommonCellContentType(layer->row.piece) : CommonCellContentType::UNKNOWN;
+                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover);
+                        type && content == CommonCellContentType::UNKNOWN)
                         content = ToCommonCellContentType(*type);
                     there.push_back(content);
                 }
@@ -165,7 +169,9 @@ private:
         game.WaitForRest();
         for (const Cell* cell : game.core.Grid.GetAllExistingCells())
             if (!game.core.FallManager.IsCellReachable(cell->Pos))
-                return Fail(cell->Pos, std::string("nothing can fall into this cell; open a way from above") + (record.BlockingHoles ? ", or take the flag BlockingHoles away (\"Holes stop what falls\")" : ""));
+                return Fail(cell->Pos,
+                            std::string("nothing can fall into this cell; open a way from above") +
+                                (record.BlockingHoles ? ", or take the flag BlockingHoles away (\"Holes stop what falls\")" : ""));
     }
 
     // ---- goals
@@ -173,10 +179,12 @@ private:
     int Pieces(std::string_view type) const { return record.GetPredefinedChipTypeCount(type); }
     int Layers(ModifierType type) const { return record.GetPredefinedChipModifierCount(type); }
     bool Covers(ModifierType type) const {
-        return std::ranges::any_of(record.ChipModifierSpawnBalance, [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
+        return std::ranges::any_of(record.ChipModifierSpawnBalance,
+                                   [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
     }
     bool Spawns(std::string_view type) const {
-        return std::ranges::any_of(record.ChipTypeSpawnBalance, [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
+        return std::ranges::any_of(record.ChipTypeSpawnBalance,
+                                   [&](auto& balance) { return balance.Id == type && balance.Val1 + balance.Val2 > 0; });
     }
 
     void Goals() {
@@ -204,7 +212,8 @@ private:
             locks += lock;
             if (lock == 0) keys += key;                 // a key under a lock opens nothing
         });
-        if (locks > keys && !Covers(ModifierType::LOCKKEY)) Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
+        if (locks > keys && !Covers(ModifierType::LOCKKEY))
+            Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
         if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
             float weight = 0;
             for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>()))
@@ -214,11 +223,14 @@ private:
     }
     void Color(const LevelGoal& goal) {
         const std::string color = EnumName(goal.Color);
-        if (!Spawns(color) && Pieces(color) < goal.InitialAmount) Fail(fmt::format("{} pieces don't fall in, and {} are drawn; {} are wanted", color, Pieces(color), goal.InitialAmount));
+        if (!Spawns(color) && Pieces(color) < goal.InitialAmount)
+            Fail(fmt::format("{} pieces don't fall in, and {} are drawn; {} are wanted", color, Pieces(color), goal.InitialAmount));
     }
     void Ladybugs(const LevelGoal& goal) {
-        if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS")) Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
-        if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0) return Fail("ladybugs need an exit; add the map exits");
+        if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS"))
+            Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
+        if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0)
+            return Fail("ladybugs need an exit; add the map exits");
         if (Spawns("HOURGLASS") && record.CountCells([&](int x, int y) { return In(record.BornPoints, {x, y}) && FindsExit({x, y}); }) == 0)
             Fail("no ladybug that falls in finds an exit; draw one below a spawn cell");
         ForEachCell([&](Point p) {
@@ -250,7 +262,8 @@ private:
     // The wall between two neighbouring cells.
     std::optional<WallInfo> WallBetween(Point a, Point b) const {
         auto wall = record.GetWallInfo(std::min(a.X, b.X), std::min(a.Y, b.Y));
-        const bool isAcross = wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (a.Y == b.Y));
+        const bool isAcross =
+            wall && (wall->Orientation == WallOrientation::BOTH || (wall->Orientation == WallOrientation::VERTICAL) == (a.Y == b.Y));
         return isAcross ? wall : std::nullopt;
     }
     std::optional<Point> Below(Point p) const {
@@ -274,7 +287,8 @@ private:
         std::ranges::sort(climbs);
         climbs.resize(static_cast<size_t>(goal.InitialAmount), shortest);
         const int feathers = std::accumulate(climbs.begin(), climbs.end(), 0);
-        if (Layers(ModifierType::BIRDMOVE) < feathers && !Covers(ModifierType::BIRDMOVE)) Fail(fmt::format("the birds need {} feathers; draw them or add cover BIRDMOVE 2..4", feathers));
+        if (Layers(ModifierType::BIRDMOVE) < feathers && !Covers(ModifierType::BIRDMOVE))
+            Fail(fmt::format("the birds need {} feathers; draw them or add cover BIRDMOVE 2..4", feathers));
     }
     void Fox() {
         Point at = Point::NaN();
@@ -286,17 +300,20 @@ private:
         int length = 0;
         for (; length < 200; ++length) {
             if (auto* piece = record.GetChipType(at.X, at.Y); piece && piece->Type == "FOXTARGET") {
-                if (record.GetTunerFoxRoad(at.X, at.Y) == FoxDirectionType::NONE) Fail(at, "the road must reach into the fox's target; give this cell a direction that leads off the road");
+                if (record.GetTunerFoxRoad(at.X, at.Y) == FoxDirectionType::NONE)
+                    Fail(at, "the road must reach into the fox's target; give this cell a direction that leads off the road");
                 break;
             }
             const Point next = at + steps[static_cast<size_t>(record.GetTunerFoxRoad(at.X, at.Y))];
-            if (next == at || next.X < 0 || next.Y < 0 || next.X >= record.GetWidth() || next.Y >= record.GetHeight() || !record.GetFieldValue(next.X, next.Y))
+            if (next == at || next.X < 0 || next.Y < 0 || next.X >= record.GetWidth() || next.Y >= record.GetHeight() ||
+                !record.GetFieldValue(next.X, next.Y))
                 return Fail(at, "the fox's road ends here, before its target");
             if (WallBetween(at, next)) return Fail(at, "a wall stands across the fox's road");
             at = next;
         }
         if (length == 200) return Fail("the fox's road leads in a circle");
-        if (Layers(ModifierType::FOXMOVE) < length && !Covers(ModifierType::FOXMOVE)) Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
+        if (Layers(ModifierType::FOXMOVE) < length && !Covers(ModifierType::FOXMOVE))
+            Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
     }
 
     // Things that spread or fall in would come to lie on others, with which they can't share a cell.
@@ -319,7 +336,8 @@ private:
     }
     void Teleports() {
         // When all spawn cells are overgrown, what falls out below and comes in above would never stop.
-        const bool grows = record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
+        const bool grows =
+            record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
         if (grows && record.Teleports) Fail("ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away");
         for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>())) {
             const Point in = teleport.In;
@@ -331,7 +349,8 @@ private:
     // ---- what falls in
 
     void Balances() {
-        static constexpr std::string_view counted[] = {"ARROW", "HOURGLASS", "GROUND", "GROUND_WITH_GOLD", "COGWHEEL", "BLACK", "EXTRA_MOVES", "JAR"};
+        static constexpr std::string_view counted[] = {"ARROW",    "HOURGLASS", "GROUND",      "GROUND_WITH_GOLD",
+                                                       "COGWHEEL", "BLACK",     "EXTRA_MOVES", "JAR"};
         auto levels = [&](const char* line, const std::string& kind, const auto& byWeight) {
             const int highest = HighestOf(kind);
             if (highest && (byWeight.empty() || std::ranges::any_of(byWeight, [&](auto& entry) { return entry.first > highest; })))
@@ -339,7 +358,8 @@ private:
         };
         auto check = [&](auto& balances, const char* line) {
             for (auto& balance : balances) {
-                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && std::ranges::find(counted, balance.Id) == std::end(counted))
+                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) &&
+                    std::ranges::find(counted, balance.Id) == std::end(counted))
                     Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
                 levels(line, balance.Id, balance.LevelByWeight);
             }
@@ -350,15 +370,18 @@ private:
         if (record.SurprizeChipTypeSpawnBalance) check(*record.SurprizeChipTypeSpawnBalance, "sack");
         for (auto& balance : record.ChipModifierSpawnBalance) {
             const std::string name = EnumName(balance.Id);
-            if (balance.BalanceType != BalanceType::MinMax) Fail(fmt::format("cover {} needs numbers; by weight it never falls in. Write cover {} 2..4", name, name));
+            if (balance.BalanceType != BalanceType::MinMax)
+                Fail(fmt::format("cover {} needs numbers; by weight it never falls in. Write cover {} 2..4", name, name));
             levels("cover", name, balance.LevelByWeight);
         }
 
-        static constexpr std::string_view bare[] = {"FOX", "FOXTARGET", "BIRD", "STONE", "BOX_EMPTY", "GROUND", "GROUND_WITH_GOLD", "GRANITE", "FLOWER"};
+        static constexpr std::string_view bare[] = {"FOX",    "FOXTARGET",        "BIRD",    "STONE", "BOX_EMPTY",
+                                                    "GROUND", "GROUND_WITH_GOLD", "GRANITE", "FLOWER"};
         for (ModifierType cover : {ModifierType::ICE, ModifierType::BLOCK, ModifierType::GLASS})
             if (Covers(cover))
                 for (std::string_view piece : bare)
-                    if (Pieces(piece) > 0) Fail(fmt::format("cover {} would land on {} too; take one of them away", EnumName(cover), piece));
+                    if (Pieces(piece) > 0)
+                        Fail(fmt::format("cover {} would land on {} too; take one of them away", EnumName(cover), piece));
     }
 
     static std::set<std::pair<int, int>> GoldOf(const LevelStructure& record) {

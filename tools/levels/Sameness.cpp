@@ -65,7 +65,8 @@ std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level) {
     std::vector<std::string> faults;
     for (auto& kind : KindsOf(level.record))
         if (auto lesson = FirstLessons().find(kind); lesson != FirstLessons().end() && lesson->second > number)
-            faults.push_back(fmt::format("{}: {} comes before its lesson, which is level {}", Campaign::PathOf(number), kind, lesson->second));
+            faults.push_back(
+                fmt::format("{}: {} comes before its lesson, which is level {}", Campaign::PathOf(number), kind, lesson->second));
     return faults;
 }
 
@@ -77,11 +78,14 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
         if (!Campaign::Has(before)) continue;
         const Face& there = FaceBefore(before);
         if (!level.motif.empty() && there.motif == level.motif)
-            faults.push_back(fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
+            faults.push_back(
+                fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
         if (number - before <= 3 && there.kinds == face.kinds)
-            faults.push_back(fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
+            faults.push_back(
+                fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
         if (there.outline == face.outline && there.goals == face.goals)
-            faults.push_back(fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));
+            faults.push_back(
+                fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));
     }
     return faults;
 }

@@ -10,7 +10,8 @@ bool Sheet(Campaign::Range range, const std::string& file) {
     for (int number = range.first; number <= range.last; ++number)
         if (Campaign::Has(number)) numbers.push_back(number);
     if (numbers.empty()) throw Error("there is no level to draw");
-    const int columns = numbers.size() > 20 ? 10 : std::min(5, static_cast<int>(numbers.size())), rows = (static_cast<int>(numbers.size()) + columns - 1) / columns;
+    const int columns = numbers.size() > 20 ? 10 : std::min(5, static_cast<int>(numbers.size())),
+              rows = (static_cast<int>(numbers.size()) + columns - 1) / columns;
     const int width = std::min(660, 2000 / columns), scale = width > 300 ? 2 : 1, head = 20 * scale + width / 8, foot = 30 * scale;
     const int height = head + width + foot;
     PaintCanvas canvas(width * columns, height * rows);
@@ -20,7 +21,8 @@ bool Sheet(Campaign::Range range, const std::string& file) {
         const CampaignLevel level = Campaign::Read(numbers[i]);
         const int x = static_cast<int>(i) % columns * width, y = static_cast<int>(i) / columns * height;
         canvas.Fill(x + 3, y + 3, width - 6, 12 * scale, hardness[static_cast<size_t>(level.record.HardnessType)]);
-        canvas.Write(x + 8, y + 3 + 2 * scale, scale, fmt::format("{}   {} moves{}", numbers[i], level.record.MovesCount, level.isDraft ? "   draft" : ""), {255, 255, 255});
+        canvas.Write(x + 8, y + 3 + 2 * scale, scale,
+                     fmt::format("{}   {} moves{}", numbers[i], level.record.MovesCount, level.isDraft ? "   draft" : ""), {255, 255, 255});
         int at = x + 6;
         for (auto& goal : LevelTasksProgress::GoalsOf(level.record)) {
             const int icon = width / 9;

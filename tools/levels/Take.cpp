@@ -22,7 +22,8 @@ bool Take(int number, const std::string& file) {
 static bool IsKept(int number) {
     const std::string path = Campaign::PathOf(number), text = Files::ReadOrFail(path);
     const LevelDrawing drawing = LevelDrawing::Open(Campaign::Read(number).record);
-    const bool isSame = JsonHelper::ToJson(drawing.Result()) == JsonHelper::ToJson(drawing.opened) && LevelSaving::Text(drawing, text, path) == text;
+    const bool isSame =
+        JsonHelper::ToJson(drawing.Result()) == JsonHelper::ToJson(drawing.opened) && LevelSaving::Text(drawing, text, path) == text;
     if (!isSame) fmt::print("{}: opening and saving changes it\n", path);
     return isSame;
 }
@@ -48,7 +49,8 @@ static bool SurvivesItsText(int drawingNumber) {
     try {
         const std::string text = LevelSaving::Text(drawing, old, path);
         const LevelStructure read = LevelText::Parse(text, path).record, drawn = drawing.Result();
-        if (Play(read, 7) == Play(drawn, 7) && JsonHelper::ToJson(LevelDrawing::Open(read).Result()) == JsonHelper::ToJson(read)) return true;
+        if (Play(read, 7) == Play(drawn, 7) && JsonHelper::ToJson(LevelDrawing::Open(read).Result()) == JsonHelper::ToJson(read))
+            return true;
         fmt::print("drawing {}: its text plays another game\n", drawingNumber);
     } catch (const std::exception& e) {
         fmt::print("drawing {}: {}\n", drawingNumber, e.what());

@@ -46,14 +46,16 @@ static std::string TuneOne(int number, int games) {
     // Amounts of colours may shrink or grow until the moves fit.
     for (int round = 0; round < 4; ++round) {
         const double atMost = casual.Rate(most), atFewest = casual.Rate(fewest);
-        const bool isTooLong = atMost < band.least, isTooShort = atFewest > band.most;
+        const bool isTooLong = atMost<band.least, isTooShort = atFewest> band.most;
         if (!isTooLong && !isTooShort) break;
         bool hasChanged = false;
         for (auto& goal : level.record.LevelTasksData) {
             if (goal.Type != LevelTaskType::REMOVE_COLOR) continue;
-            const int amount = *TextParser::Int(goal.Parameters.At("amount")), wanted = std::max(5, amount * (isTooLong ? 3 : 5) / 4 / 5 * 5);
+            const int amount = *TextParser::Int(goal.Parameters.At("amount")),
+                      wanted = std::max(5, amount * (isTooLong ? 3 : 5) / 4 / 5 * 5);
             if (wanted == amount) continue;
-            const std::string_view color = LevelText::colorLetters.substr(static_cast<size_t>(*TextParser::Int(goal.Parameters.At("color"))), 1);
+            const std::string_view color =
+                LevelText::colorLetters.substr(static_cast<size_t>(*TextParser::Int(goal.Parameters.At("color"))), 1);
             changes += fmt::format("COLOR {} {} -> {}, ", color, amount, wanted);
             goal.Parameters.Set("amount", std::to_string(wanted));
             SetNumber(text, {"goal", "COLOR", color}, wanted);
@@ -67,7 +69,9 @@ static std::string TuneOne(int number, int games) {
     const double rate = casual.Rate(moves);
     if (moves != oldMoves) SetNumber(text, {"moves"}, moves);
     if (text != before) AtomicWrite(path, text);
-    if (!band.Contains(rate)) return fmt::format("{}: casual {:.0f} % at {} moves; too {} for any number of moves\n", number, rate, moves, rate > band.most ? "easy" : "hard");
+    if (!band.Contains(rate))
+        return fmt::format("{}: casual {:.0f} % at {} moves; too {} for any number of moves\n", number, rate, moves,
+                           rate > band.most ? "easy" : "hard");
     if (text == before) return "";
     const double skilled = Measure(level.record, Bot::skilled, games).Rate(moves);
     return fmt::format("{}: {}{}, casual {:.0f} %, skilled {:.0f} %\n", number, changes,

@@ -32,7 +32,8 @@ int main(int argc, char** argv) {
         auto number = [&] { return Campaign::Range::Parse(words[1]).first; };
         bool isGood = false;
         if (is("check", 0)) isGood = Check({}, false, onlyRules, games);
-        else if (is("check", 1)) isGood = Check(Campaign::Range::Parse(words[1]), words[1].find('-') == std::string::npos, onlyRules, games);
+        else if (is("check", 1))
+            isGood = Check(Campaign::Range::Parse(words[1]), words[1].find('-') == std::string::npos, onlyRules, games);
         else if (is("tune", 1)) isGood = Tune(Campaign::Range::Parse(words[1]), games);
         else if (is("draft", 1)) isGood = Draft(Campaign::Range::Parse(words[1]), games);
         else if (is("sheet", 2)) isGood = Sheet(Campaign::Range::Parse(words[1]), words[2]);

@@ -58,9 +58,7 @@ static DayOptions Parse(const Arguments& arguments) {
             throw ArgumentError("day doesn't know " + arguments[i]);
         }
     }
-    if (options.dir.empty()) {
-        throw ArgumentError("day needs --dir FOLDER");
-    }
+    if (options.dir.empty()) throw ArgumentError("day needs --dir FOLDER");
     return options;
 }
 
@@ -72,7 +70,10 @@ static void Print(const std::string& line) {           // at once: this program 
 class Day : public Notices, public Owner {
 public:
     explicit Day(DayOptions wanted)
-        : options(std::move(wanted)), clockFile(options.dir + "/DayClock"), save(options.dir, *this), http(options.dir) {
+        : options(std::move(wanted)),
+          clockFile(options.dir + "/DayClock"),
+          save(options.dir, *this),
+          http(options.dir) {
         GameSettings settings = GameSettings::Get();
         settings.gameServer = options.server;
         GameSettings::Set(settings);
@@ -96,41 +97,27 @@ public:
             };
         }
         std::optional<InitialLoad> load;
-        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> {
-            load = co_await sync.InitialLoadPlayer();
-        }(*sync, load));
+        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(
+                                                                                  *sync, load));
         RunUntil([&] { return load.has_value(); }, 60);
-        if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) {
-            throw Error(error->message);
-        }
+        if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers) {                          // after a power cut nobody knows any more what has arrived there
+        if (result.servers)                           // after a power cut nobody knows any more what has arrived there
             sync->KeepDevices(result);
-        }
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
         sync->SetApp(game, commands, changes);
-        if (options.announce) {
-            Print("loaded " + NameOf(game.player().ToDto()));
-        }
+        if (options.announce) Print("loaded " + NameOf(game.player().ToDto()));
 
         DayPlays plays(game, commands, commandsOld, random);
         PlayOne([&] { return plays.Run(SetLastVisitTimeCommand{ServerTime::GetTimeUnixMillis()}); });
         const Version& current = GameSettings::Get().version;
-        if (game.player().curClientVer < current) {
-            PlayOne([&] { return plays.Run(MigrateCommand{game.player().curClientVer, current}); });
-        }
-        if (result.data) {
-            sync->ProcessResponsePayload(result.data->responsePayloadDto);
-        }
+        if (game.player().curClientVer < current) PlayOne([&] { return plays.Run(MigrateCommand{game.player().curClientVer, current}); });
+        if (result.data) sync->ProcessResponsePayload(result.data->responsePayloadDto);
         while (done < options.commands) {
             StepClock();
-            if (options.trouble) {
-                MakeTrouble();
-            }
-            if (options.diskTrouble && random.NextInt(0, 20) == 0) {
-                TestDisk::SetFull(isDiskFull = !isDiskFull);
-            }
+            if (options.trouble) MakeTrouble();
+            if (options.diskTrouble && random.NextInt(0, 20) == 0) TestDisk::SetFull(isDiskFull = !isDiskFull);
             PlayOne([&] { return plays.PlayAny(); });
             RunFor(frame * static_cast<float>(random.NextInt(0, 4)));
         }
@@ -141,9 +128,7 @@ public:
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
-        if (ownServer && ownServer->players.FoundDifferences()) {
-            throw Error("The server's state differs");
-        }
+        if (ownServer && ownServer->players.FoundDifferences()) throw Error("The server's state differs");
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
     }
@@ -152,9 +137,7 @@ private:
     void OnEvent(const UIEvent&) override {}
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
         std::string text = fmt::format("{}: {}", EnumName(trouble), reason);
-        if (trouble != SaveTrouble::unreadable && !options.diskTrouble) {
-            throw Error(text);
-        }
+        if (trouble != SaveTrouble::unreadable && !options.diskTrouble) throw Error(text);
         Print(text);                                   // that save is kept under another name; the day goes on
     }
 
@@ -167,9 +150,7 @@ private:
         return Md5(JsonHelper::SerializeToString(dto));
     }
     void TellWhatWasSaved() {
-        if (std::exchange(isSaving, false)) {
-            Print(save.NeedsAnotherTry() ? "refused" : "kept");
-        }
+        if (std::exchange(isSaving, false)) Print(save.NeedsAnotherTry() ? "refused" : "kept");
     }
 
     size_t Waiting() const { return game.player().patchInfo.patches.size(); }
@@ -195,9 +176,7 @@ private:
 
     // To the test server; another one doesn't know these paths.
     void Tell(const std::string& path, const std::string& body) {
-        if (options.server.empty() || !options.ownServer.empty()) {
-            return;
-        }
+        if (options.server.empty() || !options.ownServer.empty()) return;
         auto answer = Start(Web::Instance().Send({.method = "POST", .url = options.server + path, .body = body, .timeoutSeconds = 5}));
         RunUntil([&] { return answer.IsDone(); }, 10);
     }
@@ -206,14 +185,13 @@ private:
                                                    R"({"signature":"wrong"})"};
         if (random.NextInt(0, 8) == 0) {
             const char* trouble = troubles[random.NextInt(0, std::size(troubles))];
-            for (int tries = random.NextInt(1, 5); tries > 0; --tries) {           // the client itself tries three times
+            for (int tries = random.NextInt(1, 5); tries > 0; --tries)            // the client itself tries three times
                 Tell("/test/next", trouble);
-            }
         }
         if (random.NextInt(0, 20) == 0) {
             const char* data = random.NextInt(0, 3) == 0 ? R"({"coin":"many"})" : R"({"coin":1})";
-            Tell("/test/push", fmt::format(R"({{"userId":"{}","id":"gift{}","name":"rewardItems","data":{}}})", game.player().userId,
-                                           unixSeconds, data));
+            Tell("/test/push",
+                 fmt::format(R"({{"userId":"{}","id":"gift{}","name":"rewardItems","data":{}}})", game.player().userId, unixSeconds, data));
         }
     }
 
@@ -221,19 +199,14 @@ private:
         Clock::Step(frame);
         Loop::RunWaits();
         TellWhatWasSaved();
-        if (!options.server.empty() && options.ownServer.empty()) {
+        if (!options.server.empty() && options.ownServer.empty())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));             // the server lives in real time
-        }
     }
     void RunFor(float seconds) {
-        for (double end = Clock::Time() + seconds; Clock::Time() < end;) {
-            RunFrame();
-        }
+        for (double end = Clock::Time() + seconds; Clock::Time() < end;) RunFrame();
     }
     void RunUntil(const std::function<bool()>& condition, float seconds) {
-        for (double end = Clock::Time() + seconds; !condition() && Clock::Time() < end;) {
-            RunFrame();
-        }
+        for (double end = Clock::Time() + seconds; !condition() && Clock::Time() < end;) RunFrame();
     }
 
     DayOptions options;

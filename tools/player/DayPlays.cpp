@@ -23,7 +23,8 @@ DayEvents::DayEvents() {
         meta.pass = meta.end = DateTime::Of(2099, 1, 1);
         meta.durationMinutes = 24 * 60;
     }
-    all[static_cast<int>(EvtType::tournament)].tournament = Tournament{.kind = 1, .leagues = {{1, 3, {}, {}}, {2, 3, 10, {}}, {3, {}, 10, {}}}};
+    all[static_cast<int>(EvtType::tournament)].tournament =
+        Tournament{.kind = 1, .leagues = {{1, 3, {}, {}}, {2, 3, 10, {}}, {3, {}, 10, {}}}};
     all[static_cast<int>(EvtType::bracelet)].bracelet = Bracelet{{{1, 5, UnresolvedRewardList({ItemReward::Coins(9)}, {})}, {2, 5, {}}}};
     all[static_cast<int>(EvtType::firstTry)].firstTry = FirstTry{{{1, {}}, {2, {}}, {3, {}}}};
     all[static_cast<int>(EvtType::levelOfTheDay)].levelOfTheDay = LevelOfTheDay{{10, 20, 30}};
@@ -44,9 +45,7 @@ const std::vector<Reward>* DayShop::GetBankPack(const std::string&) const {
 std::vector<Reward> DayPlays::Gift() {
     auto item = static_cast<ItemId>(Pick(static_cast<int>(ItemId::pick), static_cast<int>(ItemId::material132)));
     std::vector<Reward> gift = {ItemReward::Coins(Pick(1, 50)), ItemReward(item, Pick(1, 3))};
-    if (Pick(0, 9) == 0) {
-        gift.push_back(UnlimitedLivesReward(600));
-    }
+    if (Pick(0, 9) == 0) gift.push_back(UnlimitedLivesReward(600));
     return gift;
 }
 
@@ -69,8 +68,9 @@ static int PickBuilding(DayPlays& day) {
 }
 
 using Play = std::string_view (*)(DayPlays& day);
-static constexpr int firstTry = static_cast<int>(EvtType::firstTry), bracelet = static_cast<int>(EvtType::bracelet), segment = static_cast<int>(EvtType::segmentOffer),
-                     daily = static_cast<int>(EvtType::levelOfTheDay), contest = static_cast<int>(EvtType::hourCompetition), race = static_cast<int>(EvtType::boatRace),
+static constexpr int firstTry = static_cast<int>(EvtType::firstTry), bracelet = static_cast<int>(EvtType::bracelet),
+                     segment = static_cast<int>(EvtType::segmentOffer), daily = static_cast<int>(EvtType::levelOfTheDay),
+                     contest = static_cast<int>(EvtType::hourCompetition), race = static_cast<int>(EvtType::boatRace),
                      tournament = static_cast<int>(EvtType::tournament);
 
 static const Play plays[] = {
@@ -96,7 +96,10 @@ static const Play plays[] = {
         return day.Run(InAppPurchaseCommand{{.inAppProductId = product, .localizedPrice = Decimal::Parse("4.99"), .receiptId = "r"}});
     },
     [](DayPlays& day) {
-        return day.player().inAppProducts.delayed.empty() ? "" : day.Run(MarkInAppProcessedCommand{day.player().inAppProducts.delayed.front().productId, day.player().inAppProducts.delayed.front().purchaseId});
+        return day.player().inAppProducts.delayed.empty()
+                   ? ""
+                   : day.Run(MarkInAppProcessedCommand{day.player().inAppProducts.delayed.front().productId,
+                                                       day.player().inAppProducts.delayed.front().purchaseId});
     },
     [](DayPlays& day) { return day.Run(ChangeLanguageCommand{(Lang)day.Pick(0, 6)}); },
     [](DayPlays& day) { return day.Run(MuteMusicCommand{day.Toss()}); },
@@ -118,8 +121,7 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(ActivateRoomDecorCommand{day.Pick(1, 3), day.Now()}); },
     [](DayPlays& day) {
         int room = day.Pick(1, 3);
-        return day.player().roomDecors.HasRoom(room) ? day.Run(ApplyRoomDecorVariantCommand{room, day.Pick(0, 8), day.Pick(1, 3), 2})
-                                                     : "";
+        return day.player().roomDecors.HasRoom(room) ? day.Run(ApplyRoomDecorVariantCommand{room, day.Pick(0, 8), day.Pick(1, 3), 2}) : "";
     },
     [](DayPlays& day) {
         const PlayerRoomDecor* room = day.player().roomDecors.GetActiveRoom();
@@ -149,7 +151,8 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(UpdateTOScoreCommand{tournament, day.Pick(1, 99)}); },
     [](DayPlays& day) {
         return day.player().bundleEvents.Contains(tournament)
-                   ? day.Run(FinishTournamentCommand{day.Pick(1, 12), day.Event(EvtType::tournament)}) : "";
+                   ? day.Run(FinishTournamentCommand{day.Pick(1, 12), day.Event(EvtType::tournament)})
+                   : "";
     },
     [](DayPlays& day) { return day.Run(HCSetGroupCommand{contest, "group"}); },
     [](DayPlays& day) { return day.Run(HCAddScoreCommand{contest, day.Pick(0, 9), day.Now()}); },
@@ -157,9 +160,7 @@ static const Play plays[] = {
     [](DayPlays& day) { return day.Run(BRAddScoreCommand{race, 1, day.Now()}); },
     [](DayPlays& day) {
         std::vector<CompetitionTableRow> table;
-        for (const char* user : {"a", "b", "c"}) {
-            table.push_back({.userId = user, .score = day.Pick(0, 15)});
-        }
+        for (const char* user : {"a", "b", "c"}) table.push_back({.userId = user, .score = day.Pick(0, 15)});
         return day.Run(BRUpdateScoresCommand{race, table, day.Now()});
     },
 };
@@ -167,8 +168,6 @@ static const Play plays[] = {
 std::string_view DayPlays::PlayAny() {
     for (;;) {
         std::string_view name = plays[Pick(0, static_cast<int>(std::size(plays)) - 1)](*this);
-        if (!name.empty()) {
-            return name;
-        }
+        if (!name.empty()) return name;
     }
 }

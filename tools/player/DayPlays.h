@@ -19,7 +19,10 @@ public:
 class DayPlays {
 public:
     DayPlays(CommandContext& game, CommandsModule& commands, CommandsOldModule& commandsOld, SplitMix& random)
-        : game(game), commands(commands), commandsOld(commandsOld), random(random) {}
+        : game(game),
+          commands(commands),
+          commandsOld(commandsOld),
+          random(random) {}
 
     // One command that may run now, of any family. Answers its name.
     std::string_view PlayAny();
@@ -34,11 +37,8 @@ public:
     // Empty when the command refuses.
     template<class C> std::string_view Run(C command) {
         bool ran = false;
-        if constexpr (IsOldCommand<C>) {
-            ran = commandsOld.TryExecute(command);
-        } else {
-            ran = commands.CheckAndExecute(command);
-        }
+        if constexpr (IsOldCommand<C>) ran = commandsOld.TryExecute(command);
+        else ran = commands.CheckAndExecute(command);
         return ran ? command.name.Short() : std::string_view();
     }
 

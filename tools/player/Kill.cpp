@@ -22,20 +22,14 @@ public:
                 const std::vector<std::string> allowed = Allowed(isOnline);
                 isExpected = std::ranges::find(allowed, state) != allowed.end();
                 here = {state};
-                if (isOnline) {
-                    there.clear();                     // both know the same now
-                }
+                if (isOnline) there.clear();                     // both know the same now
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) {
-                    there.clear();                     // the server will follow
-                }
+                if (here.front() != here.back()) there.clear();                     // the server will follow
                 here = {here.back()};
             } else if (word == "refused") {
-                if (isOnline) {
-                    there.push_back(here.back());
-                }
+                if (isOnline) there.push_back(here.back());
                 here.resize(1);
             }
         }
@@ -43,9 +37,7 @@ public:
     }
     std::vector<std::string> Allowed(bool isOnline) const {
         std::vector<std::string> all = here;
-        if (isOnline) {
-            all.insert(all.end(), there.begin(), there.end());
-        }
+        if (isOnline) all.insert(all.end(), there.begin(), there.end());
         return all;
     }
 
@@ -60,9 +52,7 @@ static std::string Loaded(const std::string& said) {
 }
 
 int KillDays(const Arguments& arguments) {
-    if (arguments.empty() || arguments.size() > 2) {
-        throw ArgumentError("kill needs a number");
-    }
+    if (arguments.empty() || arguments.size() > 2) throw ArgumentError("kill needs a number");
     const int kills = CommonUtils::GetInt(arguments[0]);
     const TempFolder place;
     const std::string folder = arguments.size() > 1 ? arguments[1] : place / "player";
@@ -72,13 +62,9 @@ int KillDays(const Arguments& arguments) {
     States states;
     bool isOnline = false;
     auto day = [&](std::vector<std::string> more) {
-        for (const char* word : {"--dir", folder.c_str(), "--own-server", server.c_str(), "--announce", "--seed"}) {
-            more.push_back(word);
-        }
+        for (const char* word : {"--dir", folder.c_str(), "--own-server", server.c_str(), "--announce", "--seed"}) more.push_back(word);
         more.push_back(std::to_string(killer.kills));
-        if (!isOnline) {
-            more.push_back("--server-is-away");
-        }
+        if (!isOnline) more.push_back("--server-is-away");
         PlayDay(more);
     };
     auto startAgain = [&] {

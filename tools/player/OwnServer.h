@@ -11,9 +11,7 @@ public:
 
     Task<WebReply> Send(WebRequest request) override {
         co_await NextFrame();
-        if (isAway) {
-            co_return WebReply{WebResult::connectionError, 0, "Cannot connect to destination host", ""};
-        }
+        if (isAway) co_return WebReply{WebResult::connectionError, 0, "Cannot connect to destination host", ""};
         co_return request.url.ends_with("/init") ? Answer(&Players::OnInit, request) : Answer(&Players::OnSave, request);
     }
     Players players;

@@ -13,21 +13,15 @@ static constexpr int coinsOfWin = 50;                  // of an ordinary level, 
 
 static std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file) {
-        throw IoError(fmt::format("{}: {}", path.filename().string(), std::strerror(errno)), errno);
-    }
+    if (!file) throw IoError(fmt::format("{}: {}", path.filename().string(), std::strerror(errno)), errno);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
 // The texts lie beside the tables. While there are none, their keys are not looked up.
 static std::function<bool(const std::string&)> TextKeys(const std::filesystem::path& path) {
-    if (!std::filesystem::exists(path)) {
-        return {};
-    }
+    if (!std::filesystem::exists(path)) return {};
     auto keys = std::make_shared<std::set<std::string>>();
-    for (const CsvParser::Record& row : CsvParser::Parse(ReadFile(path))) {
-        keys->insert(row[0]);
-    }
+    for (const CsvParser::Record& row : CsvParser::Parse(ReadFile(path))) keys->insert(row[0]);
     return [keys](const std::string& key) { return keys->contains(key); };
 }
 
@@ -43,9 +37,7 @@ public:
             while (const PlayerBuilding* site = buildings.GetFirstBroken(town.id)) {
                 const BuildingMeta& meta = *table.GetMetaById(site->id);
                 int before = wins;
-                for (size_t step = 0; step < meta.steps.size(); ++step) {
-                    Restore(town, buildings.GetById(meta.id));
-                }
+                for (size_t step = 0; step < meta.steps.size(); ++step) Restore(town, buildings.GetById(meta.id));
                 buildings.Update(buildings.GetById(meta.id).WithState(BuildingState::available));
                 fmt::print("{:2} {:35} {:4} wins {:7} coins\n", meta.id, meta.titleTextId, wins - before, wins * coinsOfWin);
             }
@@ -58,11 +50,9 @@ private:
         int before = wins;
         for (const ItemAndCount& cost : MaterialRewards::CurrentStep(*table.GetMetaById(site.id), site)) {
             while (stock[cost.itemId] < cost.count) {
-                const PlayerBuilding* played = buildings.GetFirstAvailableGivesMaterial(table, town.id,
-                    [&](ItemId material) { return material == cost.itemId; });
-                for (ItemId material : MaterialRewards::Draw(table, buildings, town.id, played->id)) {
-                    ++stock[material];
-                }
+                const PlayerBuilding* played =
+                    buildings.GetFirstAvailableGivesMaterial(table, town.id, [&](ItemId material) { return material == cost.itemId; });
+                for (ItemId material : MaterialRewards::Draw(table, buildings, town.id, played->id)) ++stock[material];
                 ++wins;
             }
             stock[cost.itemId] -= cost.count;
@@ -80,21 +70,13 @@ private:
 
 int CheckTableFiles(const Arguments& arguments) {
     bool economy = arguments.size() == 2 && arguments[1] == "--economy";
-    if (arguments.size() != 1 && !economy) {
-        throw ArgumentError("tables needs a folder");
-    }
+    if (arguments.size() != 1 && !economy) throw ArgumentError("tables needs a folder");
     EngineLog::SetPrinting(false);                     // what is wrong is printed below
     std::filesystem::path folder = arguments[0];
     GameDataModel model([&](const std::string& file) { return ReadFile(folder / file); });
     std::vector<TableFault> faults = CheckTables(model, TextKeys(folder / ".." / "texts" / "texts.csv"));
-    for (const TableFault& fault : faults) {
-        fmt::print("{}\n", (folder / fault.ToString()).string());
-    }
-    if (!faults.empty()) {
-        return 1;
-    }
-    if (economy) {
-        Economy(model.buildings).Print();
-    }
+    for (const TableFault& fault : faults) fmt::print("{}\n", (folder / fault.ToString()).string());
+    if (!faults.empty()) return 1;
+    if (economy) Economy(model.buildings).Print();
     return 0;
 }

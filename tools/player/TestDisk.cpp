@@ -34,9 +34,8 @@ static void KeepNames() {
     fs::create_directory(folder + "/" + list);
     for (const auto& file : fs::directory_iterator(watched)) {
         const std::string copy = fmt::format("{}/{}/{}", folder, list, file.path().filename().string());
-        if (IsOurs(file) && link(ContentName(watched, file.path()).c_str(), copy.c_str()) != 0) {
+        if (IsOurs(file) && link(ContentName(watched, file.path()).c_str(), copy.c_str()) != 0)
             std::ofstream empty(copy);                 // a name without its content
-        }
     }
     fs::create_directory_symlink(list, folder + "/next");
     fs::rename(folder + "/next", folder + "/names");
@@ -47,9 +46,7 @@ void TestDisk::Watch(const std::string& folder) {
     fs::remove_all(Kept(folder));
     fs::create_directories(Kept(folder) + "/content");
     watched = fs::canonical(folder);
-    for (const auto& file : fs::directory_iterator(watched)) {
-        KeepContent(file.path());
-    }
+    for (const auto& file : fs::directory_iterator(watched)) KeepContent(file.path());
     KeepNames();
 }
 
@@ -57,22 +54,13 @@ void TestDisk::SetFull(bool full) { isFull = full; }
 
 void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
     const std::string names = Kept(folder) + "/names";
-    if (!fs::exists(names)) {
-        return;                                        // it died before it had begun
-    }
+    if (!fs::exists(names)) return;                                        // it died before it had begun
     const bool keepsNames = random.NextInt(0, 2) == 0;             // a quick disk has them all
-    for (const auto& file : std::vector(fs::directory_iterator(folder), {})) {
-        if (IsOurs(file) && keepsNames && !fs::exists(ContentName(folder, file.path()))) {
-            fs::resize_file(file, 0);
-        } else if (IsOurs(file) && !keepsNames) {
-            fs::remove(file);
-        }
-    }
-    if (!keepsNames) {
-        for (const auto& file : fs::directory_iterator(names)) {
-            fs::copy_file(file, fs::path(folder) / file.path().filename());
-        }
-    }
+    for (const auto& file : std::vector(fs::directory_iterator(folder), {}))
+        if (IsOurs(file) && keepsNames && !fs::exists(ContentName(folder, file.path()))) fs::resize_file(file, 0);
+        else if (IsOurs(file) && !keepsNames) fs::remove(file);
+    if (!keepsNames)
+        for (const auto& file : fs::directory_iterator(names)) fs::copy_file(file, fs::path(folder) / file.path().filename());
 }
 
 // ---- in place of the system's
@@ -84,15 +72,10 @@ static std::string PathOf(int file) {
 }
 
 extern "C" int fsync(int file) {
-    if (watched.empty()) {
-        return static_cast<int>(syscall(SYS_fsync, file));
-    }
+    if (watched.empty()) return static_cast<int>(syscall(SYS_fsync, file));
     const std::string path = PathOf(file);
-    if (path == watched) {
-        KeepNames();
-    } else if (path.starts_with(watched + "/")) {
-        KeepContent(path);
-    }
+    if (path == watched) KeepNames();
+    else if (path.starts_with(watched + "/")) KeepContent(path);
     return 0;
 }
 

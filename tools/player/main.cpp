@@ -11,7 +11,8 @@ static const struct {
     {"show", "FILE", "a save as indented JSON", ShowSave},
     {"tables", "FOLDER [--economy]", "checks the game's tables; counts the wins that the towns take", CheckTableFiles},
     {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]", "plays commands of all kinds", PlayDay},
-    {"kill", "N [FOLDER]", "stops `player day` so many times at random moments, with power cuts and full disks; looks what is lost", KillDays},
+    {"kill", "N [FOLDER]", "stops `player day` so many times at random moments, with power cuts and full disks; looks what is lost",
+     KillDays},
 };
 
 int main(int count, char** values) {
@@ -26,8 +27,7 @@ int main(int count, char** values) {
             }
         }
     }
-    for (const auto& subcommand : subcommands) {
+    for (const auto& subcommand : subcommands)
         fmt::print(stderr, "player {} {}\n    {}\n", subcommand.name, subcommand.arguments, subcommand.purpose);
-    }
     return 2;
 }

@@ -31,7 +31,8 @@ static float ReadMoment(const std::string& text) {
 static float ReadDpi(const std::string& text) {
     int dpi = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), dpi);
-    if (error != std::errc() || end != text.data() + text.size() || dpi < 40 || dpi > 1000) throw ArgumentError("An inch has 40 to 1000 pixels, not " + text);
+    if (error != std::errc() || end != text.data() + text.size() || dpi < 40 || dpi > 1000)
+        throw ArgumentError("An inch has 40 to 1000 pixels, not " + text);
     return static_cast<float>(dpi);
 }
 

@@ -8,8 +8,8 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 
-static constexpr const char* shown[] = {"strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip",
-                                        "line-horizontal", "line-vertical", "bomb", "big-bomb", "rainbow", "rocket"};
+static constexpr const char* shown[] = {"strawberry",      "clover",        "blueberries", "star",     "tangerine", "gem",   "tulip",
+                                        "line-horizontal", "line-vertical", "bomb",        "big-bomb", "rainbow",   "rocket"};
 static constexpr int cell = 130;
 
 using Rgb = std::array<double, 3>;
@@ -19,7 +19,8 @@ static Rgb InGrey(Rgb light) {
 }
 static Rgb WithoutGreen(Rgb light) {                    // Machado and others, 2009
     auto [r, g, b] = light;
-    return {0.367322 * r + 0.860646 * g - 0.227968 * b, 0.280085 * r + 0.672501 * g + 0.047413 * b, -0.011820 * r + 0.042940 * g + 0.968881 * b};
+    return {0.367322 * r + 0.860646 * g - 0.227968 * b, 0.280085 * r + 0.672501 * g + 0.047413 * b,
+            -0.011820 * r + 0.042940 * g + 0.968881 * b};
 }
 static uint8_t Level(double light) {
     const double value = light <= 0.0031308 ? 12.92 * light : 1.055 * std::pow(light, 1 / 2.4) - 0.055;

@@ -53,13 +53,17 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();
     std::vector<Rect> covered;
-    for (const Component* part : std::initializer_list<const Component*>{ui.decorCouponPane.get(), ui.decorProgressBar.get(), ui.timerPane.get(), ui.backBtn.get(), ui.playBtn.get()})
+    for (const Component* part : std::initializer_list<const Component*>{ui.decorCouponPane.get(), ui.decorProgressBar.get(),
+                                                                         ui.timerPane.get(), ui.backBtn.get(), ui.playBtn.get()})
         covered.push_back(static_cast<const RectTransform*>(part->transform)->WorldRect());
     int count = 0;
-    auto complain = [&](const DecorStep& step, const char* what) { std::printf("room %d, %s: %s\n", room.roomDecorId, step.Name().c_str(), what), ++count; };
+    auto complain = [&](const DecorStep& step, const char* what) {
+        std::printf("room %d, %s: %s\n", room.roomDecorId, step.Name().c_str(), what), ++count;
+    };
     std::map<const Transform*, std::vector<Vec2>> groups;
     for (const DecorStep* step : room.decorStepList->AllSteps()) {
-        const Vec2 spot = RoomDecorScene::WorldToCanvasPoint(step->actionPos->Position()), opened = RoomDecorScene::WorldToCanvasPoint(step->popupArrowPos->Position());
+        const Vec2 spot = RoomDecorScene::WorldToCanvasPoint(step->actionPos->Position()),
+                   opened = RoomDecorScene::WorldToCanvasPoint(step->popupArrowPos->Position());
         for (const Rect& part : {Around(spot, circle), Around(spot, ring), Around(opened, popup)}) {
             const Rect seen = part.Intersection({{}, {}, Screen::Size().x, Screen::Size().y});
             const bool isCovered = std::ranges::any_of(covered, [&](const Rect& other) { return Touches(part, other); });
@@ -68,7 +72,8 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
         }
         if (Touches(Around(spot, ring), Around(opened, popup))) complain(*step, "its popup covers the ring");
         for (Vec2 other : groups[step->transform->Parent()])
-            if (step->transform->Parent() != room.decorStepList->transform && (other - spot).Length() < circle.x) complain(*step, "touches another circle");
+            if (step->transform->Parent() != room.decorStepList->transform && (other - spot).Length() < circle.x)
+                complain(*step, "touches another circle");
         groups[step->transform->Parent()].push_back(spot);
     }
     return count;
@@ -113,10 +118,13 @@ void DrawRooms(const std::vector<std::pair<int, int>>& sizes, const SavePicture&
             const int count = room.scene->StepCount();
             std::vector<int> mixed;
             for (int i = 0; i < count; ++i) mixed.push_back(1 + (i * 7 + i / 3 + id) % 3);
-            const std::vector<std::pair<const char*, std::vector<int>>> looks{
-                {"found", {}}, {"gift", {mixed.begin(), mixed.begin() + 6}}, {"half", {mixed.begin(), mixed.begin() + count / 2}},
-                {"done-1", std::vector(static_cast<size_t>(count), 1)}, {"done-2", std::vector(static_cast<size_t>(count), 2)},
-                {"done-3", std::vector(static_cast<size_t>(count), 3)}, {"mixed", mixed}};
+            const std::vector<std::pair<const char*, std::vector<int>>> looks{{"found", {}},
+                                                                              {"gift", {mixed.begin(), mixed.begin() + 6}},
+                                                                              {"half", {mixed.begin(), mixed.begin() + count / 2}},
+                                                                              {"done-1", std::vector(static_cast<size_t>(count), 1)},
+                                                                              {"done-2", std::vector(static_cast<size_t>(count), 2)},
+                                                                              {"done-3", std::vector(static_cast<size_t>(count), 3)},
+                                                                              {"mixed", mixed}};
             for (auto& [name, chosen] : looks) {
                 room.Decorate(chosen);
                 save(fmt::format("room-{}-{}-{}x{}", id, name, width, height), SceneDrawing::DrawPicture(width, height));

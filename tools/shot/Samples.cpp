@@ -50,8 +50,10 @@ static void FillRoomBar(SceneObject& copy) { copy.Need<DecorProgressBar>().Updat
 static void FillCurtain(SceneObject& copy) { copy.Need<CurtainUI>().Initialize(1); }
 static void FillRewardsTooltip(SceneObject& copy) {
     auto& tooltip = copy.Need<SimpleFlexibleRewardsTooltip>();
-    tooltip.Init(TheApp(), {ItemReward::Coins(50), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::bomb, 3), ItemReward(ItemId::rocket, 1)},
-                 TextId::Competition_firstPlace.GetText(), 150);
+    tooltip.Init(
+        TheApp(),
+        {ItemReward::Coins(50), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::bomb, 3), ItemReward(ItemId::rocket, 1)},
+        TextId::Competition_firstPlace.GetText(), 150);
     tooltip.SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 3);
     tooltip.arrow->object->SetActive(false);            // it belongs to a source
 }
@@ -61,7 +63,8 @@ static void FillTextTooltip(SceneObject& copy) {
     tooltip.arrow->object->SetActive(false);
 }
 static const OrderedMap<std::string, std::string>& News() {
-    static const OrderedMap<std::string, std::string> news{{"en", "The harbour has a new pier, and the sheep have learnt to swim."}, {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
+    static const OrderedMap<std::string, std::string> news{{"en", "The harbour has a new pier, and the sheep have learnt to swim."},
+                                                           {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
                                                            {"ru", "В гавани новый причал, а овцы научились плавать."}};
     return news;
 }
@@ -72,18 +75,27 @@ static void FillUpdateReward(SceneObject& copy) {
 }
 static void FillRateUs(SceneObject& copy) { copy.Need<AppRateUsPopup>().Init(TheApp()); }
 static void FillReturn(SceneObject& copy) { copy.Need<PlayerReturnPopup>().Init(TheApp(), false); }
-static void FillMessage(SceneObject& copy) { copy.Need<CommonMessagePopup>().Init(TextId::connection_error_text.GetText(), CommonMessagePopup::Button{}, true); }
+static void FillMessage(SceneObject& copy) {
+    copy.Need<CommonMessagePopup>().Init(TextId::connection_error_text.GetText(), CommonMessagePopup::Button{}, true);
+}
 static void FillTextMessage(SceneObject& copy) {
     copy.Need<TextMessagePopup>().Init("Has the film been watched to its end?", TextMessagePopup::Yes | TextMessagePopup::No, {});
 }
 static const std::vector<Reward>& Prizes() {
-    static const std::vector<Reward> prizes{ItemReward::Coins(500), ItemReward(ItemId::bomb, 2), ItemReward(ItemId::rocket, 1), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::rainbow, 1)};
+    static const std::vector<Reward> prizes{ItemReward::Coins(500), ItemReward(ItemId::bomb, 2), ItemReward(ItemId::rocket, 1),
+                                            LifeReward(1),          UnlimitedLivesReward(1800),  ItemReward(ItemId::rainbow, 1)};
     return prizes;
 }
-static void FillRewardsScreen(SceneObject& copy) { copy.Need<SimpleRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 5}, {}); }
+static void FillRewardsScreen(SceneObject& copy) {
+    copy.Need<SimpleRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 5}, {});
+}
 static void FillRewardItem(SceneObject& copy) { copy.Need<SimpleRewardItem>().Init(TheApp(), UnlimitedLivesReward(1800)); }
-static void FillEventStart(SceneObject& copy) { copy.Need<EventStartRewardScreen>().Init(TheApp(), Prizes(), {}, TextId::HourCompetition_rainingHearts_started); }
-static void FillPrizeBox(SceneObject& copy) { copy.Need<BlueBoxRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 3}, {}, {}); }
+static void FillEventStart(SceneObject& copy) {
+    copy.Need<EventStartRewardScreen>().Init(TheApp(), Prizes(), {}, TextId::HourCompetition_rainingHearts_started);
+}
+static void FillPrizeBox(SceneObject& copy) {
+    copy.Need<BlueBoxRewardsScreen>().Init(TheApp(), {Prizes().begin(), Prizes().begin() + 3}, {}, {});
+}
 static void FillChest(SceneObject& copy) {
     auto& chest = copy.Need<ChestRewardsPopup>();
     chest.Init({Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 300), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::hammer), 1)});
@@ -122,7 +134,9 @@ turf
     static std::unique_ptr<GameCore> core;
     auto& view = copy.Need<BoardView>();
     core.reset();
-    core = std::make_unique<GameCore>(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "sample").record), 0, Match3GameReason::Common, {}, 3));
+    core = std::make_unique<GameCore>(
+        BoardWorld{.views = &view},
+        StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "sample").record), 0, Match3GameReason::Common, {}, 3));
     view.Open(*core);
     core->StartGame();
     view.InvokeRepeating(0.03f, 0.03f, [] {

@@ -29,7 +29,8 @@ void Sheet::Add(const std::string& name, const Pixels& picture, const Rect& subj
     const int width = std::min(picture.width, tileWidth * times), height = std::min(picture.height, tileHeight * times);
     auto from = [](float middle, int size, int whole) { return std::clamp(static_cast<int>(middle) - size / 2, 0, whole - size); };
     Vec2 middle = subject.Center();
-    tiles.push_back({name, Shrink(picture.Part(from(middle.x, width, picture.width), from(middle.y, height, picture.height), width, height), times)});
+    tiles.push_back(
+        {name, Shrink(picture.Part(from(middle.x, width, picture.width), from(middle.y, height, picture.height), width, height), times)});
 }
 
 Pixels Sheet::Draw() const {
@@ -54,7 +55,9 @@ Pixels Sheet::Draw() const {
     for (int i = 0; i < count; ++i) {
         const Tile& tile = tiles[static_cast<size_t>(i)];
         const int x = gap + i % columns * (tileWidth + gap), y = gap + i / columns * (tileHeight + caption + gap);
-        Image& picture = place(x + (tileWidth - tile.picture.width) / 2, y + (tileHeight - tile.picture.height) / 2, tile.picture.width, tile.picture.height).Add<Image>();
+        Image& picture = place(x + (tileWidth - tile.picture.width) / 2, y + (tileHeight - tile.picture.height) / 2, tile.picture.width,
+                               tile.picture.height)
+                             .Add<Image>();
         picture.sprite = SpriteRef(Sprite::FromPixels(tile.picture));
         Label& label = place(x, y + tileHeight, tileWidth, caption).Add<Label>();
         label.SetText(tile.name);

@@ -93,7 +93,8 @@ Rect Stage::Subject() const {
     const Camera* camera = dynamic_cast<RectTransform*>(subject->transform) ? nullptr : Camera::Main();
     for (Drawable* drawable : subject->GetAllInChildren<Drawable>()) {
         Rect bounds = drawable->Bounds();
-        for (Vec2 corner : {Vec2{bounds.x, bounds.y}, Vec2{bounds.Right(), bounds.y}, Vec2{bounds.x, bounds.Top()}, Vec2{bounds.Right(), bounds.Top()}}) {
+        for (Vec2 corner :
+             {Vec2{bounds.x, bounds.y}, Vec2{bounds.Right(), bounds.y}, Vec2{bounds.x, bounds.Top()}, Vec2{bounds.Right(), bounds.Top()}}) {
             Vec2 at = drawable->transform->WorldPoint(corner);
             if (camera) at = camera->ToScreen() * at;
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};

@@ -11,7 +11,8 @@ void DrawWay(const Way& way, const WayPictures& pictures) {
         WayRun run(way, folder.Text(), pictures.options);
         int number = 0;
         run.player.onShow = [&](const std::string& moment) {
-            pictures.save(fmt::format("{}-{:02}-{}", way.name, ++number, moment), SceneDrawing::DrawPicture(pictures.width, pictures.height));
+            pictures.save(fmt::format("{}-{:02}-{}", way.name, ++number, moment),
+                          SceneDrawing::DrawPicture(pictures.width, pictures.height));
         };
         std::puts(run.Play().c_str());
         errors = run.session.errors;

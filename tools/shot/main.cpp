@@ -66,7 +66,8 @@ static std::string FileName(std::string name, const Order& order) {
 static void DrawOne(const std::string& name, const Order& order) {
     for (auto [width, height] : order.sizes) {
         Stage stage(name, width, height);
-        for (float moment : order.moments) Save(order.out, fmt::format("{}-{}x{}-{:.2f}", FileName(name, order), width, height, moment), stage.PictureAt(moment));
+        for (float moment : order.moments)
+            Save(order.out, fmt::format("{}-{}x{}-{:.2f}", FileName(name, order), width, height, moment), stage.PictureAt(moment));
     }
 }
 
@@ -99,7 +100,9 @@ static void DrawList(const std::string& name, const Order& order) {
             }
         });
     Save(order.out, FileName(name, order), sheet.Draw());
-    if (order.lang) std::printf("%s %s: %zu templates, %zu texts outside their box\n", name.c_str(), EnumName(*order.lang).c_str(), sheet.Count(), outside);
+    if (order.lang)
+        std::printf("%s %s: %zu templates, %zu texts outside their box\n", name.c_str(), EnumName(*order.lang).c_str(), sheet.Count(),
+                    outside);
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
@@ -124,9 +127,12 @@ static bool TakeOneSize(Order& order) {
 static void DrawWayInSizes(const Way& way, const Order& order) {
     if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
     for (auto [width, height] : order.sizes)
-        DrawWay(way, {width, height, {.server = order.server, .store = order.store, .jump = order.jump}, [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
-            Save(order.out, FileName(name, order) + size, picture);
-        }});
+        DrawWay(way, {width,
+                      height,
+                      {.server = order.server, .store = order.store, .jump = order.jump},
+                      [&, size = fmt::format("-{}x{}", width, height)](const std::string& name, const Pixels& picture) {
+                          Save(order.out, FileName(name, order) + size, picture);
+                      }});
 }
 
 int main(int count, char** words) {
@@ -151,7 +157,8 @@ int main(int count, char** words) {
         for (auto& name : order.names)
             Try([&] {
                 if (const Way* way = Way::Find(name)) DrawWayInSizes(*way, order);
-                else if (name == "rooms") DrawRooms(order.sizes, [&](const std::string& picture, const Pixels& pixels) { Save(order.out, picture, pixels); });
+                else if (name == "rooms")
+                    DrawRooms(order.sizes, [&](const std::string& picture, const Pixels& pixels) { Save(order.out, picture, pixels); });
                 else if (name == "pieces") Save(order.out, name, DrawPieces());
                 else if (fs::exists(ListFile(name))) DrawList(name, order);
                 else DrawOne(name, order);

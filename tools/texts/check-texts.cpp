@@ -55,7 +55,8 @@ static std::string MissingLetters(std::string_view text) {
         const auto first = static_cast<unsigned char>(text[at]);
         const size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
         char32_t letter = length == 1 ? first : first & (0xFF >> (length + 1));
-        for (size_t i = 1; i < length && at + i < text.size(); ++i) letter = letter << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3F);
+        for (size_t i = 1; i < length && at + i < text.size(); ++i)
+            letter = letter << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3F);
         if (letter > ' ' && !Font::HasLetter(letter)) missing += text.substr(at, length);
         at += length;
     }
@@ -64,7 +65,8 @@ static std::string MissingLetters(std::string_view text) {
 
 // With values as long as they get.
 static std::string Filled(std::string text, const std::string& key) {
-    const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos || key.find("WoodenLives") != std::string::npos;
+    const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos ||
+                        key.find("WoodenLives") != std::string::npos;
     for (const char* place : {"{0}", "{1}", "{2}"})
         for (size_t at; (at = text.find(place)) != std::string::npos;) text.replace(at, 3, isName ? "1st place" : "21");
     return text;
@@ -74,7 +76,9 @@ static bool Fits(Label& label, const Box& box, const std::string& text) {
     label.SetLook(box.font);
     label.wrap = box.lines > 1;
     label.minSize = box.smallest;
-    static_cast<RectTransform*>(label.transform)->SetSize({box.width, 1.3f * std::max(box.smallest, label.Look().size * (box.lines > 1 ? 0.8f : 1)) * static_cast<float>(box.lines)});
+    static_cast<RectTransform*>(label.transform)
+        ->SetSize(
+            {box.width, 1.3f * std::max(box.smallest, label.Look().size * (box.lines > 1 ? 0.8f : 1)) * static_cast<float>(box.lines)});
     label.SetText(text);
     label.OnFieldsChanged();
     return !label.Overflows();
@@ -154,7 +158,9 @@ int main(int count, char** words) {
         const std::string& english = row[column["en"]];
         for (Lang lang : languages) {
             const std::string& cell = row[column[EnumName(lang)]];
-            auto fault = [&](const std::string& what) { Fault(fmt::format("texts.csv:{} {} [{}]: {}", line + 1, key, EnumName(lang), what)); };
+            auto fault = [&](const std::string& what) {
+                Fault(fmt::format("texts.csv:{} {} [{}]: {}", line + 1, key, EnumName(lang), what));
+            };
             if (cell.find_first_not_of(" \n") == std::string::npos) {
                 fault("empty");
                 continue;

@@ -32,7 +32,8 @@ int main(int count, char** values) {
     if (option == "--server") options.server = values[3];
     else if (option == "--events") options.events = values[3];
     else if (count != 2 && !changesWindow && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
-        static constexpr char help[] = "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these to its end: %s\n";
+        static constexpr char help[] =
+            "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these to its end: %s\n";
         std::fprintf(stderr, help, Way::Names().c_str());
         return 2;
     }

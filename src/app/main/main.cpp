@@ -50,12 +50,13 @@ static int SayAlreadyOpen() {
     AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
     MessagePopup::ShowNow("alreadyOpen.title", "alreadyOpen.text", "universal.okBtn", [] { isRead = true; });
-    return Engine::Run([] { return Engine::Turn() && !isRead; }, [] {
-        Content::Forget();
-        World::Clear();
-        Window::Close();
-        return 1;
-    });
+    return Engine::Run([] { return Engine::Turn() && !isRead; },
+                       [] {
+                           Content::Forget();
+                           World::Clear();
+                           Window::Close();
+                           return 1;
+                       });
 }
 
 static int End() {

@@ -35,10 +35,8 @@ template<class C> concept IsOldCommand = AnyKindOfCommand<C> && std::same_as<dec
 template<class C> concept IsCommand = AnyKindOfCommand<C> && !IsOldCommand<C>;
 
 // What the journal notes of a command's arguments: ARGS(townId, ("value", text)), or ARGS() for nothing.
-#define ARGS(...)                                                               \
-    CommandArgs Args() const {                                                  \
-        return {FOR_EACH(ARG_TEXT, ~, __VA_ARGS__)};                            \
-    }
+#define ARGS(...)                                                             \
+    CommandArgs Args() const { return {FOR_EACH(ARG_TEXT, ~, __VA_ARGS__)}; }
 #define ARG_TEXT(unused, item) IF_PAIR(item, ARG_NAMED, ARG_PLAIN)(item)
 #define ARG_PLAIN(member) {#member, ArgText(member)},
 #define ARG_NAMED(pair) ARG_NAMED_ pair
@@ -66,8 +64,10 @@ struct CommandRun {
     std::function<void(CommandContext&, Player&)> execute;
     bool needsSnapshot = false;                        // the whole state goes along: purchases can be proved
 
-    template<class C> explicit CommandRun(C& command)
-        : name(command.name), args([&command] { return command.Args(); }),
+    template<class C>
+    explicit CommandRun(C& command)
+        : name(command.name),
+          args([&command] { return command.Args(); }),
           execute([&command](CommandContext& game, Player& player) { command.Execute(game, player); }),
           needsSnapshot(requires { C::needsSnapshot; }) {}
 };

@@ -17,8 +17,8 @@
 // A command may also have Serialize() for its line in the log, and `static constexpr bool staysOnDevice = true` when its
 // save needn't go to the game server.
 class CommandsOldModule {
-    template<class C> static constexpr bool CanBeRefused =
-        requires(const C& command, const CommandContext& game) { command.GetPreconditionFuncs(game); };
+    template<class C>
+    static constexpr bool CanBeRefused = requires(const C& command, const CommandContext& game) { command.GetPreconditionFuncs(game); };
 
 public:
     CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
@@ -27,18 +27,14 @@ public:
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> && CanBeRefused<std::remove_cvref_t<C>>
     [[nodiscard]] bool Execute(C&& command) {
         bool runs = CheckPreconditions(command);
-        if (runs) {
-            Run(command);
-        }
+        if (runs) Run(command);
         return runs;
     }
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) { Run(command); }
     // The same without a word in the log.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
         bool runs = CheckFast(command);
-        if (runs) {
-            Run(command);
-        }
+        if (runs) Run(command);
         return runs;
     }
     template<IsOldCommand C> bool CheckPreconditions(const C& command) const {
@@ -53,19 +49,13 @@ public:
 
 private:
     template<class C> RequirementList RequirementsOf(const C& command) const {
-        if constexpr (CanBeRefused<C>) {
-            return command.GetPreconditionFuncs(game);
-        } else {
-            return {};
-        }
+        if constexpr (CanBeRefused<C>) return command.GetPreconditionFuncs(game);
+        else return {};
     }
     template<class C> void Run(C& command) {
         std::string text;
-        if constexpr (requires { command.Serialize(); }) {
-            text = command.Serialize();
-        } else {
-            text = fmt::format("CommandName: {}", command.name.full);
-        }
+        if constexpr (requires { command.Serialize(); }) text = command.Serialize();
+        else text = fmt::format("CommandName: {}", command.name.full);
         Run(CommandRun(command), text, !requires { C::staysOnDevice; });
     }
     void Run(const CommandRun& command, const std::string& text, bool syncToServer);

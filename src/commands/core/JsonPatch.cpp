@@ -5,13 +5,9 @@
 
 std::string JsonPatch::Escape(std::string_view name) {
     std::string step;
-    for (char c : name) {
-        if (c == '~' || c == '/') {
-            step += c == '~' ? "~0" : "~1";
-        } else {
-            step += c;
-        }
-    }
+    for (char c : name)
+        if (c == '~' || c == '/') step += c == '~' ? "~0" : "~1";
+        else step += c;
     return step;
 }
 
@@ -19,18 +15,15 @@ using Path = std::vector<std::string>;
 
 static Path ParsePath(const JsonValue& operation, const char* member) {
     const JsonValue* value = operation.Find(member);
-    if (!value || !value->IsText() || (!value->Text().empty() && value->Text()[0] != '/')) {
+    if (!value || !value->IsText() || (!value->Text().empty() && value->Text()[0] != '/'))
         throw JsonError(fmt::format("\"{}\" is no path", member));
-    }
     Path path;
     const std::string& text = value->Text();
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '/') {
             path.emplace_back();
         } else if (text[i] == '~') {
-            if (++i == text.size() || (text[i] != '0' && text[i] != '1')) {
-                throw JsonError("\"~\" stands alone in the path " + text);
-            }
+            if (++i == text.size() || (text[i] != '0' && text[i] != '1')) throw JsonError("\"~\" stands alone in the path " + text);
             path.back() += text[i] == '0' ? '~' : '/';
         } else {
             path.back() += text[i];
@@ -41,33 +34,23 @@ static Path ParsePath(const JsonValue& operation, const char* member) {
 
 // Behind the last element only where one is added.
 static size_t ParseIndex(const std::string& step, size_t size, bool adding) {
-    if (step == "-" && adding) {
-        return size;
-    }
+    if (step == "-" && adding) return size;
     size_t index = 0;
     auto [end, error] = std::from_chars(step.data(), step.data() + step.size(), index);
     bool isNumber = error == std::errc() && end == step.data() + step.size() && (step.size() == 1 || step[0] != '0');
-    if (!isNumber || index >= size + adding) {
-        throw JsonError(fmt::format("no element \"{}\" in a list of {}", step, size));
-    }
+    if (!isNumber || index >= size + adding) throw JsonError(fmt::format("no element \"{}\" in a list of {}", step, size));
     return index;
 }
 
 static JsonValue& Step(JsonValue& json, const std::string& step) {
-    if (json.IsArray()) {
-        return json.Items()[ParseIndex(step, json.Items().size(), false)];
-    }
-    if (JsonValue* member = json.Find(step)) {
-        return *member;
-    }
+    if (json.IsArray()) return json.Items()[ParseIndex(step, json.Items().size(), false)];
+    if (JsonValue* member = json.Find(step)) return *member;
     throw JsonError(fmt::format("no member \"{}\"", step));
 }
 
 static JsonValue& Walk(JsonValue& json, const Path& path, size_t steps) {
     JsonValue* at = &json;
-    for (size_t i = 0; i < steps; ++i) {
-        at = &Step(*at, path[i]);
-    }
+    for (size_t i = 0; i < steps; ++i) at = &Step(*at, path[i]);
     return *at;
 }
 
@@ -87,16 +70,11 @@ static void Add(JsonValue& json, const Path& path, JsonValue value) {
 }
 
 static JsonValue Remove(JsonValue& json, const Path& path) {
-    if (path.empty()) {
-        return std::exchange(json, JsonValue());
-    }
+    if (path.empty()) return std::exchange(json, JsonValue());
     JsonValue& parent = Walk(json, path, path.size() - 1);
     JsonValue removed = std::move(Step(parent, path.back()));
-    if (parent.IsArray()) {
-        parent.Items().erase(parent.Items().begin() + (ptrdiff_t)ParseIndex(path.back(), parent.Items().size(), false));
-    } else {
-        parent.Remove(path.back());
-    }
+    if (parent.IsArray()) parent.Items().erase(parent.Items().begin() + (ptrdiff_t)ParseIndex(path.back(), parent.Items().size(), false));
+    else parent.Remove(path.back());
     return removed;
 }
 
@@ -113,9 +91,8 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
         if (name == "copy") {
             Add(json, path, JsonValue(Walk(json, from, from.size())));
         } else if (path != from) {
-            if (from.size() < path.size() && std::equal(from.begin(), from.end(), path.begin())) {
+            if (from.size() < path.size() && std::equal(from.begin(), from.end(), path.begin()))
                 throw JsonError("a value can't move into itself");
-            }
             JsonValue moved = Remove(json, from);
             Add(json, path, std::move(moved));
         } else {
@@ -124,17 +101,13 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
         return;
     }
     const JsonValue* value = operation.Find("value");
-    if (!value) {
-        throw JsonError("the operation has no value");
-    }
+    if (!value) throw JsonError("the operation has no value");
     if (name == "add") {
         Add(json, path, *value);
     } else if (name == "replace") {
         Walk(json, path, path.size()) = *value;
     } else if (name == "test") {
-        if (Walk(json, path, path.size()) != *value) {
-            throw JsonError("another value stands there");
-        }
+        if (Walk(json, path, path.size()) != *value) throw JsonError("another value stands there");
     } else {
         throw JsonError(fmt::format("unknown operation \"{}\"", name));
     }
@@ -158,15 +131,10 @@ static void Compare(const JsonValue& a, const JsonValue& b, const std::string& p
             const JsonValue* other = b.Find(name);
             Compare(value, other ? *other : JsonValue(), path + "/" + JsonPatch::Escape(name), found);
         }
-        for (const auto& [name, value] : b.Members()) {
-            if (!a.Find(name)) {
-                Compare(JsonValue(), value, path + "/" + JsonPatch::Escape(name), found);
-            }
-        }
+        for (const auto& [name, value] : b.Members())
+            if (!a.Find(name)) Compare(JsonValue(), value, path + "/" + JsonPatch::Escape(name), found);
     } else if (a.IsArray() && b.IsArray() && a.Items().size() == b.Items().size()) {
-        for (size_t i = 0; i < a.Items().size(); ++i) {
-            Compare(a.Items()[i], b.Items()[i], path + "/" + std::to_string(i), found);
-        }
+        for (size_t i = 0; i < a.Items().size(); ++i) Compare(a.Items()[i], b.Items()[i], path + "/" + std::to_string(i), found);
     } else if (!(a == b)) {
         found.push_back(path);
     }

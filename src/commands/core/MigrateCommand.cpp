@@ -7,9 +7,7 @@ static const Log migrateLog = Log::create<MigrateCommand>();
 static void RestartFirstRoom(CommandContext& game, Player& player) {
     migrateLog.info("Migrate_2019_12_RestartFirstRoom");
     PlayerRoomDecor* room = player.roomDecors.GetByIdOrDefault(1);
-    if (!room || room->state == RoomDecorState::endedComplete) {
-        return;
-    }
+    if (!room || room->state == RoomDecorState::endedComplete) return;
     room->AdmOrMigrateSetActivated(game.clock.UtcNow());
     if (room->state != RoomDecorState::active) {
         room->state = RoomDecorState::active;
@@ -19,8 +17,6 @@ static void RestartFirstRoom(CommandContext& game, Player& player) {
 }
 
 void MigrateCommand::Execute(CommandContext& game, Player& player) const {
-    if (oldVer <= Version{1, 22, 137}) {
-        RestartFirstRoom(game, player);
-    }
+    if (oldVer <= Version{1, 22, 137}) RestartFirstRoom(game, player);
     player.curClientVer = curVer;
 }

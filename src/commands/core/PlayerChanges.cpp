@@ -2,9 +2,7 @@
 #include "engine/Clock.h"
 #include "foundation/Requirements.h"
 
-Player& PlayerChanges::Writable() {
-    return game.playerProxy.GetForCommand(PlayerWriteKey());
-}
+Player& PlayerChanges::Writable() { return game.playerProxy.GetForCommand(PlayerWriteKey()); }
 
 void PlayerChanges::BeginJournal(bool hasServer) {
     next.reset();
@@ -31,20 +29,13 @@ void PlayerChanges::InOneSave(const std::function<void()>& runCommands) {
     } catch (...) {
         error = std::current_exception();              // what ran before it is kept
     }
-    if (--openGroups == 0 && groupNeedsSave) {
-        Write(*std::exchange(groupNeedsSave, std::nullopt), false);
-    }
-    if (error) {
-        std::rethrow_exception(error);
-    }
+    if (--openGroups == 0 && groupNeedsSave) Write(*std::exchange(groupNeedsSave, std::nullopt), false);
+    if (error) std::rethrow_exception(error);
 }
 
 void PlayerChanges::SaveAfterCommand(bool syncToServer) {
-    if (openGroups > 0) {
-        groupNeedsSave = groupNeedsSave.value_or(false) || syncToServer;
-    } else {
-        Write(syncToServer, false);
-    }
+    if (openGroups > 0) groupNeedsSave = groupNeedsSave.value_or(false) || syncToServer;
+    else Write(syncToServer, false);
 }
 
 void PlayerChanges::Save(bool syncToServer, bool forceSync) {
@@ -61,18 +52,14 @@ bool PlayerChanges::ResetPlayer() {
     PlayerPatchManager onward = *journal;              // one more entry leads from the old state to the new one
     onward.NoteTheRest(*fresh, "ResetPlayer");
     onward.CompleteForSave(*fresh);
-    if (!save.Replace(*fresh)) {
-        return false;
-    }
+    if (!save.Replace(*fresh)) return false;
     next = std::move(fresh);
     return true;
 }
 
 void PlayerChanges::Write(bool syncToServer, bool forceSync) {
     ++latestState;
-    if (next) {
-        return;
-    }
+    if (next) return;
     journal->CompleteForSave(Writable());
     save.SavePlayerProgress(game.player(), syncToServer, forceSync);
     if (!save.NeedsAnotherTry()) {
@@ -81,15 +68,11 @@ void PlayerChanges::Write(bool syncToServer, bool forceSync) {
         willTryAgain = true;
         Invoke(PlayerSave::secondsBetweenTries, [this] {
             willTryAgain = false;
-            if (save.NeedsAnotherTry()) {
-                Save();
-            }
+            if (save.NeedsAnotherTry()) Save();
         });
     }
 }
 
 void PlayerChanges::AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount) {
-    if (journal) {
-        journal->AfterSuccessfulSync(next ? *next : Writable(), lastPatchId, skippedPatchesCount);
-    }
+    if (journal) journal->AfterSuccessfulSync(next ? *next : Writable(), lastPatchId, skippedPatchesCount);
 }

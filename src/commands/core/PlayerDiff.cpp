@@ -14,11 +14,8 @@ public:
         } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, JsonValue>) {
             CompareWhole(before, after);
         } else if constexpr (JsonOptional<T>) {
-            if (before && after) {
-                Compare(*before, *after);
-            } else if (before || after) {
-                Note("replace", &after);
-            }
+            if (before && after) Compare(*before, *after);
+            else if (before || after) Note("replace", &after);
         } else if constexpr (JsonMap<T>) {
             CompareMaps(before, after);
         } else if constexpr (requires { before.size(); }) {
@@ -32,36 +29,22 @@ public:
 
 private:
     template<class T> void CompareWhole(const T& before, const T& after) {
-        if (!(before == after)) {
-            Note("replace", &after);
-        }
+        if (!(before == after)) Note("replace", &after);
     }
 
     template<class T> void CompareLists(const T& before, const T& after) {
-        for (size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
-            Below(i, [&] { Compare(before[i], after[i]); });
-        }
-        for (size_t i = before.size(); i > after.size(); --i) {
-            Below(i - 1, [&] { Note<T>("remove", nullptr); });
-        }
-        for (size_t i = before.size(); i < after.size(); ++i) {
-            Below(i, [&] { Note("add", &after[i]); });
-        }
+        for (size_t i = 0; i < std::min(before.size(), after.size()); ++i) Below(i, [&] { Compare(before[i], after[i]); });
+        for (size_t i = before.size(); i > after.size(); --i) Below(i - 1, [&] { Note<T>("remove", nullptr); });
+        for (size_t i = before.size(); i < after.size(); ++i) Below(i, [&] { Note("add", &after[i]); });
     }
 
     template<class T> void CompareMaps(const T& before, const T& after) {
-        for (const auto& [key, value] : before) {
-            if (!after.Contains(key)) {
-                Below(JsonPatch::Escape(JsonText::FromKey(key)), [&] { Note<T>("remove", nullptr); });
-            }
-        }
+        for (const auto& [key, value] : before)
+            if (!after.Contains(key)) Below(JsonPatch::Escape(JsonText::FromKey(key)), [&] { Note<T>("remove", nullptr); });
         for (const auto& [key, value] : after) {
             Below(JsonPatch::Escape(JsonText::FromKey(key)), [&] {
-                if (const auto* there = before.Find(key)) {
-                    Compare(*there, value);
-                } else {
-                    Note("add", &value);
-                }
+                if (const auto* there = before.Find(key)) Compare(*there, value);
+                else Note("add", &value);
             });
         }
     }

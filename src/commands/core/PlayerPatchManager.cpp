@@ -13,21 +13,19 @@ PlayerDto PlayerPatchManager::GetPlayerForPatchDto(const Player& player) {
 }
 
 PlayerPatchManager::PlayerPatchManager(const Platform& platform, const Player& player, bool hasServer)
-    : platform(platform), hasServer(hasServer), noted(GetPlayerForPatchDto(player)) {}
+    : platform(platform),
+      hasServer(hasServer),
+      noted(GetPlayerForPatchDto(player)) {}
 
 void PlayerPatchManager::DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action) {
     action();
     Note(player, command.name.Short(), command.args(), command.needsSnapshot);
 }
 
-void PlayerPatchManager::NoteTheRest(Player& player, std::string_view command) {
-    Note(player, command, {}, false);
-}
+void PlayerPatchManager::NoteTheRest(Player& player, std::string_view command) { Note(player, command, {}, false); }
 
 void PlayerPatchManager::Note(Player& player, std::string_view command, const CommandArgs& args, bool needsSnapshot) {
-    if (!platform.isCanSyncUser) {
-        return;
-    }
+    if (!platform.isCanSyncUser) return;
     if (!hasServer) {
         player.patchInfo.patches.clear();
         player.patchInfo.skippedPatchesCount = 1;
@@ -35,9 +33,7 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     }
     PlayerDto now = GetPlayerForPatchDto(player);
     std::string operations = DiffPlayers(noted, now);
-    if (operations.empty()) {
-        return;
-    }
+    if (operations.empty()) return;
     PlayerPatchInfo& journal = player.patchInfo;
     while (journal.patches.size() >= PatchNumberLimit) {
         ++journal.skippedPatchesCount;
@@ -57,17 +53,13 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
         .cv = player.curClientVer.ToString(),
         .platform = platform.platform,
     };
-    for (const auto& [name, value] : args) {
-        patch.cmdArgs += fmt::format("{}{}: {}", patch.cmdArgs.empty() ? "" : "; ", name, value);
-    }
+    for (const auto& [name, value] : args) patch.cmdArgs += fmt::format("{}{}: {}", patch.cmdArgs.empty() ? "" : "; ", name, value);
     journal.patches.emplace_back(patch);
     previousPatchId = patch.id;
     noted = std::move(now);
     // Behind dropped entries the server needs whole states. One for each save is enough.
     owesSnapshot = journal.skippedPatchesCount > 0;
-    if (needsSnapshot) {
-        TakeSnapshot(player);
-    }
+    if (needsSnapshot) TakeSnapshot(player);
 }
 
 void PlayerPatchManager::BeginWithWholeState(const Platform& platform, Player& player) {
@@ -86,9 +78,7 @@ void PlayerPatchManager::BeginWithWholeState(const Platform& platform, Player& p
 }
 
 void PlayerPatchManager::CompleteForSave(Player& player) {
-    if (owesSnapshot) {
-        TakeSnapshot(player);
-    }
+    if (owesSnapshot) TakeSnapshot(player);
 }
 
 void PlayerPatchManager::TakeSnapshot(Player& player) {
@@ -98,9 +88,7 @@ void PlayerPatchManager::TakeSnapshot(Player& player) {
     size_t total = patches.back().SnapshotSize();
     for (size_t i = patches.size() - 1; i-- > 0;) {
         total += patches[i].SnapshotSize();
-        if (patches[i].SnapshotSize() > 0 && total > snapshotLimit) {
-            patches[i].DropSnapshot();
-        }
+        if (patches[i].SnapshotSize() > 0 && total > snapshotLimit) patches[i].DropSnapshot();
     }
 }
 
@@ -110,8 +98,6 @@ void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId
     // By place, not by size: after a correction of the device's clock a later entry may have the smaller id. And only up to
     // the first one: a quick restart repeats ids, and what is sent twice does no harm.
     auto last = std::ranges::find(journal.patches, lastPatchId, &PlayerPatch::Id);
-    if (last != journal.patches.end()) {
-        journal.patches.erase(journal.patches.begin(), last + 1);
-    }
+    if (last != journal.patches.end()) journal.patches.erase(journal.patches.begin(), last + 1);
     owesSnapshot = owesSnapshot && !journal.patches.empty();
 }

@@ -5,9 +5,7 @@ std::vector<RequirementCheckResult> GetResults(const RequirementList& checks) {
     std::vector<RequirementCheckResult> results;
     for (const RequirementCheckFunc& check : checks) {
         results.push_back(check.CheckFunc());
-        if (results.back() != RequirementCheckResult::Ok && check.FailureBehavior == RequirementCheckFailureBehavior::Stop) {
-            break;
-        }
+        if (results.back() != RequirementCheckResult::Ok && check.FailureBehavior == RequirementCheckFailureBehavior::Stop) break;
     }
     return results;
 }
@@ -18,13 +16,9 @@ bool CheckFast(const RequirementList& checks) {
 
 bool CheckPreconditions(const RequirementList& checks, const CommandName& command) {
     std::vector<RequirementCheckResult> results = GetResults(checks);
-    if (std::ranges::all_of(results, [](auto result) { return result == RequirementCheckResult::Ok; })) {
-        return true;
-    }
+    if (std::ranges::all_of(results, [](auto result) { return result == RequirementCheckResult::Ok; })) return true;
     std::string text = fmt::format("Tried to Execute command with failed preconditions: {}", command.full);
-    for (RequirementCheckResult result : results) {
-        text += "\n     - " + EnumName(result);
-    }
+    for (RequirementCheckResult result : results) text += "\n     - " + EnumName(result);
     EngineLog::Write(LogLevel::error, "", text);
     return false;
 }

@@ -92,11 +92,8 @@ struct AdmSetInfiniteItem {
     ARGS(itemId, seconds, ("add", isAdd))
     void Execute(CommandContext&, Player& player) const {
         const std::string id = ItemIdTools::Name(itemId);
-        if (isAdd) {
-            player.items.AddInfinite(id, seconds);
-        } else if (player.items.IsInfinite(id)) {
-            player.items.AddInfinite(id, -player.items.GetSecondsOfRemainUnlimited(id));
-        }
+        if (isAdd) player.items.AddInfinite(id, seconds);
+        else if (player.items.IsInfinite(id)) player.items.AddInfinite(id, -player.items.GetSecondsOfRemainUnlimited(id));
     }
 };
 
@@ -109,14 +106,9 @@ struct AdmSetLivesCommand {
     ARGS(addLives, addUnlimited, clearUnlimited)
     void Execute(CommandContext&, Player& player) const {
         auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
-        if (addLives != 0) {
-            lives.AddLives(addLives);
-        }
-        if (clearUnlimited) {
-            lives.ClearUnlimitedLives();
-        } else if (addUnlimited != 0) {
-            lives.AddUnlimitedLives(addUnlimited);
-        }
+        if (addLives != 0) lives.AddLives(addLives);
+        if (clearUnlimited) lives.ClearUnlimitedLives();
+        else if (addUnlimited != 0) lives.AddUnlimitedLives(addUnlimited);
     }
 };
 

@@ -24,15 +24,11 @@ void BRAddScoreCommand::Execute(CommandContext&, Player& player) const {
     race.AddScore(SecondsSince(race.currentSession->startTime, now), scoreToAdd);
 }
 
-bool BRUpdateScoresCommand::Validate(const CommandContext& game) const {
-    return GetRunning(game, bundleId);
-}
+bool BRUpdateScoresCommand::Validate(const CommandContext& game) const { return GetRunning(game, bundleId); }
 
 std::string BRUpdateScoresCommand::DescribeCompetitors() const {
     std::string text;
-    for (const CompetitionTableRow& row : competitors) {
-        text += fmt::format("{}{}:{}", text.empty() ? "" : ",", row.userId, row.score);
-    }
+    for (const CompetitionTableRow& row : competitors) text += fmt::format("{}{}:{}", text.empty() ? "" : ",", row.userId, row.score);
     return text;
 }
 
@@ -42,16 +38,12 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     int finishers = 0;
     for (const CompetitionTableRow& row : competitors) {
         int score = std::clamp(row.score, 0, scoreToWin);
-        if (!scores.Add(row.userId, score)) {
-            throw ArgumentError(fmt::format("Player {} stands twice in the boat race", row.userId));
-        }
+        if (!scores.Add(row.userId, score)) throw ArgumentError(fmt::format("Player {} stands twice in the boat race", row.userId));
         finishers += score == scoreToWin;
     }
     bool ownDone = scores.Contains(player.userId) && scores.At(player.userId) == scoreToWin;
     race.SetCompetitorsScores(std::move(scores));
-    if ((finishers < finishersToEnd && !ownDone) || race.IsEnded()) {
-        return;
-    }
+    if ((finishers < finishersToEnd && !ownDone) || race.IsEnded()) return;
     race.SetEnd(now);
     std::optional<int> winPlace;
     if (race.GetScore() >= scoreToWin) {
@@ -61,6 +53,4 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < finishersToEnd, winPlace, race.sessionsCount);
 }
 
-bool BRSetFinishedCommand::Validate(const CommandContext& game) const {
-    return GetRunning(game, bundleId);
-}
+bool BRSetFinishedCommand::Validate(const CommandContext& game) const { return GetRunning(game, bundleId); }

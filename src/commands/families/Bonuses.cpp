@@ -2,7 +2,9 @@
 #include "foundation/Requirements.h"
 
 TransferRewardsCommand::TransferRewardsCommand(std::vector<Reward> rewards, StatRewardType rewardType, std::optional<int> rewardTier)
-    : rewards(std::move(rewards)), rewardType(rewardType), rewardTier(rewardTier) {
+    : rewards(std::move(rewards)),
+      rewardType(rewardType),
+      rewardTier(rewardTier) {
     Requirements::Require(!this->rewards.empty(), "No rewards for TransferRewardsCommand");
 }
 
@@ -20,9 +22,8 @@ void WheelOfFortuneProgressIncCommand::Execute(CommandContext&, Player& player) 
 }
 
 void SetLastVisitTimeCommand::Execute(CommandContext&, Player& player) const {
-    if (player.lastVisitActionDate != 0 && currentTime - player.lastVisitActionDate >= Player::returnRewardTimeMs) {
+    if (player.lastVisitActionDate != 0 && currentTime - player.lastVisitActionDate >= Player::returnRewardTimeMs)
         player.returnGift.needReward = true;
-    }
     player.lastVisitActionDate = currentTime;
     player.lives.PullBackRefill(currentTime / 1000);
 }

@@ -8,11 +8,9 @@ static constexpr int daysKept = 60;
 void ActivateBundleEventCommand::Execute(CommandContext& game, Player& player) const {
     player.bundleEvents.Add(EventState(eventMeta.id, game.clock.UtcNow()));
     game.reports.OnSpecialEvent("activate", eventMeta.id, eventMeta.name);
-    if (eventMeta.tpe == EvtType::hourCompetition) {
+    if (eventMeta.tpe == EvtType::hourCompetition)
         game.reports.OnHourCompetitionReady(eventMeta.id, eventMeta.hourCompetition.value_or(HourCompetition()).type);
-    } else if (eventMeta.tpe == EvtType::boatRace) {
-        game.reports.OnBoatRaceReady(eventMeta.id);
-    }
+    else if (eventMeta.tpe == EvtType::boatRace) game.reports.OnBoatRaceReady(eventMeta.id);
 }
 
 bool StartBundleEventCommand::Validate(const CommandContext& game) const {
@@ -26,9 +24,7 @@ void StartBundleEventCommand::Execute(CommandContext& game, Player& player) cons
 }
 
 void CleanEventsCommand::Execute(CommandContext& game, Player& player) const {
-    if (!game.events.loaded) {
-        return;
-    }
+    if (!game.events.loaded) return;
     DateTime now = game.clock.UtcNow();
     for (int eventId : player.bundleEvents.GetOldEventIds(daysKept, now)) {
         const BundleEventMeta* meta = game.events.GetBundleEventMeta(eventId);

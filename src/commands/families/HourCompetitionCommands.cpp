@@ -12,9 +12,7 @@ bool HCSetGroupCommand::Validate(const CommandContext& game) const {
     return state && !state->hourCompetition.groupId;
 }
 
-bool HCAddScoreCommand::Validate(const CommandContext& game) const {
-    return GetStart(game, id).has_value();
-}
+bool HCAddScoreCommand::Validate(const CommandContext& game) const { return GetStart(game, id).has_value(); }
 
 void HCAddScoreCommand::Execute(CommandContext& game, Player& player) const {
     int seconds = SecondsSince(*GetStart(game, id), now);

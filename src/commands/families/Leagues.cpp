@@ -2,29 +2,21 @@
 #include "player/state/Lists.h"
 
 const League* Leagues::Find(const Tournament& tournament, int leagueNum) {
-    if (tournament.leagues.empty()) {
-        return nullptr;
-    }
+    if (tournament.leagues.empty()) return nullptr;
     const League* own = FindBy(tournament.leagues, &League::num, leagueNum);
     return own ? own : &*std::ranges::max_element(tournament.leagues, {}, &League::num);
 }
 
 void UpdatePlayerPositionCommand::Execute(CommandContext&, Player& player) const {
-    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, id)) {
-        active->position = position;
-    }
+    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, id)) active->position = position;
 }
 
 void UpdateOldGroupScoreCommand::Execute(CommandContext&, Player& player) const {
-    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, eventId)) {
-        active->oldGroupScore = score;
-    }
+    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, eventId)) active->oldGroupScore = score;
 }
 
 void UpdateOldPersonalScoreCommand::Execute(CommandContext&, Player& player) const {
-    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, id)) {
-        active->oldPersonalScore = score;
-    }
+    if (ActiveTournament* active = FindBy(player.tournaments.active, &ActiveTournament::id, id)) active->oldPersonalScore = score;
 }
 
 void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player& player) const {
@@ -37,11 +29,8 @@ void FinishTournamentCommand::Execute(CommandContext&, Player& player) const {
     PersistentTournament& record = player.tournaments.GetOrAddPersistent(tournament.kind);
     if (const League* league = Leagues::Find(tournament, record.leagueNum)) {
         record.leagueNum = league->num;
-        if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) {
-            record.nextLeagueAdd = -1;
-        } else {
-            record.nextLeagueAdd = league->placeUp && place <= *league->placeUp ? 1 : 0;
-        }
+        if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) record.nextLeagueAdd = -1;
+        else record.nextLeagueAdd = league->placeUp && place <= *league->placeUp ? 1 : 0;
         record.leagueNum += record.nextLeagueAdd;
     }
     player.bundleEvents.Get(eventMeta.id).finished = true;

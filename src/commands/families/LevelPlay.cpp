@@ -8,9 +8,8 @@ ZqLevelLink GetLevelLink(const StartLevel& start) {
 
 RequirementList StartMatch3Command::GetPreconditionFuncs(const CommandContext& game) const {
     RequirementList checks;
-    if (removeLife) {
+    if (removeLife)
         checks.push_back(RequirementCheckFunc::WithContinue([&game] { return RequirementChecks::CheckLifeExists(game.player()); }));
-    }
     if (!selectedBoosters.empty()) {
         checks.push_back(RequirementCheckFunc::WithContinue(
             [this, &game] { return RequirementChecks::CheckEnoughtItemsBooster(game, selectedBoosters); }));
@@ -24,13 +23,10 @@ bool StartMatch3Command::IsCanStartLevel(const CommandContext& game, const std::
 }
 
 void StartMatch3Command::Execute(CommandContext& game, Player& player) const {
-    if (removeLife) {
-        player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).RemoveOneLife();
-    }
+    if (removeLife) player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).RemoveOneLife();
     std::vector<OldReward> spent;
-    for (const auto& [itemId, count] : BoosterHelper::GetBoostersPrice(game.tables, selectedBoosters)) {
+    for (const auto& [itemId, count] : BoosterHelper::GetBoostersPrice(game.tables, selectedBoosters))
         spent.push_back({RewardType::Item, itemId, -count});
-    }
     RewardHelper::ApplyRewardsOld(player, game.reports, spent, StatRewardType::startMatch3);
     player.levelStats.lastPlayed = levelLink;
 }
@@ -50,24 +46,16 @@ void FinishMatch3ZqCommand::Execute(CommandContext& game, Player& player) const 
     int levelNum = stats.Level().LevelId;
     bool won = stats.gameResultState == Match3GameResult::PlayerWin;
     std::optional<int> buildingId = stats.start.buildingId;
-    if (!player.levels.IsExists(levelNum)) {
-        player.levels.AddAsNew(levelNum);
-    }
-    if (incrementAttempts) {
-        player.levels.IncrementAttempts(levelNum);
-    }
+    if (!player.levels.IsExists(levelNum)) player.levels.AddAsNew(levelNum);
+    if (incrementAttempts) player.levels.IncrementAttempts(levelNum);
     player.tracking.lastGameResult = stats.gameResultState;
 
     auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
     if (won) {
         player.levels.MarkAsWon(levelNum);
         player.levels.SetSagaLoop(levelNum, buildingId ? player.buildings.GetById(*buildingId).sagaLoop : 0);
-        if (restoreLifeOnWin) {
-            lives.AddLives(1);
-        }
-        if (buildingId) {
-            player.buildings.Update(player.buildings.GetById(*buildingId).WithLevelsPassedIncremented());
-        }
+        if (restoreLifeOnWin) lives.AddLives(1);
+        if (buildingId) player.buildings.Update(player.buildings.GetById(*buildingId).WithLevelsPassedIncremented());
         ReportProgress(game.reports, player.CampaignProgress());
     }
     if (player.woodenLives.active && player.ActiveTownId() == TownInfos::secondTownId) {
@@ -87,9 +75,7 @@ void BuyExtraTurnsCommand::Execute(CommandContext& game, Player& player) const {
     Reports::Items bought;
     for (const OldReward& reward : rebuyMoves.rewards) {
         bought[reward.Id] += reward.Count;
-        if (!BoosterHelper::IsBooster(reward.Id)) {
-            rewards.push_back(reward);
-        }
+        if (!BoosterHelper::IsBooster(reward.Id)) rewards.push_back(reward);
     }
     RewardHelper::ApplyRewardsOld(player, game.reports, rewards, StatRewardType::buyExtraTurns, continuedTimes);
     game.reports.OnVirtualCurrencyPurchase(rebuyMoves.id, bought, {{price.ItemId, price.Count}}, cause);
@@ -112,7 +98,6 @@ RequirementList UnlockBoosterCommand::GetPreconditionFuncs(const CommandContext&
 }
 
 void MarkLevelTutorAsPassedCommand::Execute(CommandContext&, Player& player) const {
-    if (std::ranges::find(player.tutorial.levelTutorsShown, lvl) == player.tutorial.levelTutorsShown.end()) {
+    if (std::ranges::find(player.tutorial.levelTutorsShown, lvl) == player.tutorial.levelTutorsShown.end())
         player.tutorial.levelTutorsShown.push_back(lvl);
-    }
 }

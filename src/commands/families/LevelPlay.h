@@ -46,8 +46,7 @@ struct BuyExtraTurnsCommand {
     const RebuyMovesMeta& rebuyMoves;
     std::string cause;                                 // the screen that sells
     ARGS(continuedTimes,
-         ("moves", fmt::format("[coins {}] [moves {}] [attempt {}]", rebuyMoves.coins, rebuyMoves.moves, rebuyMoves.attempt)),
-         cause)
+         ("moves", fmt::format("[coins {}] [moves {}] [attempt {}]", rebuyMoves.coins, rebuyMoves.moves, rebuyMoves.attempt)), cause)
     RequirementList GetPreconditionFuncs(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player) const;
     std::string Serialize() const { return fmt::format("CommandName: {}, ContinuedTimes: {}", name.full, continuedTimes); }
@@ -59,9 +58,7 @@ struct UseTrickCommand {
     ARGS(trickId)
     RequirementList GetPreconditionFuncs(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player) const;
-    std::string Serialize() const {
-        return fmt::format("CommandName: {}, ConsumableTemplateId: {}", name.full, EnumName(trickId));
-    }
+    std::string Serialize() const { return fmt::format("CommandName: {}, ConsumableTemplateId: {}", name.full, EnumName(trickId)); }
 };
 
 // Changes nothing, since boosters open with the campaign's progress; the game server reads it in the journal's log.

@@ -11,9 +11,8 @@ struct SegmentOfferBoughtProductCommand {
     ARGS(eventId, productIdx)
     void Execute(CommandContext&, Player& player) const {
         std::vector<int>& bought = player.bundleEvents.Get(eventId).segmentOffer.boughtProducts;
-        if (std::ranges::find(bought, productIdx) != bought.end()) {
+        if (std::ranges::find(bought, productIdx) != bought.end())
             throw InvalidOperationError(fmt::format("Already bought product idx: {}", productIdx));
-        }
         bought.push_back(productIdx);
     }
 };
@@ -24,9 +23,7 @@ struct FinishSegmentOfferCommand {
     ARGS(eventId)
     void Execute(CommandContext&, Player& player) const {
         EventState& state = player.bundleEvents.Get(eventId);
-        if (state.finished) {
-            throw InvalidOperationError(fmt::format("Already finished segmentOffer id: {}", eventId));
-        }
+        if (state.finished) throw InvalidOperationError(fmt::format("Already finished segmentOffer id: {}", eventId));
         state.finished = true;
     }
 };
@@ -50,7 +47,5 @@ struct TransferPiggyCoinsCommand {
     static constexpr int maxCoins = 5000;
     int amount = 0;
     ARGS(amount)
-    void Execute(CommandContext&, Player& player) const {
-        player.piggyBank.coins = std::min(maxCoins, player.piggyBank.coins + amount);
-    }
+    void Execute(CommandContext&, Player& player) const { player.piggyBank.coins = std::min(maxCoins, player.piggyBank.coins + amount); }
 };

@@ -2,9 +2,7 @@
 #include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
 
-static bool IsTaken(const EventState& state, int key) {
-    return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end();
-}
+static bool IsTaken(const EventState& state, int key) { return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end(); }
 
 static const BundleEventMeta& GetMeta(const CommandContext& game, int eventId) {
     return *Requirements::RequireNotNull(game.events.GetBundleEventMeta(eventId), "Event meta not found!");
@@ -33,49 +31,36 @@ void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player
     }
     static constexpr StatRewardType sources[] = {StatRewardType::firstTryReward1, StatRewardType::firstTryReward2,
                                                  StatRewardType::firstTryReward3};
-    if (activeStepIndex < 0 || activeStepIndex >= static_cast<int>(std::size(sources))) {
+    if (activeStepIndex < 0 || activeStepIndex >= static_cast<int>(std::size(sources)))
         throw OutOfRangeError(fmt::format("The first try has no step {}", activeStepIndex));
-    }
     state.AddRewardsTaken(activeStepIndex);
     RewardHelper::ApplyRewards(player, game.reports, rewards, sources[activeStepIndex]);
     const BundleEventMeta& meta = GetMeta(game, id);
-    if (meta.firstTry && activeStepIndex == static_cast<int>(meta.firstTry->steps.size()) - 1) {
-        state.finished = true;
-    }
+    if (meta.firstTry && activeStepIndex == static_cast<int>(meta.firstTry->steps.size()) - 1) state.finished = true;
 }
 
 void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player) const {
     const Bracelet bracelet = GetMeta(game, eventId).bracelet.value_or(Bracelet());
     EventState& state = player.bundleEvents.Get(eventId);
     const BraceletGem* gem = bracelet.GetCurrentGem(state);
-    if (!gem) {
-        throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
-    }
+    if (!gem) throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
     state.AddRewardsTaken(static_cast<int>(gem - bracelet.gems.data()));
     state.bracelet.prevScore = state.bracelet.score = 0;
     const std::vector<Reward>& rewards = gem->rewards.GetSimpleRewards();
-    if (!rewards.empty()) {
-        RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);
-    }
-    if (bracelet.gems.size() == state.rewardsTaken.size()) {
-        state.finished = true;
-    }
+    if (!rewards.empty()) RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);
+    if (bracelet.gems.size() == state.rewardsTaken.size()) state.finished = true;
 }
 
 static bool IsKnown(const CommandContext& game, int eventId) {
     return game.player().bundleEvents.Contains(eventId) && game.events.GetBundleEventMeta(eventId);
 }
 
-bool LevelOfTheDayUpdateCommand::Validate(const CommandContext& game) const {
-    return IsKnown(game, eventId);
-}
+bool LevelOfTheDayUpdateCommand::Validate(const CommandContext& game) const { return IsKnown(game, eventId); }
 
 void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) const {
     LevelOfTheDayEventState& state = player.bundleEvents.Get(eventId).levelOfTheDay;
     int today = LevelOfTheDayEventState::GetDayIndex(game.events.GetBundleEventMeta(eventId), now);
-    if (state.stepState == StepState::levelCompleted) {
-        return;                                        // the won step waits for its prize, however long
-    }
+    if (state.stepState == StepState::levelCompleted) return; // the won step waits for its prize, however long
     if (today == state.dayIndex) {
         if (state.stepState == StepState::eventStarted) {
             state.stepState = StepState::stepActive;
@@ -83,23 +68,17 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         }
         return;
     }
-    if (today < state.dayIndex) {
-        return;                                        // the clock was put right
-    }
+    if (today < state.dayIndex) return; // the clock was put right
     // Who was here yesterday and didn't win loses the streak; who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
-    if (state.stepState == StepState::stepFailed || leftUnwon) {
-        player.levelOfTheDay.activeStep = 0;
-    }
+    if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;
     state.failsCounter = 0;
     state.dayIndex = today;
     state.stepState = StepState::stepActive;
 }
 
-bool LevelOfTheDayFinishLevelCommand::Validate(const CommandContext& game) const {
-    return IsKnown(game, eventId);
-}
+bool LevelOfTheDayFinishLevelCommand::Validate(const CommandContext& game) const { return IsKnown(game, eventId); }
 
 void LevelOfTheDayFinishLevelCommand::Execute(CommandContext& game, Player& player) const {
     LevelOfTheDayEventState& state = player.bundleEvents.Get(eventId).levelOfTheDay;

@@ -14,28 +14,19 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     const std::string& productId = sp.inAppProductId;
     int purchaseId = GeneratePurchaseId();
     const InAppProduct* product = game.catalogue.GetProduct(productId);
-    if (!product) {
-        throw InvalidOperationError("No InAppProduct with id: " + productId);
-    }
+    if (!product) throw InvalidOperationError("No InAppProduct with id: " + productId);
 
     const std::vector<Reward>* pack = product->bank ? game.catalogue.GetBankPack(productId) : nullptr;
-    if (product->bank && !pack) {
-        throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
-    }
-    if (!product->delayed && !pack && !game.catalogue.IsPiggyBank(productId)) {
+    if (product->bank && !pack) throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
+    if (!product->delayed && !pack && !game.catalogue.IsPiggyBank(productId))
         throw InvalidOperationError("Cannot properly handle iap " + productId);
-    }
-    if (!player.inAppProducts.NoteCredited(sp.receiptId.value_or(""))) {
-        return;                                        // the store delivers until it is sure
-    }
+    if (!player.inAppProducts.NoteCredited(sp.receiptId.value_or(""))) return; // the store delivers until it is sure
 
     InAppPurchaseReport report{.product = sp, .levelNum = player.CampaignProgress()};
     BuyInAppEvent bought;
     if (product->delayed) {
         bought.delayedDto = player.inAppProducts.delayed.emplace_back(Park(sp, purchaseId));
-        if (game.catalogue.IsPersonalOffer(productId)) {
-            report.offer = game.catalogue.OnPaySuccess(sp, purchaseId, *product);
-        }
+        if (game.catalogue.IsPersonalOffer(productId)) report.offer = game.catalogue.OnPaySuccess(sp, purchaseId, *product);
     } else if (pack) {
         bought.rewards = *pack;
     } else {
@@ -50,29 +41,21 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
         report.items = &*bought.rewards;
         game.reports.OnInAppPurchaseItems(report);
     }
-    if (product->delayed) {
-        game.reports.OnInAppPurchasePayment(report);
-    } else {
-        game.reports.OnInAppPurchase(report);
-    }
+    if (product->delayed) game.reports.OnInAppPurchasePayment(report);
+    else game.reports.OnInAppPurchase(report);
     // A purchase with a store's receipt is confirmed once the receipt has been checked.
-    if (sp.productReceipt.value_or("").empty()) {
-        game.reports.OnInAppPurchaseConfirmed(sp);
-    }
+    if (sp.productReceipt.value_or("").empty()) game.reports.OnInAppPurchaseConfirmed(sp);
     bought.inAppProductId = productId;
     bought.product = sp;
     game.notices.OnEvent(bought);
-    if (player.tracking.firstPurchaseProgress == 0) {
-        player.tracking.firstPurchaseProgress = player.CampaignProgress();
-    }
+    if (player.tracking.firstPurchaseProgress == 0) player.tracking.firstPurchaseProgress = player.CampaignProgress();
 }
 
 void MarkInAppProcessedCommand::Execute(CommandContext&, Player& player) const {
     auto& delayed = player.inAppProducts.delayed;
-    auto parked = std::ranges::find_if(delayed, [&](const InAppDelayedDto& one) { return one.productId == productId && one.purchaseId == purchaseId; });
-    if (parked == delayed.end()) {
-        throw InvalidOperationError("Unprocessed iap not found: " + productId);
-    }
+    auto parked = std::ranges::find_if(
+        delayed, [&](const InAppDelayedDto& one) { return one.productId == productId && one.purchaseId == purchaseId; });
+    if (parked == delayed.end()) throw InvalidOperationError("Unprocessed iap not found: " + productId);
     delayed.erase(parked);
 }
 

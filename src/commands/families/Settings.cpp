@@ -12,22 +12,19 @@ bool SetAdvertiserIdCommand::RequestAdvertiserId(CommandContext& game, CommandsO
             EngineLog::Write(LogLevel::info, "", fmt::format("AdvertisingId received, trackingEnabled: {}", ArgText(trackingEnabled)));
             commandsOld.Execute(SetAdvertiserIdCommand{id, trackingEnabled});
         } else {
-            EngineLog::Write(LogLevel::error, "", fmt::format("AdvertisingId: {}, trackingEnabled: {}, error: {}", id,
-                                                              ArgText(trackingEnabled), error));
+            EngineLog::Write(LogLevel::error, "",
+                             fmt::format("AdvertisingId: {}, trackingEnabled: {}, error: {}", id, ArgText(trackingEnabled), error));
         }
         onFinish();
     };
     bool accepted = game.reports.RequestAdvertisingId(onAnswer);
-    if (!accepted) {
-        onFinish();
-    }
+    if (!accepted) onFinish();
     return accepted;
 }
 
 RequirementList SetPlayGamesUserIdCommand::GetPreconditionFuncs(const CommandContext& game) const {
-    return {RequirementCheckFunc::WithStop([&game] {
-        return game.reports.PlayGamesUserId().empty() ? RequirementCheckResult::NoSocialUser : RequirementCheckResult::Ok;
-    })};
+    return {RequirementCheckFunc::WithStop(
+        [&game] { return game.reports.PlayGamesUserId().empty() ? RequirementCheckResult::NoSocialUser : RequirementCheckResult::Ok; })};
 }
 
 std::string FacebookUpdateUserCommand::GetId() const {

@@ -95,15 +95,10 @@ struct RateUsCommand {
     static constexpr CommandName name{"Core.Commands.Shared.RateUsCommand"};
     bool rate = false;                                 // false: later
     ARGS(rate)
-    bool Validate(const CommandContext& game) const {
-        return rate || game.player().rateUs.delayedTimes != PlayerRateUs::neverAskAgain;
-    }
+    bool Validate(const CommandContext& game) const { return rate || game.player().rateUs.delayedTimes != PlayerRateUs::neverAskAgain; }
     void Execute(CommandContext&, Player& player) const {
-        if (rate) {
-            player.rateUs.SetRated(player.CampaignProgress());
-        } else {
-            player.rateUs.AddDelay(player.CampaignProgress());
-        }
+        if (rate) player.rateUs.SetRated(player.CampaignProgress());
+        else player.rateUs.AddDelay(player.CampaignProgress());
     }
 };
 

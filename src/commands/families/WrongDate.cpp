@@ -10,11 +10,8 @@ struct Shift {
 
     void Move(DateTime& moment, const DateTime& began, const DateTime& before) const { moment = moment == began ? before : moment + by; }
     template<class T> void Move(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
-        if (moment == began) {
-            moment = before;
-        } else if (moment) {
-            moment = *moment + by;
-        }
+        if (moment == began) moment = before;
+        else if (moment) moment = *moment + by;
     }
     // For the end of something unlimited, or of a wait: what was left of it isn't lost.
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
@@ -22,9 +19,7 @@ struct Shift {
     }
     // For what can be done once a day. If the visit's date was right after all, it was done yesterday, and not yet today.
     template<class T> void MoveLastTime(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
-        if (isSure) {
-            Move(moment, began, before);
-        }
+        if (isSure) Move(moment, began, before);
     }
 };
 
@@ -61,9 +56,7 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, cons
             continue;
         }
         shift.Move(room.activated, then->activated, old->activated);
-        if (room.state == then->state || room.state == RoomDecorState::endedTimeout) {
-            room.state = old->state;
-        }
+        if (room.state == then->state || room.state == RoomDecorState::endedTimeout) room.state = old->state;
     }
 }
 
@@ -78,26 +71,19 @@ using Day = LevelOfTheDayEventState;
 
 static void Correct(Day& day, const Day& began, const Day& before, Shift shift, int days) {
     const bool isSameDay = day.dayIndex == began.dayIndex, isActive = day.stepState == StepState::stepActive;
-    const bool hasPlayed = isSameDay ? day.failsCounter != began.failsCounter || day.stepState != began.stepState
-                                     : day.failsCounter > 0 || !isActive;
+    const bool hasPlayed =
+        isSameDay ? day.failsCounter != began.failsCounter || day.stepState != began.stepState : day.failsCounter > 0 || !isActive;
     if (hasPlayed) {
-        if (!isSameDay && (isActive || shift.isSure)) {
-            day.dayIndex += days;
-        }
-        if (shift.isSure) {
-            day.dayIndex = std::max(day.dayIndex, before.dayIndex);
-        }
+        if (!isSameDay && (isActive || shift.isSure)) day.dayIndex += days;
+        if (shift.isSure) day.dayIndex = std::max(day.dayIndex, before.dayIndex);
     } else {
         day = before;
     }
 }
 
 static void Correct(Player& player, const Player& began, const Player& before, Shift shift, int days) {
-    for (const EventState& one : player.bundleEvents.All()) {
-        if (!before.bundleEvents.Contains(one.id)) {
-            Correct(player.bundleEvents.Get(one.id).levelOfTheDay, {}, {}, shift, days);
-        }
-    }
+    for (const EventState& one : player.bundleEvents.All())
+        if (!before.bundleEvents.Contains(one.id)) Correct(player.bundleEvents.Get(one.id).levelOfTheDay, {}, {}, shift, days);
     for (const EventState& old : before.bundleEvents.All()) {
         EventState* state = player.bundleEvents.GetOrNull(old.id);
         if (!state) {
@@ -132,9 +118,8 @@ void UndoWrongDateCommand::Correct(Player& player) const {
     shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime);
     shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
                        before.wheelOfFortune.payerLastSpinTime);
-    if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure) {
+    if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure)
         *received += static_cast<int64_t>(shift.by.TotalMilliseconds());
-    }
     player.lastVisitActionDate = before.lastVisitActionDate;
 }
 
@@ -145,9 +130,15 @@ static constexpr int64_t day = 86'400'000;
 // All that a date can change.
 static PlayerDto Keep(const Player& player) {
     PlayerDto all = player.ToDtoWithoutJournal();
-    return {.lastVisitActionDate = all.lastVisitActionDate, .items = std::move(all.items), .lives = std::move(all.lives),
-            .dailyGift = all.dailyGift, .bundleEvents = std::move(all.bundleEvents), .levelOfTheDay = all.levelOfTheDay,
-            .giftLink = std::move(all.giftLink), .wheelOfFortune = all.wheelOfFortune, .roomDecors = std::move(all.roomDecors)};
+    return {.lastVisitActionDate = all.lastVisitActionDate,
+            .items = std::move(all.items),
+            .lives = std::move(all.lives),
+            .dailyGift = all.dailyGift,
+            .bundleEvents = std::move(all.bundleEvents),
+            .levelOfTheDay = all.levelOfTheDay,
+            .giftLink = std::move(all.giftLink),
+            .wheelOfFortune = all.wheelOfFortune,
+            .roomDecors = std::move(all.roomDecors)};
 }
 
 EarlierVisits::EarlierVisits(std::string_view lines) {
@@ -160,9 +151,7 @@ EarlierVisits::EarlierVisits(std::string_view lines) {
     last = std::stoll(next());
     while (!lines.empty()) {
         Visit visit{DeserializeToDto(next()), {}};
-        if (const std::string corrected = next(); !corrected.empty()) {
-            visit.corrected = DeserializeToDto(corrected);
-        }
+        if (const std::string corrected = next(); !corrected.empty()) visit.corrected = DeserializeToDto(corrected);
         visits.push_back(std::move(visit));
     }
 }
@@ -171,27 +160,22 @@ std::string EarlierVisits::ToText() const {
     std::string text = std::to_string(last);
     for (const Visit& visit : visits) {
         text += '\n' + JsonHelper::SerializeToString(visit.left) + '\n';
-        if (visit.corrected) {
-            text += JsonHelper::SerializeToString(*visit.corrected);
-        }
+        if (visit.corrected) text += JsonHelper::SerializeToString(*visit.corrected);
     }
     return text;
 }
 
 void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, int64_t now) {
     const int64_t known = game.player().lastVisitActionDate;
-    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1)) {          // the game ended before that visit was saved
+    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the game ended before that visit was saved
         visits.pop_back();
-    } else if (known != last) {                        // another player, or one who has played elsewhere meanwhile
+    else if (known != last)                         // another player, or one who has played elsewhere meanwhile
         visits.clear();
-    }
     visits.push_back({Keep(game.player()), {}});
     last = now;
     ForgetSome(now);
     const size_t right = FindRight(now);
-    if (right + 1 == visits.size()) {
-        return;
-    }
+    if (right + 1 == visits.size()) return;
     // What was done in each visit since then is done once more, now.
     Player before(game.platform, visits[right].left);
     for (size_t i = right + 1;; ++i) {
@@ -215,9 +199,7 @@ size_t EarlierVisits::FindRight(int64_t now) const {
     size_t right = visits.size() - 1;
     for (size_t i = right; i-- > 0;) {
         const int64_t date = DateOf(i), best = DateOf(right);
-        if (best > now + leap ? date + leap < best : date <= now + leap && date > best + leap) {
-            right = i;
-        }
+        if (best > now + leap ? date + leap < best : date <= now + leap && date > best + leap) right = i;
     }
     return right;
 }
@@ -226,18 +208,16 @@ size_t EarlierVisits::FindRight(int64_t now) const {
 bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
     const int64_t date = DateOf(visits.size() - 1);
     return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {
-        const int64_t other = visit.left.lastVisitActionDate;
-        return other > date + leap && other + day / 4 < DateOf(right);
-    });
+               const int64_t other = visit.left.lastVisitActionDate;
+               return other > date + leap && other + day / 4 < DateOf(right);
+           });
 }
 
 void EarlierVisits::ForgetSome(int64_t now) {
     // What contradicts a date for three days is right, and so is the first visit's after one.
     for (size_t i = visits.size() - 1; i-- > 0;) {
         const int64_t played = DateOf(visits.size() - 1) - DateOf(i + 1);
-        if ((DateOf(i) == 0 && played > day) || (DateOf(i) > now + leap && played > 3 * day)) {
-            visits.erase(visits.begin() + (ptrdiff_t)i);
-        }
+        if ((DateOf(i) == 0 && played > day) || (DateOf(i) > now + leap && played > 3 * day)) visits.erase(visits.begin() + (ptrdiff_t)i);
     }
     // Of too many the one goes that is closest to the next, seen from now. So one stays before each leap, however often the game
     // was opened after it.
@@ -246,11 +226,8 @@ void EarlierVisits::ForgetSome(int64_t now) {
             return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);
         };
         size_t closest = 0;
-        for (size_t i = 1; i + 1 < visits.size(); ++i) {
-            if (distance(i) < distance(closest)) {
-                closest = i;
-            }
-        }
+        for (size_t i = 1; i + 1 < visits.size(); ++i)
+            if (distance(i) < distance(closest)) closest = i;
         visits.erase(visits.begin() + (ptrdiff_t)closest);
     }
 }

@@ -27,9 +27,7 @@ static std::string MakeDeviceId(const std::string& dataFolder) {
     std::string machine = ReadFile("/etc/machine-id");
     if (machine.empty()) {
         std::random_device random;
-        for (int i = 0; i < 4; ++i) {
-            machine += fmt::format("{:08x}", random());
-        }
+        for (int i = 0; i < 4; ++i) machine += fmt::format("{:08x}", random());
     }
     std::error_code ignored;
     return Md5(fmt::format("{} {}", machine, std::filesystem::weakly_canonical(dataFolder, ignored).string()));
@@ -39,9 +37,7 @@ static std::string MakeDeviceId(const std::string& dataFolder) {
 static std::string GetDeviceId(const std::string& dataFolder) {
     std::string id = Device::UniqueId();
     std::string path = dataFolder + "/DeviceId";
-    if (id.empty()) {
-        id = ReadFile(path);
-    }
+    if (id.empty()) id = ReadFile(path);
     if (id.empty()) {
         id = MakeDeviceId(dataFolder);
         try {
@@ -54,20 +50,15 @@ static std::string GetDeviceId(const std::string& dataFolder) {
 }
 
 static const char* GetPrefix(const Platform& platform) {
-    if (platform.isAndroid || platform.isIos) {
-        return "mob-";
-    }
-    if (platform.isWsa) {
-        return "wsa-";
-    }
-    if (platform.isStandalone) {
-        return "desk-";
-    }
+    if (platform.isAndroid || platform.isIos) return "mob-";
+    if (platform.isWsa) return "wsa-";
+    if (platform.isStandalone) return "desk-";
     return platform.isWebgl ? "web-" : "other-";
 }
 
 LocalUserIdProperty::LocalUserIdProperty(const Platform& platform, std::string dataFolder)
-    : path(dataFolder + "/" + Constants::LocalUserIdFileName), defaultPlayerId(GetPrefix(platform) + GetDeviceId(dataFolder)) {}
+    : path(dataFolder + "/" + Constants::LocalUserIdFileName),
+      defaultPlayerId(GetPrefix(platform) + GetDeviceId(dataFolder)) {}
 
 std::string LocalUserIdProperty::ReadOrDefault() const {
     try {

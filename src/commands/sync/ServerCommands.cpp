@@ -13,9 +13,7 @@ static std::optional<std::string> GetText(const JsonValue& data, const char* nam
 }
 
 static int GetInt(const JsonValue& value) {
-    if (value.IsText()) {
-        return CommonUtils::GetInt(value.Text());
-    }
+    if (value.IsText()) return CommonUtils::GetInt(value.Text());
     value.Integer();                                   // fails for what is no number
     int number = 0;
     ReadJson(value, number);
@@ -23,9 +21,7 @@ static int GetInt(const JsonValue& value) {
 }
 
 static std::optional<Decimal> GetPrice(const JsonValue& data) {
-    if (data["price"].IsNull()) {
-        return std::nullopt;
-    }
+    if (data["price"].IsNull()) return std::nullopt;
     try {
         return CommonUtils::GetDecimal(data["price"].Text());
     } catch (const std::exception& error) {
@@ -49,9 +45,7 @@ static InAppPurchaseCommand InAppPurchase(const JsonValue& data) {
 
 static ServerRewardsCommand RewardItems(const JsonValue& data) {
     ServerRewardsCommand command;
-    for (const auto& [itemId, amount] : data.Members()) {
-        RewardUtils::SafeAddReward(command.rewards, itemId, GetInt(amount));
-    }
+    for (const auto& [itemId, amount] : data.Members()) RewardUtils::SafeAddReward(command.rewards, itemId, GetInt(amount));
     return command;
 }
 
@@ -62,17 +56,11 @@ static void Execute(const CommandContext& game, CommandsModule& commands, Player
             commands.ExecuteOrFail(ServerCommandExecuted{dto.id});
         });
     };
-    if (game.player().serverCommands.IsExecuted(dto.id)) {
-        serverLog.error("Already executed command " + dto.id);
-    } else if (dto.name == "inAppPurchase") {
-        run(InAppPurchase(dto.data));
-    } else if (dto.name == "rewardItems") {
-        run(RewardItems(dto.data));
-    } else if (dto.name == "assignTntGroup") {
-        run(ServerAssignTntGroupCommand{GetInt(dto.data["tntId"]), GetInt(dto.data["groupId"])});
-    } else {
-        serverLog.warn(fmt::format("Unknown command: {}, ignoring", dto.name));
-    }
+    if (game.player().serverCommands.IsExecuted(dto.id)) serverLog.error("Already executed command " + dto.id);
+    else if (dto.name == "inAppPurchase") run(InAppPurchase(dto.data));
+    else if (dto.name == "rewardItems") run(RewardItems(dto.data));
+    else if (dto.name == "assignTntGroup") run(ServerAssignTntGroupCommand{GetInt(dto.data["tntId"]), GetInt(dto.data["groupId"])});
+    else serverLog.warn(fmt::format("Unknown command: {}, ignoring", dto.name));
 }
 
 void ServerCommands::ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes,

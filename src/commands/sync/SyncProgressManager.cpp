@@ -8,20 +8,22 @@ static const Log syncLog = Log::create<SyncProgressManager>();
 
 // Progress travels unencrypted only to a server on this machine.
 static std::string GetServerAddress(const Platform& platform) {
-    const std::string& url = platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl
-                                                                                       : GameSettings::Get().gameServer;
-    if (url.empty() || IsSafeAddress(url)) {
-        return url;
-    }
+    const std::string& url =
+        platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl : GameSettings::Get().gameServer;
+    if (url.empty() || IsSafeAddress(url)) return url;
     syncLog.error("The game server needs an https address, not " + url);
     return "";
 }
 
 SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                                          std::function<void(const std::string&)> setUserId)
-    : syncService(platform, http, dataFolder), platform(platform), save(save), serverAddress(GetServerAddress(platform)),
+    : syncService(platform, http, dataFolder),
+      platform(platform),
+      save(save),
+      serverAddress(GetServerAddress(platform)),
       localUserIdProperty(platform, dataFolder),
-      setUserId(std::move(setUserId)), syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
+      setUserId(std::move(setUserId)),
+      syncExecutor([this](auto& queue) { return SyncProcessor(queue); }) {
     syncExecutor.processStartCooldown = syncCooldown;
     save.syncPlayerProgress = [this](const PlayerDto& dto, bool forceSync) { SyncPlayerProgress(dto, forceSync); };
     ReadLocal();
@@ -49,16 +51,12 @@ void SyncProgressManager::ReadLocal() {
 }
 
 void SyncProgressManager::RetryInit() {
-    if (localError) {
-        ReadLocal();
-    }
+    if (localError) ReadLocal();
     RunInitUserTask();
 }
 
 void SyncProgressManager::RunInitUserTask() {
-    if (HasServer() && !localError) {
-        initUserTask = Start(InitUserFromServer());
-    }
+    if (HasServer() && !localError) initUserTask = Start(InitUserFromServer());
 }
 
 Task<AuthDto> SyncProgressManager::GetAuth() {
@@ -68,16 +66,11 @@ Task<AuthDto> SyncProgressManager::GetAuth() {
         std::string signature = ProgressSignature::Sign(userId);
         auth.playerId = localUserIdProperty.GetDefaultPlayerId();
         auth.sn = platform.isWsa ? "wsa" : "mob";
-        if (platform.isWsa) {
-            auth.wsa = {userId, signature};
-        } else {
-            auth.mob = {userId, signature};
-        }
+        if (platform.isWsa) auth.wsa = {userId, signature};
+        else auth.mob = {userId, signature};
         co_return auth;
     }
-    if (!platform.UserData) {
-        throw InvalidOperationError("UserData is null");
-    }
+    if (!platform.UserData) throw InvalidOperationError("UserData is null");
     const JsUserDataDto& data = *platform.UserData;
     auth.sn = data.platform.value_or("");
     if (auth.sn == "ig") {
@@ -108,9 +101,7 @@ InitReq SyncProgressManager::MakeInitReq(std::optional<std::string> localProgres
     InitReq request;
     request.clientVersion = GameSettings::Get().version.ToString();
     request.timeZoneOffset = fmt::format("{}{:02}:{:02}:00", minutes < 0 ? "-" : "", std::abs(minutes) / 60, std::abs(minutes) % 60);
-    if (localProgress) {
-        request.progress.emplace(*localProgress);
-    }
+    if (localProgress) request.progress.emplace(*localProgress);
     return request;
 }
 
@@ -134,11 +125,8 @@ static bool IsSame(const Player& a, const Player& b) {
 // Every state has these, however old; without them an answer would begin an empty player.
 static PlayerDto ReadState(const std::string& text) {
     const JsonValue state = JsonValue::Parse(text);
-    for (const char* name : {"items", "lives"}) {
-        if (!state.IsObject() || !state.Find(name)) {
-            throw JsonError(fmt::format("The game server's state has no {}", name));
-        }
-    }
+    for (const char* name : {"items", "lives"})
+        if (!state.IsObject() || !state.Find(name)) throw JsonError(fmt::format("The game server's state has no {}", name));
     return DeserializeToDto(text);
 }
 
@@ -151,11 +139,9 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
     auto ask = [&]() -> Task<> {
         answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt), tries);
     };
-    if (!platform.isCanWorkWithoutServer) {
-        co_await ask();
-    } else if (!co_await WithTimeout(ask(), SyncService::longestWait)) {           // it is asked again before the first save
+    if (!platform.isCanWorkWithoutServer) co_await ask();
+    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // it is asked again before the first save
         throw Error("The game server is silent");
-    }
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
                                  : "Received response from init request. New user.");
@@ -169,9 +155,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
 }
 
 void SyncProgressManager::StoreUserId(const std::string& userId) {
-    if (!platform.isAndroid && !platform.isIos && !platform.isWsa) {
-        return;
-    }
+    if (!platform.isAndroid && !platform.isIos && !platform.isWsa) return;
     try {
         localUserIdProperty.Write(userId);
     } catch (const std::exception& error) {            // the next start asks with the old id
@@ -188,11 +172,8 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     };
     JsonValue state = treeOf(there);
     try {
-        for (const PlayerPatch& patch : here.patchInfo.patches) {
-            if (patch.Id() > arrived) {
-                JsonPatch::Apply(state, JsonValue::Parse(patch.Read().diff.text));
-            }
-        }
+        for (const PlayerPatch& patch : here.patchInfo.patches)
+            if (patch.Id() > arrived) JsonPatch::Apply(state, JsonValue::Parse(patch.Read().diff.text));
     } catch (const JsonError&) {
         return false;
     }
@@ -246,46 +227,36 @@ void SyncProgressManager::KeepDevices(InitialLoadResult& load) {
 }
 
 Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
-    if (localError) {
-        co_return InitialLoadError{false, MessageOf(localError)};
-    }
+    if (localError) co_return InitialLoadError{false, MessageOf(localError)};
     InitialLoadResult result;
     if (initUserTask) {
         std::exception_ptr error;
         try {
             InitUserTaskResult answer = co_await *initUserTask;
             result.data = answer.data;
-            if (answer.data.updatePopup && answer.data.updatePopup->blockApp) {
-                co_return std::move(result);
-            }
+            if (answer.data.updatePopup && answer.data.updatePopup->blockApp) co_return std::move(result);
             socialUserId = answer.socialUserId;
             ChoosePlayer(answer, result);
             acquaintance = Acquaintance::known;
         } catch (...) {
             error = std::current_exception();
         }
-        if (error && !platform.isCanWorkWithoutServer) {
-            co_return InitialLoadError{HttpErrors::IsNetworkException(error), MessageOf(error)};
-        }
+        if (error && !platform.isCanWorkWithoutServer) co_return InitialLoadError{HttpErrors::IsNetworkException(error), MessageOf(error)};
         if (error) {
             syncLog.warn(fmt::format("No connection to game server. Falling to offline user: {}", MessageOf(error)));
             result.data.reset();
         }
     }
-    if (!result.player && local) {
-        result.player = std::move(local->player);
-    }
+    if (!result.player && local) result.player = std::move(local->player);
     if (!result.player) {
         result.firstStart = true;
         bool isNamed = platform.isQv && platform.UserData->qv;
-        result.player = std::make_unique<Player>(
-            platform, isNamed ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId());
+        result.player =
+            std::make_unique<Player>(platform, isNamed ? platform.UserData->qv->userId : localUserIdProperty.GetDefaultPlayerId());
     }
     local.reset();
     syncLog.info(fmt::format("userId: {}, socialUserId: {}", result.player->userId, socialUserId));
-    if (setUserId) {
-        setUserId(result.player->userId);
-    }
+    if (setUserId) setUserId(result.player->userId);
     co_return std::move(result);
 }
 
@@ -293,36 +264,29 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
 
 void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSync) {
     bool hasNews = dto.patchInfo && !dto.patchInfo->patches.empty();
-    if (HasServer() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync)) {
+    if (HasServer() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync))
         syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
-    }
 }
 
 // Only what was sent leaves the queue; what came in meanwhile is sent next.
 template<class Queue> static void Remove(Queue& queue, int number) {
-    if (queue.Count() > 0 && queue.Peek().number == number) {
-        queue.Dequeue();
-    }
+    if (queue.Count() > 0 && queue.Peek().number == number) queue.Dequeue();
 }
 
 Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue) {
     SyncProgress sent = queue.Peek();
     std::exception_ptr error;
     try {
-        if (acquaintance == Acquaintance::unknown) {
-            co_await GetAcquainted(sent, queue);
-        } else {
-            co_await Save(sent, queue);
-        }
+        if (acquaintance == Acquaintance::unknown) co_await GetAcquainted(sent, queue);
+        else co_await Save(sent, queue);
         co_return;
     } catch (const NetworkException&) {
     } catch (const JsonError& noAnswer) {
         syncLog.info(noAnswer.what());
     } catch (const HttpException& http) {
         Remove(queue, sent.number);
-        if (http.responseCode != 502) {                // a server that is being restarted
+        if (http.responseCode != 502)                 // a server that is being restarted
             syncLog.error(http.what());
-        }
         co_return;
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
@@ -347,9 +311,8 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
-    if (queue.Count() > 0) {                           // the waiting state is made anew, without the entries that have arrived
+    if (queue.Count() > 0)                            // the waiting state is made anew, without the entries that have arrived
         queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->changes.Kept().ToDto())});
-    }
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
@@ -371,12 +334,7 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
 }
 
 void SyncProgressManager::ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload) {
-    if (!app) {
-        throw NullReferenceError("App not initialized");
-    }
-    if (payload) {
-        for (const JsonValue& record : payload->commands) {
-            ServerCommands::ParseAndExecute(app->game, app->commands, app->changes, record);
-        }
-    }
+    if (!app) throw NullReferenceError("App not initialized");
+    if (payload)
+        for (const JsonValue& record : payload->commands) ServerCommands::ParseAndExecute(app->game, app->commands, app->changes, record);
 }

@@ -9,11 +9,11 @@ JSON_RECORD(HeardAnswers)
 static const Log serviceLog = Log::create<SyncService>();
 
 SyncService::SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder)
-    : platform(platform), httpClient(http), heardPath(dataFolder + "/ServerAnswers") {
+    : platform(platform),
+      httpClient(http),
+      heardPath(dataFolder + "/ServerAnswers") {
     try {
-        if (auto text = Files::Read(heardPath)) {
-            ReadJsonText(*text, heard);
-        }
+        if (auto text = Files::Read(heardPath)) ReadJsonText(*text, heard);
     } catch (const Error&) {                           // a power cut may have emptied it
         heard = {};
     }
@@ -26,9 +26,7 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 }
 
 void SyncService::Hear(const HeardAnswers& now) {
-    if (now.init == heard.init && now.save == heard.save) {
-        throw NoAnswerError();
-    }
+    if (now.init == heard.init && now.save == heard.save) throw NoAnswerError();
     heard = now;
     try {
         AtomicWrite(heardPath, JsonHelper::ToJson(heard), Flush::later);

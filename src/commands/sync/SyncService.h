@@ -29,18 +29,14 @@ public:
 
     // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.
     template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
-        if constexpr (std::derived_from<Request, BaseAuthReq>) {
-            request = WithAuth(std::move(request));
-        }
+        if constexpr (std::derived_from<Request, BaseAuthReq>) request = WithAuth(std::move(request));
         co_return co_await httpClient.PostJson<Answer>(baseUrl + path, std::move(request), timeoutSeconds, tries);
     }
 
     const std::string& GetBaseUrl() const { return baseUrl; }
     const std::optional<AuthDto>& GetAuth() const { return auth; }
     template<std::derived_from<BaseAuthReq> Request> Request WithAuth(Request request) const {
-        if (!auth) {
-            throw InvalidOperationError("auth is not set");
-        }
+        if (!auth) throw InvalidOperationError("auth is not set");
         request.auth = auth;
         return request;
     }

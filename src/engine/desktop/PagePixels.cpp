@@ -27,8 +27,9 @@ const Pixels* PagePixels::Unpack(int strip) {
     pixels.width = width, pixels.height = std::min(stripHeight, height - strip * stripHeight);
     const int bytes = 4 * pixels.width * pixels.height;
     pixels.bytes.resize(static_cast<size_t>(bytes));
-    const bool isRead = stream.seekg(at).read(packed.data(), length) &&
-                        LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.bytes.data()), static_cast<int>(length), bytes) == bytes;
+    const bool isRead =
+        stream.seekg(at).read(packed.data(), length) &&
+        LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.bytes.data()), static_cast<int>(length), bytes) == bytes;
     return isRead ? &pixels : nullptr;
 }
 

@@ -92,7 +92,8 @@ void OpenForPlayer(const std::string& title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);
     char fills = 'n';
-    const bool isKnown = std::sscanf(stored.c_str(), "%d %d %d %d %c", &place.x, &place.y, &place.w, &place.h, &fills) == 5 && place.w > 0 && place.h > 0;
+    const bool isKnown =
+        std::sscanf(stored.c_str(), "%d %d %d %d %c", &place.x, &place.y, &place.w, &place.h, &fills) == 5 && place.w > 0 && place.h > 0;
     // Only an open window knows its frame.
     const SDL_Rect guess = isKnown ? Inside(place, {}) : Largest({});
     Open({title, guess.w, guess.h});

@@ -83,9 +83,15 @@ static const char* Describe(CURLcode code) {
     case CURLE_COULDNT_RESOLVE_HOST: return "Cannot resolve destination host";
     case CURLE_COULDNT_CONNECT: return "Cannot connect to destination host";
     case CURLE_OPERATION_TIMEDOUT: return "Request timeout";
-    case CURLE_SSL_CONNECT_ERROR: case CURLE_PEER_FAILED_VERIFICATION: case CURLE_SSL_CERTPROBLEM: case CURLE_SSL_CACERT_BADFILE:
+    case CURLE_SSL_CONNECT_ERROR:
+    case CURLE_PEER_FAILED_VERIFICATION:
+    case CURLE_SSL_CERTPROBLEM:
+    case CURLE_SSL_CACERT_BADFILE:
     case CURLE_SSL_ISSUER_ERROR: return "Unable to complete SSL connection";
-    case CURLE_SEND_ERROR: case CURLE_RECV_ERROR: case CURLE_PARTIAL_FILE: case CURLE_GOT_NOTHING: return "Failed to receive data";
+    case CURLE_SEND_ERROR:
+    case CURLE_RECV_ERROR:
+    case CURLE_PARTIAL_FILE:
+    case CURLE_GOT_NOTHING: return "Failed to receive data";
     default: return curl_easy_strerror(code);
     }
 }

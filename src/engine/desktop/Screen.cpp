@@ -11,7 +11,8 @@ void StartTyping(const Rect& field) {
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
     const float k = static_cast<float>(height) / Screen::Size().y;
-    const SDL_Rect place{static_cast<int>(field.x * k), height - static_cast<int>(field.Top() * k), static_cast<int>(field.width * k), static_cast<int>(field.height * k)};
+    const SDL_Rect place{static_cast<int>(field.x * k), height - static_cast<int>(field.Top() * k), static_cast<int>(field.width * k),
+                         static_cast<int>(field.height * k)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
 }

@@ -14,7 +14,9 @@ bool Open(int rate, Mix mix) {
     wanted.channels = 2;
     wanted.samples = 1024;
     wanted.userdata = reinterpret_cast<void*>(mix);
-    wanted.callback = [](void* mix, Uint8* out, int bytes) { reinterpret_cast<Mix>(mix)(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float))); };
+    wanted.callback = [](void* mix, Uint8* out, int bytes) {
+        reinterpret_cast<Mix>(mix)(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float)));
+    };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device) SDL_PauseAudioDevice(device, 0);
     else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());

@@ -142,7 +142,9 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
 }
 
 static auto PagesOf(std::string_view group, bool isDense) {
-    return TheBook().pages | std::views::filter([=](const Page& page) { return page.group == group && (page.scale == 0 || page.scale == (isDense ? 2 : 1)); });
+    return TheBook().pages | std::views::filter([=](const Page& page) {
+               return page.group == group && (page.scale == 0 || page.scale == (isDense ? 2 : 1));
+           });
 }
 float Atlas::Fetch(std::string_view group, bool isDense) {
     float all = 0, fetched = 0;

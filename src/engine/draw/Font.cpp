@@ -28,7 +28,8 @@ struct Face {
         auto found = Resources::LoadText("font.ttf");
         if (!found) throw Error("The font is missing: font.ttf");
         file = std::move(*found);
-        if (FT_Init_FreeType(&library) || FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(file.data()), static_cast<FT_Long>(file.size()), 0, &face))
+        if (FT_Init_FreeType(&library) ||
+            FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(file.data()), static_cast<FT_Long>(file.size()), 0, &face))
             throw Error("Can't read the font");
         FT_Stroker_New(library, &stroker);
         FT_Set_Char_Size(face, 0, shapingSize * 64, 72, 72);
@@ -48,8 +49,8 @@ struct Key {
     auto operator<=>(const Key&) const = default;
 };
 
-// Letters are laid on pages row by row. When there are too many pages, all are forgotten before the next frame and drawn anew as they are needed.
-// The first page is a low one: a large one would keep the game's first frame waiting.
+// Letters are laid on pages row by row. When there are too many pages, all are forgotten before the next frame and drawn anew as they are
+// needed. The first page is a low one: a large one would keep the game's first frame waiting.
 class Pages {
 public:
     static constexpr int side = 2048, firstHeight = 512, most = 4;
@@ -109,7 +110,8 @@ Image Render(const Key& key) {
         int width = static_cast<int>(bitmap->bitmap.width), height = static_cast<int>(bitmap->bitmap.rows);
         if (width && height) {
             std::vector<uint8_t> shape(static_cast<size_t>(width) * height);
-            for (int y = 0; y < height; ++y) std::memcpy(&shape[static_cast<size_t>(y) * width], bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width);
+            for (int y = 0; y < height; ++y)
+                std::memcpy(&shape[static_cast<size_t>(y) * width], bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width);
             if (key.drop > 0) shape = Drag(shape, width, height, static_cast<float>(key.drop) / 4, height);
             // One empty pixel all round, so that filtering fades out instead of cutting off.
             Pixels pixels(width + 2, height + 2);

@@ -16,7 +16,8 @@ struct Cuts {
     std::array<float, 4> place, page;
 };
 
-void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY) {
+void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
+                bool flipY) {
     auto [texture, drawn] = sprite.For(grey);
     if (sprite.IsSolid()) painter.Solid(whole, color);
     const Rect& p = drawn->place;
@@ -46,7 +47,8 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
     // The middle stretches one column and row of pixels from inside, so that filtering takes nothing from the corners.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
-            quad(x.place[column], x.place[column + 1], y.place[row], y.place[row + 1], p.x + x.page[column], p.x + x.page[column + 1], p.y + y.page[row], p.y + y.page[row + 1]);
+            quad(x.place[column], x.place[column + 1], y.place[row], y.place[row + 1], p.x + x.page[column], p.x + x.page[column + 1],
+                 p.y + y.page[row], p.y + y.page[row + 1]);
 }
 
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color) {
@@ -55,7 +57,8 @@ void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, c
     const Rect &page = drawn->place, wanted{page.x + part.x * drawn->scale - drawn->trim.x, page.y + part.y * drawn->scale - drawn->trim.y,
                                             part.width * drawn->scale, part.height * drawn->scale};
     const float left = std::max(wanted.x, page.x), top = std::max(wanted.y, page.y);
-    const float right = std::min(wanted.x + wanted.width, page.x + page.width), bottom = std::min(wanted.y + wanted.height, page.y + page.height);
+    const float right = std::min(wanted.x + wanted.width, page.x + page.width),
+                bottom = std::min(wanted.y + wanted.height, page.y + page.height);
     if (left >= right || top >= bottom) return;
     const float kx = place.width / wanted.width, ky = place.height / wanted.height;
     const float x0 = place.x + (left - wanted.x) * kx, x1 = place.x + (right - wanted.x) * kx;
@@ -99,7 +102,10 @@ Image::Placed Image::Place(const Matrix& toDevice) const {
     float corner = scale;
     if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) corner = area.height / seen.y, margin.x = corner;
     area = OnPixels(toDevice, area);
-    return {area, {area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x, area.height + (top + bottom) * margin.y}, corner};
+    return {area,
+            {area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x,
+             area.height + (top + bottom) * margin.y},
+            corner};
 }
 
 void Image::Draw(Painter& painter) {
@@ -119,7 +125,8 @@ void Image::Draw(Painter& painter) {
     const float amount = std::max(fillAmount, 0.0f);
     if (repeats) {
         const float width = sprite->size.x * corner;
-        for (float x = whole.x; x < whole.Right(); x += width) DrawSprite(painter, *sprite.sprite, {x, whole.y, width, whole.height}, corner, grey, color, mirrored, false);
+        for (float x = whole.x; x < whole.Right(); x += width)
+            DrawSprite(painter, *sprite.sprite, {x, whole.y, width, whole.height}, corner, grey, color, mirrored, false);
     } else if (fill == Fill::whole || amount >= 1) {
         DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
     } else if (fill == Fill::clockwise) {

@@ -3,7 +3,8 @@
 #include "engine/draw/Sprite.h"
 
 // Lays a sprite into a rectangle that holds all of it, its margin too. corner: the scale of what a stretched look keeps.
-void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX, bool flipY);
+void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
+                bool flipY);
 // Only a part of it, in the game's pixels from its upper left: for looks that hold many tiles.
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 

@@ -173,7 +173,8 @@ Vec2 Label::PreferredSize(float room) const {
     float widest = 0;
     for (auto& line : free.lines) widest = std::max(widest, line.width);
     if (preferred.size() > 3) preferred.clear();
-    return preferred.emplace_back(room, Vec2{std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)}).second;
+    return preferred.emplace_back(room, Vec2{std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)})
+        .second;
 }
 
 bool Label::Overflows() const {
@@ -200,9 +201,9 @@ void Label::Draw(Painter& painter) {
     auto* rect = CastTo<RectTransform>(*transform);
     Rect area = rect ? rect->LocalRect() : Rect{0, 0, 0, 0};
     const float step = now.size * lineHeight, block = step * static_cast<float>(now.lines.size() - 1);
-    float baseline = valign == Upright::top ? area.Top() - now.size * 0.9f
-                   : valign == Upright::bottom ? area.y + now.size * 0.3f + block
-                   : area.Center().y - now.size * halfCapital + block / 2;
+    float baseline = valign == Upright::top      ? area.Top() - now.size * 0.9f
+                     : valign == Upright::bottom ? area.y + now.size * 0.3f + block
+                                                 : area.Center().y - now.size * halfCapital + block / 2;
     auto startOf = [&](const Line& line, size_t number) {
         float x = align == Across::left ? area.x : align == Across::right ? area.Right() - line.width : area.Center().x - line.width / 2;
         return Vec2{x, baseline - static_cast<float>(number) * step};
@@ -211,7 +212,8 @@ void Label::Draw(Painter& painter) {
     for (bool edge : {true, false}) {
         if (edge && look.outline <= 0 && look.drop <= 0) continue;
         int lettersLeft = maxLetters < 0 ? 1 << 30 : maxLetters;
-        for (size_t i = 0; i < now.lines.size(); ++i) DrawLine(painter, now.lines[i], startOf(now.lines[i], i), now.size, look, edge, lettersLeft);
+        for (size_t i = 0; i < now.lines.size(); ++i)
+            DrawLine(painter, now.lines[i], startOf(now.lines[i], i), now.size, look, edge, lettersLeft);
     }
 }
 
@@ -226,8 +228,11 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
             if (!edge && lettersLeft-- > 0) {
                 auto [texture, drawn] = run.sprite->For();
                 float k = height / run.sprite->size.y / drawn->scale;
-                Rect place{start.x + drawn->trim.x * k, start.y + own * halfCapital + height / 2 - (drawn->trim.y + drawn->place.height) * k, drawn->place.width * k, drawn->place.height * k};
-                Rect uv{drawn->place.x / texture->width, drawn->place.y / texture->height, drawn->place.width / texture->width, drawn->place.height / texture->height};
+                Rect place{start.x + drawn->trim.x * k,
+                           start.y + own * halfCapital + height / 2 - (drawn->trim.y + drawn->place.height) * k, drawn->place.width * k,
+                           drawn->place.height * k};
+                Rect uv{drawn->place.x / texture->width, drawn->place.y / texture->height, drawn->place.width / texture->width,
+                        drawn->place.height / texture->height};
                 painter.Quad(*texture, place, uv, color);
             }
             start.x += width;
@@ -245,7 +250,8 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
                 Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
                 pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
             }
-            Rect place{pen.x + image.offset.x * toLocal, pen.y - (image.offset.y + image.place.height) * toLocal, image.place.width * toLocal, image.place.height * toLocal};
+            Rect place{pen.x + image.offset.x * toLocal, pen.y - (image.offset.y + image.place.height) * toLocal,
+                       image.place.width * toLocal, image.place.height * toLocal};
             float w = static_cast<float>(image.page->width), h = static_cast<float>(image.page->height);
             painter.Quad(*image.page, place, {image.place.x / w, image.place.y / h, image.place.width / w, image.place.height / h}, ink);
         }

@@ -15,6 +15,9 @@ float PagePixels::OpacityAt(Vec2 pixel, const Texture* filled) {
     const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y), strip = y / stripHeight;
     if (x < 0 || y < 0 || x >= width || y >= height) return 0;
     if (opacity.empty() || opacity[static_cast<size_t>(strip)].empty()) KeepOpacity(filled, strip);
-    const size_t at = static_cast<size_t>(y % stripHeight / step) * static_cast<size_t>((width + step - 1) / step) + static_cast<size_t>(x / step);
-    return opacity.empty() || at >= opacity[static_cast<size_t>(strip)].size() ? 0 : static_cast<float>(opacity[static_cast<size_t>(strip)][at]) / 255;
+    const size_t at =
+        static_cast<size_t>(y % stripHeight / step) * static_cast<size_t>((width + step - 1) / step) + static_cast<size_t>(x / step);
+    return opacity.empty() || at >= opacity[static_cast<size_t>(strip)].size()
+               ? 0
+               : static_cast<float>(opacity[static_cast<size_t>(strip)][at]) / 255;
 }

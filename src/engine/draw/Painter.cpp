@@ -23,7 +23,9 @@ static Vertex Corner(Vec2 at, Vec2 uv, const Color& color, float opacity) {
 }
 
 Painter::Clip Painter::Clip::Box(const Matrix& toDevice, const Rect& r, bool keepsOutside) {
-    Clip clip{{toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}}, keepsOutside};
+    Clip clip{
+        {toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}},
+        keepsOutside};
     // Mirrored, the corners run the other way round.
     Vec2 a = clip.corners[1] - clip.corners[0], b = clip.corners[2] - clip.corners[1];
     if (a.x * b.y - a.y * b.x < 0) std::ranges::reverse(clip.corners);
@@ -56,7 +58,8 @@ void Painter::Add(const Texture& texture, const Vertex* corners, size_t count) {
 
 static Vertex Between(const Vertex& a, const Vertex& b, float t) {
     auto mix = [t](uint8_t from, uint8_t to) { return static_cast<uint8_t>(Lerp(from, to, t) + 0.5f); };
-    return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a), Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
+    return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), mix(a.r, b.r),     mix(a.g, b.g),
+            mix(a.b, b.b),     mix(a.a, b.a),     Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
 }
 
 // Cuts a convex polygon along one edge of a clip: what lies on its inner side, and what lies beyond.
@@ -121,7 +124,8 @@ void Painter::Flush() {
         ++drawCalls;
         triangles += static_cast<int>((end - start) / 3);
         if (SDL_Renderer* renderer = Window::Renderer())
-            SDL_RenderGeometry(renderer, texture->handle, reinterpret_cast<const SDL_Vertex*>(&waiting[start]), static_cast<int>(end - start), nullptr, 0);
+            SDL_RenderGeometry(renderer, texture->handle, reinterpret_cast<const SDL_Vertex*>(&waiting[start]),
+                               static_cast<int>(end - start), nullptr, 0);
         start = end;
     }
     waiting.clear();

@@ -197,7 +197,8 @@ public:
 private:
     void DrawMasked(Drawable& drawable, const Matrix& worldToDevice, const std::vector<SpriteMask*>& masks) {
         auto box = [&](SpriteMask* mask, bool outside) {
-            return Painter::Clip::Box(worldToDevice * mask->transform->ToWorld(), {-mask->size.x / 2, -mask->size.y / 2, mask->size.x, mask->size.y}, outside);
+            return Painter::Clip::Box(worldToDevice * mask->transform->ToWorld(),
+                                      {-mask->size.x / 2, -mask->size.y / 2, mask->size.x, mask->size.y}, outside);
         };
         if (drawable.maskInteraction == Drawable::Mask::outside) {
             for (auto* mask : masks) painter.PushClip(box(mask, true));
@@ -224,7 +225,8 @@ private:
             } else if (auto* mask = CastTo<RectMask>(*component)) {
                 Rect r = static_cast<RectTransform*>(object.transform)->LocalRect();
                 auto [top, right, bottom, left] = mask->padding;
-                painter.PushClip(Painter::Clip::Box(screenToDevice * object.transform->ToWorld(), {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}));
+                painter.PushClip(Painter::Clip::Box(screenToDevice * object.transform->ToWorld(),
+                                                    {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}));
                 isMasked = true;
             }
         }
@@ -313,12 +315,14 @@ static void CollectHits(SceneObject& object, Vec2 point, const Canvas* root, boo
     for (auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
         if (auto* canvas = CastTo<Canvas>(*component); canvas && canvas != root && canvas->overrideSorting) return;
-        if (auto* group = CastTo<CanvasGroup>(*component)) blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
+        if (auto* group = CastTo<CanvasGroup>(*component))
+            blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
         if (CastTo<RectMask>(*component) && !static_cast<RectTransform*>(object.transform)->ContainsWorldPoint(point)) return;
     }
     if (blocks)
         for (auto& component : object.Components())
-            if (auto* drawable = CastTo<Drawable>(*component); drawable && drawable->IsEnabled() && drawable->raycastTarget && drawable->Hits(point))
+            if (auto* drawable = CastTo<Drawable>(*component);
+                drawable && drawable->IsEnabled() && drawable->raycastTarget && drawable->Hits(point))
                 found.push_back(drawable);
     for (Transform* child : object.transform->Children()) CollectHits(*child->object, point, root, blocks, found);
 }
@@ -327,7 +331,9 @@ std::vector<Drawable*> SceneDrawing::HitsAt(Vec2 screenPoint) {
     Gathered all = GatherAll();
     std::vector<Drawable*> found;
     auto collect = [&](const Item& item) {
-        if (item.canvas) CollectHits(*item.canvas->object, screenPoint, item.canvas, CanvasGroup::At(item.canvas->transform->Parent()).blocksRaycasts, found);
+        if (item.canvas)
+            CollectHits(*item.canvas->object, screenPoint, item.canvas, CanvasGroup::At(item.canvas->transform->Parent()).blocksRaycasts,
+                        found);
     };
     for (Camera* camera : all.cameras)
         for (auto& item : all.world)
@@ -371,7 +377,8 @@ std::vector<BoxCollider*> SceneDrawing::BoxesAt(Vec2 screenPoint) {
             if (box->IsEnabled() && camera->cullingMask >> box->object->layer & 1 && box->Contains(point))
                 found.push_back({box, camera->depth, DrawnOrder(*box), box->transform->WorldZ() + box->z});
     }
-    std::ranges::stable_sort(found, [](const Found& a, const Found& b) { return std::tuple(a.depth, a.order, b.z) < std::tuple(b.depth, b.order, a.z); });
+    std::ranges::stable_sort(
+        found, [](const Found& a, const Found& b) { return std::tuple(a.depth, a.order, b.z) < std::tuple(b.depth, b.order, a.z); });
     std::vector<BoxCollider*> boxes;
     for (auto& hit : found | std::views::reverse) boxes.push_back(hit.box);
     return boxes;

@@ -25,7 +25,8 @@ Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
     int width = 0, height = 0, channels = 0;
     auto data = reinterpret_cast<const stbi_uc*>(file.data());
     constexpr int longestSide = 8192;                   // no graphics card must take more
-    if (!stbi_info_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels) || std::max(width, height) > longestSide) return {};
+    if (!stbi_info_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels) || std::max(width, height) > longestSide)
+        return {};
     stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);
     if (!read) return {};
     Pixels pixels;
@@ -70,8 +71,9 @@ std::string EncodeJpg(const Pixels& pixels) {
 
 // Colours are multiplied already: with the library's own blend mode scaled pictures would get a dark line round them.
 static SDL_BlendMode MultipliedBlend() {
-    static const SDL_BlendMode mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                                                 SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    static const SDL_BlendMode mode =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                   SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     return mode;
 }
 
@@ -89,11 +91,16 @@ static SDL_Texture* Create(int width, int height, int access) {
 }
 
 Texture::Texture(const Pixels& pixels)
-    : width(pixels.width), height(pixels.height), handle(Create(pixels.width, pixels.height, SDL_TEXTUREACCESS_STATIC)), rendererNumber(Window::RendererNumber()) {
+    : width(pixels.width),
+      height(pixels.height),
+      handle(Create(pixels.width, pixels.height, SDL_TEXTUREACCESS_STATIC)),
+      rendererNumber(Window::RendererNumber()) {
     Update(0, 0, pixels);
 }
 Texture::Texture(int width, int height, bool isTarget)
-    : width(width), height(height), handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)),
+    : width(width),
+      height(height),
+      handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)),
       rendererNumber(Window::RendererNumber()) {}
 Texture::~Texture() {
     if (handle && IsOnCard()) SDL_DestroyTexture(handle);

@@ -25,7 +25,8 @@ static void MeasureScreen() {
 }
 
 static void MakeRenderer() {
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
+    renderer = SDL_CreateRenderer(window, -1,
+                                  SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
     MeasureScreen();
 }

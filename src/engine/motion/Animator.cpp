@@ -154,12 +154,12 @@ struct Animator::Part {
     void ReadValues() {
         using Kind = FieldAccess::Kind;
         switch (access.kind) {
-            case Kind::integer:
-            case Kind::number: Read<float>(1); break;
-            case Kind::vec2: Read<Vec2>(2); break;
-            case Kind::vec3: Read<Vec3>(3); break;
-            case Kind::color: Read<Color>(4); break;
-            default: break;                             // the others change at their keys
+        case Kind::integer:
+        case Kind::number: Read<float>(1); break;
+        case Kind::vec2: Read<Vec2>(2); break;
+        case Kind::vec3: Read<Vec3>(3); break;
+        case Kind::color: Read<Color>(4); break;
+        default: break;                             // the others change at their keys
         }
     }
     void Write(const Numbers& value) {
@@ -203,7 +203,8 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
     for (auto& track : file->states[number].tracks) {
         SceneObject* target = FindObject(*this, track.object);
         auto missing = [&](const std::string& what) {
-            EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: {} moves {}, but {}", Describe(), file->name, track.object, what));
+            EngineLog::Write(LogLevel::error, "Animator",
+                             fmt::format("{}: {} moves {}, but {}", Describe(), file->name, track.object, what));
         };
         if (!target) {
             missing("there is no such object");
@@ -218,7 +219,8 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
         size_t dot = track.field.find('.');
         std::string_view field = std::string_view(track.field).substr(dot == std::string::npos ? 0 : dot + 1);
         for (auto& component : target->Components()) {
-            if (dot == std::string::npos ? component.get() != target->transform : component->Type().name != track.field.substr(0, dot)) continue;
+            if (dot == std::string::npos ? component.get() != target->transform : component->Type().name != track.field.substr(0, dot))
+                continue;
             component->Type().eachField(*component, [&](const FieldAccess& access) {
                 if (access.name == field && access.set) part.access = access, part.component = component.get();
             });

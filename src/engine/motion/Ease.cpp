@@ -15,16 +15,16 @@ static float Bounce(float t) {
 // Each family by its accelerating half; the others are its mirror images.
 static float In(int family, float t) {
     switch (family) {
-        case 0: return 1 - std::cos(t * pi / 2);
-        case 1: return t * t;
-        case 2: return t * t * t;
-        case 3: return t * t * t * t;
-        case 4: return t * t * t * t * t;
-        case 5: return t <= 0 ? 0 : std::pow(2.0f, 10 * (t - 1));
-        case 6: return 1 - std::sqrt(1 - t * t);
-        case 7: return t * t * (2.70158f * t - 1.70158f);
-        case 8: return t <= 0 || t >= 1 ? t : -std::pow(2.0f, 10 * (t - 1)) * std::sin((t - 1.075f) * 2 * pi / 0.3f);
-        default: return 1 - Bounce(1 - t);
+    case 0: return 1 - std::cos(t * pi / 2);
+    case 1: return t * t;
+    case 2: return t * t * t;
+    case 3: return t * t * t * t;
+    case 4: return t * t * t * t * t;
+    case 5: return t <= 0 ? 0 : std::pow(2.0f, 10 * (t - 1));
+    case 6: return 1 - std::sqrt(1 - t * t);
+    case 7: return t * t * (2.70158f * t - 1.70158f);
+    case 8: return t <= 0 || t >= 1 ? t : -std::pow(2.0f, 10 * (t - 1)) * std::sin((t - 1.075f) * 2 * pi / 0.3f);
+    default: return 1 - Bounce(1 - t);
     }
 }
 
@@ -32,8 +32,8 @@ float Eased(Ease ease, float t) {
     if (ease == Ease::Linear) return t;
     int number = static_cast<int>(ease) - 1, family = number / 3;
     switch (number % 3) {
-        case 0: return In(family, t);
-        case 1: return 1 - In(family, 1 - t);
-        default: return t < 0.5f ? In(family, t * 2) / 2 : 1 - In(family, 2 - t * 2) / 2;
+    case 0: return In(family, t);
+    case 1: return 1 - In(family, 1 - t);
+    default: return t < 0.5f ? In(family, t * 2) / 2 : 1 - In(family, 2 - t * 2) / 2;
     }
 }

@@ -10,7 +10,7 @@ enum class Ease {
 };
 // clang-format on
 ENUM_NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-           InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack,
-           InOutBack, InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
+           InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack,
+           InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
 
 float Eased(Ease ease, float t);

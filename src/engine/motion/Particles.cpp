@@ -110,8 +110,8 @@ void Particles::Emit(const Emitter& emitter, int number, int count, float shift,
     else if (emitter.angle) angle = Lerp(emitter.angle->low, emitter.angle->high, (part + 0.5f + wobble()) / all);
     else angle = 360 * (part + shift + wobble()) / all;
     if (emitter.each == 0) start = emitter.at + emitter.over * (part + static_cast<float>(random.NextDouble())) / all;
-    flying.push_back({&emitter, look, from, start, emitter.life.Draw(random), emitter.size.Draw(random), angle,
-                      emitter.speed.Draw(random), emitter.from.Draw(random), emitter.turn.Draw(random), emitter.spin.Draw(random), isPaint});
+    flying.push_back({&emitter, look, from, start, emitter.life.Draw(random), emitter.size.Draw(random), angle, emitter.speed.Draw(random),
+                      emitter.from.Draw(random), emitter.turn.Draw(random), emitter.spin.Draw(random), isPaint});
 }
 
 float Particles::Duration() const {
@@ -143,7 +143,8 @@ void Particles::OnUpdate() {
         // Each leaves where the source was at its moment, so that a fast one draws a line and not dots.
         for (Trail& trail = trails[i]; trail.next <= time; trail.next += emitter.each) {
             const float part = frame > 0 ? 1 - (time - trail.next) / frame : 1;
-            Emit(emitter, trail.count++, 1, static_cast<float>(random.NextDouble()), trail.next, Lerp(lastPlace, place, std::clamp(part, 0.0f, 1.0f)));
+            Emit(emitter, trail.count++, 1, static_cast<float>(random.NextDouble()), trail.next,
+                 Lerp(lastPlace, place, std::clamp(part, 0.0f, 1.0f)));
         }
     }
     lastPlace = place;

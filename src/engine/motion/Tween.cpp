@@ -287,7 +287,17 @@ template<class T, class Get, class Set> static Tween Make(const Referable* targe
 // One axis of a place; the others stay as they are.
 template<class Get, class Set> static Tween MakeAxis(const Referable* target, Get get, Set set, int axis, float to, float seconds) {
     auto part = [axis](auto& v) -> float& { return axis == 0 ? v.x : v.y; };
-    return Make<float>(target, [=] { auto v = get(); return part(v); }, [=](float value) { auto v = get(); part(v) = value, set(v); }, to, seconds);
+    return Make<float>(
+        target,
+        [=] {
+            auto v = get();
+            return part(v);
+        },
+        [=](float value) {
+            auto v = get();
+            part(v) = value, set(v);
+        },
+        to, seconds);
 }
 
 namespace Tweens {
@@ -321,7 +331,9 @@ Tween Between(const Referable* target, float from, float to, float seconds, std:
     return Make<float>(target, [from] { return from; }, std::move(set), to, seconds);
 }
 Tween Int(const Referable* target, int from, int to, float seconds, std::function<void(int)> set) {
-    return Make<float>(target, [from] { return static_cast<float>(from); }, [set](float v) { set(static_cast<int>(std::lround(v))); }, static_cast<float>(to), seconds);
+    return Make<float>(
+        target, [from] { return static_cast<float>(from); }, [set](float v) { set(static_cast<int>(std::lround(v))); },
+        static_cast<float>(to), seconds);
 }
 
 // Through all points: each piece leaves and arrives in the direction from its neighbour before to the one behind.
@@ -331,7 +343,8 @@ static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     float u = place - static_cast<float>(i);
     Vec3 a = p[static_cast<size_t>(i)], b = p[static_cast<size_t>(i) + 1];
     Vec3 before = i > 0 ? p[static_cast<size_t>(i) - 1] : a * 2 - b, behind = i + 2 <= last ? p[static_cast<size_t>(i) + 2] : b * 2 - a;
-    return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) + (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
+    return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) +
+           (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
 }
 // The way from the first point to each step of the curve, so that long pieces get more of the time than short ones.
 static constexpr int stepsInPiece = 10;

@@ -21,9 +21,11 @@ static Rect place;                                      // in pixels of the devi
 
 static void ShowNumbers() {
     SceneDrawing::Counts drawn = SceneDrawing::LastFrame();
-    ImGui::Text("%.1f ms a frame (%.0f a second)", Clock::SmoothFrameTime() * 1000, Clock::SmoothFrameTime() > 0 ? 1 / Clock::SmoothFrameTime() : 0);
+    ImGui::Text("%.1f ms a frame (%.0f a second)", Clock::SmoothFrameTime() * 1000,
+                Clock::SmoothFrameTime() > 0 ? 1 / Clock::SmoothFrameTime() : 0);
     ImGui::Text("%d draw calls, %d triangles", drawn.drawCalls, drawn.triangles);
-    ImGui::Text("%d objects, %d tweens, %d tasks, %d waits", World::ObjectCount(), Tweens::ActiveCount(), Owner::RunningCount(), Loop::WaitCount());
+    ImGui::Text("%d objects, %d tweens, %d tasks, %d waits", World::ObjectCount(), Tweens::ActiveCount(), Owner::RunningCount(),
+                Loop::WaitCount());
     float speed = Clock::TimeScale();
     if (ImGui::SliderFloat("speed", &speed, 0, 5, "%.1f")) Clock::SetTimeScale(speed);
     if (EngineLog::ErrorCount()) ImGui::TextColored({1, 0.5f, 0.4f, 1}, "%d errors in the log", EngineLog::ErrorCount());
@@ -112,11 +114,14 @@ static float wheel = 0;
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
 
 // Lists and colours that open over the game stand outside its window.
-bool LiesAt(Vec2 point) { return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse)); }
+bool LiesAt(Vec2 point) {
+    return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse));
+}
 
 static constexpr std::pair<const char*, ImGuiKey> keys[] = {
-    {"Tab", ImGuiKey_Tab}, {"Left", ImGuiKey_LeftArrow}, {"Right", ImGuiKey_RightArrow}, {"Home", ImGuiKey_Home}, {"End", ImGuiKey_End},
-    {"Delete", ImGuiKey_Delete}, {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter}, {"Escape", ImGuiKey_Escape}};
+    {"Tab", ImGuiKey_Tab},      {"Left", ImGuiKey_LeftArrow}, {"Right", ImGuiKey_RightArrow},    {"Home", ImGuiKey_Home},
+    {"End", ImGuiKey_End},      {"Delete", ImGuiKey_Delete},  {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter},
+    {"Escape", ImGuiKey_Escape}};
 
 static bool HearKey(const PointerInput& input) {
     if (!ImGui::GetCurrentContext()) return false;

@@ -98,7 +98,8 @@ bool Pressable(Kind kind, const std::string& caption, const Rect& place, bool is
     if (CanBeSeen(place)) {
         const bool isOver = !isDisabled && GuiHand::IsOver(id), isPressed = !isDisabled && GuiHand::IsPressed(id);
         const Vec2 text = GuiPaint::Measure(caption, scale);
-        if (kind == Kind::button) GuiPaint::Box(place, Shade(isPressed || isMarked ? markedColor : isOver ? overColor : buttonColor), 3 * scale);
+        if (kind == Kind::button)
+            GuiPaint::Box(place, Shade(isPressed || isMarked ? markedColor : isOver ? overColor : buttonColor), 3 * scale);
         const float x = before > 0 ? before * scale : std::max((place.width - text.x) / 2, 1.0f);
         GuiPaint::Write({place.x + x, place.y + (place.height - text.y) / 2}, caption, Shade(textColor), scale);
     }
@@ -130,7 +131,9 @@ void Label(const std::string& text, Size size, const std::string& hover) {
     if (!hover.empty() && place.Intersection(open.back().clip).Contains(ToDevice(GuiHand::Mouse()))) newHoverText = hover;
 }
 
-static Vec2 ButtonSize(const std::string& caption) { return {GuiPaint::Measure(caption, scale).x + 2 * inset * scale, controlHeight * scale}; }
+static Vec2 ButtonSize(const std::string& caption) {
+    return {GuiPaint::Measure(caption, scale).x + 2 * inset * scale, controlHeight * scale};
+}
 
 bool Button(const std::string& caption, Size size) { return Pressable(Kind::button, caption, Put(size, ButtonSize(caption)), false); }
 
@@ -140,7 +143,8 @@ bool Toggle(bool& isOn, const std::string& caption, Size size) {
     const Rect mark{place.x, place.y + std::round((place.height - box * scale) / 2), box * scale, box * scale};
     if (CanBeSeen(place)) {
         GuiPaint::Box(mark, Shade(isOn ? markedColor : overColor), 3 * scale);
-        if (!isOn) GuiPaint::Box({mark.x + scale, mark.y + scale, mark.width - 2 * scale, mark.height - 2 * scale}, Shade(fieldColor), 2 * scale);
+        if (!isOn)
+            GuiPaint::Box({mark.x + scale, mark.y + scale, mark.width - 2 * scale, mark.height - 2 * scale}, Shade(fieldColor), 2 * scale);
         if (isOn) GuiPaint::Write(mark.Center() - GuiPaint::Measure("✓", scale) / 2, "✓", Shade(textColor), scale);
     }
     if (!Pressable(Kind::toggle, caption, place, false, box + inset)) return false;
@@ -155,8 +159,10 @@ bool Toolbar(int& chosen, std::span<const std::string> names, Size size) {
     const Rect all = Put(size, {widest * count, controlHeight * scale});
     const int before = chosen;
     for (size_t i = 0; i < names.size(); ++i) {
-        const float left = std::round(all.width * static_cast<float>(i) / count), right = std::round(all.width * static_cast<float>(i + 1) / count);
-        if (Pressable(Kind::button, names[i], {all.x + left, all.y, right - left - scale, all.height}, before == static_cast<int>(i))) chosen = static_cast<int>(i);
+        const float left = std::round(all.width * static_cast<float>(i) / count),
+                    right = std::round(all.width * static_cast<float>(i + 1) / count);
+        if (Pressable(Kind::button, names[i], {all.x + left, all.y, right - left - scale, all.height}, before == static_cast<int>(i)))
+            chosen = static_cast<int>(i);
     }
     return chosen != before;
 }
@@ -243,7 +249,12 @@ static void Begin(Open group) {
 
 Group::Group(bool isRow, Size size) {
     const float width = size.width * scale;
-    Begin({.isRow = isRow, .pen = NextPlace(), .clip = open.back().clip, .breakAt = isRow ? 0 : width > 0 ? width : open.back().breakAt,
+    Begin({.isRow = isRow,
+           .pen = NextPlace(),
+           .clip = open.back().clip,
+           .breakAt = isRow       ? 0
+                      : width > 0 ? width
+                                  : open.back().breakAt,
            .least = {width, size.height * scale}});
 }
 Group::~Group() {
@@ -273,7 +284,8 @@ ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextG
     Remember(Kind::view, "", seen, id);
     const Vec2 turned = GuiHand::TakeScroll(id) * (Screen::PixelScale() / scale);
     const Vec2 most = (content - seen.Size()) / scale;
-    position = {std::clamp(position.x + turned.x, 0.0f, std::max(0.0f, most.x)), std::clamp(position.y + turned.y, 0.0f, std::max(0.0f, most.y))};
+    position = {std::clamp(position.x + turned.x, 0.0f, std::max(0.0f, most.x)),
+                std::clamp(position.y + turned.y, 0.0f, std::max(0.0f, most.y))};
     const Rect clip = seen.Intersection(open.back().clip);
     GuiPaint::PushClip(clip);
     Begin({.pen = {std::round(seen.x - position.x * scale), std::round(seen.y - position.y * scale)}, .clip = clip, .id = id, .view = id});
@@ -321,7 +333,8 @@ static void DrawHoverText() {
     hoverText = std::exchange(newHoverText, "");
     if (hoverText.empty()) return;
     scale = std::max(1.0f, scale);
-    const Vec2 size = GuiPaint::Measure(hoverText, scale, 400 * scale) + Vec2{2 * inset * scale, 2 * gap * scale}, screen = Screen::DeviceSize();
+    const Vec2 size = GuiPaint::Measure(hoverText, scale, 400 * scale) + Vec2{2 * inset * scale, 2 * gap * scale},
+               screen = Screen::DeviceSize();
     const Vec2 mouse = ToDevice(GuiHand::Mouse()) + Vec2{12 * scale, 16 * scale};
     const Vec2 at{std::min(mouse.x, screen.x - size.x), std::min(mouse.y, screen.y - size.y)};
     GuiPaint::Box({at.x, at.y, size.x, size.y}, hoverColor, 3 * scale);

@@ -19,8 +19,8 @@ static void LoadLetters() {
     static const std::string file = Resources::LoadText("developer.ttf").value_or("");
     if (file.empty()) throw Error("The developers' letters are missing: developer.ttf");
     // Latin with all accents, Russian, and a few signs
-    static constexpr ImWchar ranges[] = {0x20, 0x17F, 0x400, 0x45F, 0x490, 0x491, 0x2010, 0x2027, 0x2190, 0x2192, 0x2212, 0x2212, 0x221E, 0x221E,
-                                         0x2713, 0x2713, 0xFFFD, 0xFFFD, 0};
+    static constexpr ImWchar ranges[] = {0x20,   0x17F,  0x400,  0x45F,  0x490,  0x491,  0x2010, 0x2027, 0x2190, 0x2192,
+                                         0x2212, 0x2212, 0x221E, 0x221E, 0x2713, 0x2713, 0xFFFD, 0xFFFD, 0};
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
     atlas.Clear();
     fonts.clear();
@@ -28,7 +28,8 @@ static void LoadLetters() {
         ImFontConfig config;
         config.FontDataOwnedByAtlas = false;
         config.OversampleH = 2;
-        fonts[height] = atlas.AddFontFromMemoryTTF(const_cast<char*>(file.data()), static_cast<int>(file.size()), static_cast<float>(height), &config, ranges);
+        fonts[height] = atlas.AddFontFromMemoryTTF(const_cast<char*>(file.data()), static_cast<int>(file.size()),
+                                                   static_cast<float>(height), &config, ranges);
     }
     atlas.Build();
     letters.reset();
@@ -84,7 +85,8 @@ void Box(const Rect& place, const Color& color, float corner) {
 }
 void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt) {
     ImFont& font = FontFor(scale);
-    List().AddText(&font, std::round(letterSize * scale), {std::round(at.x), std::round(at.y)}, Packed(color), text.data(), text.data() + text.size(), breakAt);
+    List().AddText(&font, std::round(letterSize * scale), {std::round(at.x), std::round(at.y)}, Packed(color), text.data(),
+                   text.data() + text.size(), breakAt);
 }
 Vec2 Measure(const std::string& text, float scale, float breakAt) {
     const ImVec2 size = FontFor(scale).CalcTextSizeA(std::round(letterSize * scale), 1e9f, breakAt, text.data(), text.data() + text.size());
@@ -101,7 +103,8 @@ void FinishPass() {
 static Vertex Corner(const ImDrawVert& v) {
     const ImU32 a = v.col >> IM_COL32_A_SHIFT & 255;
     auto part = [&](int shift) { return static_cast<uint8_t>((v.col >> shift & 255) * a / 255); };
-    return {v.pos.x, v.pos.y, part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT), static_cast<uint8_t>(a), v.uv.x, v.uv.y};
+    return {v.pos.x, v.pos.y, part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT), static_cast<uint8_t>(a),
+            v.uv.x,  v.uv.y};
 }
 
 void Paint() {
@@ -114,7 +117,8 @@ void Paint() {
         for (const ImDrawCmd& command : list.CmdBuffer) {
             corners.clear();
             for (unsigned int k = 0; k < command.ElemCount; ++k)
-                corners.push_back(Corner(list.VtxBuffer[static_cast<int>(command.VtxOffset + list.IdxBuffer[static_cast<int>(command.IdxOffset + k)])]));
+                corners.push_back(
+                    Corner(list.VtxBuffer[static_cast<int>(command.VtxOffset + list.IdxBuffer[static_cast<int>(command.IdxOffset + k)])]));
             const ImVec4& r = command.ClipRect;
             painter.PushClip({{{r.x, r.y}, {r.z, r.y}, {r.z, r.w}, {r.x, r.w}}, false});
             painter.Triangles(Letters(), corners);

@@ -55,5 +55,7 @@ private:
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
     size_t turn = 0;                                // its place among all that are on
-    struct { bool fixedUpdate = true, update = true, lateUpdate = true, gui = true; } wants;    // what it never overrode costs nothing
+    struct {
+        bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;
+    } wants;    // what it never overrode costs nothing
 };

@@ -54,11 +54,13 @@ template<class T> void Read(T& record, FieldBinder& binder) {
         if constexpr (RefTarget<M>::isRef) {
             using Target = typename RefTarget<M>::Type;
             if constexpr (isInScene<Target>)
-                member = M(Take<Target>(binder.FindOne(key.name, TypeName<Target>(), RefTarget<M>::mayMiss, accepts(std::type_identity<Target>()))));
+                member = M(Take<Target>(
+                    binder.FindOne(key.name, TypeName<Target>(), RefTarget<M>::mayMiss, accepts(std::type_identity<Target>()))));
         } else if constexpr (RefList<M>::isList) {
             using Target = typename RefList<M>::Type;
             member.clear();
-            for (SceneObject* found : binder.FindAll(key.name, TypeName<Target>(), RefList<M>::mayMiss, accepts(std::type_identity<Target>())))
+            for (SceneObject* found :
+                 binder.FindAll(key.name, TypeName<Target>(), RefList<M>::mayMiss, accepts(std::type_identity<Target>())))
                 member.push_back(Take<Target>(found));
         } else if constexpr (HasFields<M>) {
             Read(member, *binder.Inside(key.name));
@@ -91,12 +93,17 @@ template<class M> void CopyMember(const M& from, M& to) {
 
 template<class M> FieldAccess Access(std::string_view name, M& member) {
     using Kind = FieldAccess::Kind;
-    constexpr Kind kind = std::is_same_v<M, bool> ? Kind::boolean : std::is_same_v<M, int> ? Kind::integer
-                        : std::is_same_v<M, float> ? Kind::number : std::is_same_v<M, Vec2> ? Kind::vec2
-                        : std::is_same_v<M, Vec3> ? Kind::vec3 : std::is_same_v<M, Color> ? Kind::color
-                        : std::is_same_v<M, std::string> ? Kind::text : Kind::other;
+    constexpr Kind kind = std::is_same_v<M, bool>          ? Kind::boolean
+                          : std::is_same_v<M, int>         ? Kind::integer
+                          : std::is_same_v<M, float>       ? Kind::number
+                          : std::is_same_v<M, Vec2>        ? Kind::vec2
+                          : std::is_same_v<M, Vec3>        ? Kind::vec3
+                          : std::is_same_v<M, Color>       ? Kind::color
+                          : std::is_same_v<M, std::string> ? Kind::text
+                                                           : Kind::other;
     FieldAccess access{name, kind, &member, {}, {}};
-    if constexpr (!RefTarget<M>::isRef && !RefList<M>::isList && !HasFields<M>) access.set = [&member](const JsonValue& value) { ReadJson(value, member); };
+    if constexpr (!RefTarget<M>::isRef && !RefList<M>::isList && !HasFields<M>)
+        access.set = [&member](const JsonValue& value) { ReadJson(value, member); };
     if constexpr (std::is_constructible_v<JsonValue, M>) access.get = [&member] { return JsonValue(member); };
     return access;
 }
@@ -104,19 +111,20 @@ template<class M> FieldAccess Access(std::string_view name, M& member) {
 }
 
 template<class T> const ComponentType& DescribeComponent() {
-    static const ComponentType type{
-        TypeName<T>(),
-        [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
-        [](Component& component, FieldBinder& binder) {
-            if constexpr (HasFields<T>) ComponentFields::Read(static_cast<T&>(component), binder);
-        },
-        [](const Component& from, Component& to) {
-            if constexpr (HasFields<T>) ComponentFields::CopyMember(static_cast<const T&>(from), static_cast<T&>(to));
-        },
-        [](Component& component, const std::function<void(const FieldAccess&)>& visit) {
-            if constexpr (HasFields<T>)
-                T::EachField(static_cast<T&>(component), [&](FieldKey key, auto& member) { visit(ComponentFields::Access(key.name, member)); });
-        }};
+    static const ComponentType type{TypeName<T>(), [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
+                                    [](Component& component, FieldBinder& binder) {
+                                        if constexpr (HasFields<T>) ComponentFields::Read(static_cast<T&>(component), binder);
+                                    },
+                                    [](const Component& from, Component& to) {
+                                        if constexpr (HasFields<T>)
+                                            ComponentFields::CopyMember(static_cast<const T&>(from), static_cast<T&>(to));
+                                    },
+                                    [](Component& component, const std::function<void(const FieldAccess&)>& visit) {
+                                        if constexpr (HasFields<T>)
+                                            T::EachField(static_cast<T&>(component), [&](FieldKey key, auto& member) {
+                                                visit(ComponentFields::Access(key.name, member));
+                                            });
+                                    }};
     return type;
 }
 

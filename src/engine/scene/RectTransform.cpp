@@ -1,9 +1,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 
-static Vec2 Part(const Rect& rect, Vec2 fraction) {
-    return {rect.x + rect.width * fraction.x, rect.y + rect.height * fraction.y};
-}
+static Vec2 Part(const Rect& rect, Vec2 fraction) { return {rect.x + rect.width * fraction.x, rect.y + rect.height * fraction.y}; }
 
 Rect RectTransform::ParentRect() const {
     auto* above = Parent() ? CastTo<RectTransform>(*Parent()) : nullptr;

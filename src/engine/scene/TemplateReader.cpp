@@ -20,18 +20,18 @@ std::map<std::string, ShortForm, std::less<>>& ShortForms() {
 }
 
 // What the object itself understands; everything else with a small letter is a short form or a parameter.
-const std::set<std::string, std::less<>> ownKeys = {"name", "tag", "layer", "active", "at", "z", "size", "anchor", "pivot",
-                                                    "fill", "scale", "angle", "children", "slot", "parameters"};
+const std::set<std::string, std::less<>> ownKeys = {"name",  "tag",  "layer", "active", "at",       "z",    "size",      "anchor",
+                                                    "pivot", "fill", "scale", "angle",  "children", "slot", "parameters"};
 
 struct Anchor {
     std::string_view name;
     Vec2 min, max;
 };
 constexpr Anchor anchors[] = {
-    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}}, {"right", {1, 0.5f}, {1, 0.5f}},
-    {"top", {0.5f, 1}, {0.5f, 1}}, {"bottom", {0.5f, 0}, {0.5f, 0}}, {"topLeft", {0, 1}, {0, 1}}, {"topRight", {1, 1}, {1, 1}},
-    {"bottomLeft", {0, 0}, {0, 0}}, {"bottomRight", {1, 0}, {1, 0}}, {"topEdge", {0, 1}, {1, 1}}, {"bottomEdge", {0, 0}, {1, 0}},
-    {"leftEdge", {0, 0}, {0, 1}}, {"rightEdge", {1, 0}, {1, 1}}, {"all", {0, 0}, {1, 1}}};
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}}, {"right", {1, 0.5f}, {1, 0.5f}}, {"top", {0.5f, 1}, {0.5f, 1}},
+    {"bottom", {0.5f, 0}, {0.5f, 0}},       {"topLeft", {0, 1}, {0, 1}},    {"topRight", {1, 1}, {1, 1}},    {"bottomLeft", {0, 0}, {0, 0}},
+    {"bottomRight", {1, 0}, {1, 0}},        {"topEdge", {0, 1}, {1, 1}},    {"bottomEdge", {0, 0}, {1, 0}},  {"leftEdge", {0, 0}, {0, 1}},
+    {"rightEdge", {1, 0}, {1, 1}},          {"all", {0, 0}, {1, 1}}};
 
 bool IsComponentName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
@@ -103,7 +103,11 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         const JsonValue& place;                         // of the component in the file
         std::string owner;
         Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, const JsonValue& place, std::string owner)
-            : reader(reader), at(at), fields(fields), place(place), owner(std::move(owner)) {}
+            : reader(reader),
+              at(at),
+              fields(fields),
+              place(place),
+              owner(std::move(owner)) {}
 
         const JsonValue* Value(std::string_view field) override { return fields ? fields->Find(field) : nullptr; }
 
@@ -114,7 +118,8 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         }
 
         // All of that name that are nearest below the object, then those below them.
-        void Collect(SceneObject& below, std::string_view name, const Accepts& accepts, bool nearestOnly, std::vector<SceneObject*>& found) {
+        void Collect(SceneObject& below, std::string_view name, const Accepts& accepts, bool nearestOnly,
+                     std::vector<SceneObject*>& found) {
             std::vector<SceneObject*> level = {&below};
             while (!level.empty()) {
                 std::vector<SceneObject*> next;
@@ -198,7 +203,8 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     }
     if (!faults.empty()) {
         if (made) made->Destroy();
-        throw InvalidOperationError(fmt::format("Template \"{}\" has {} fault{}:\n  {}", path, faults.size(), faults.size() == 1 ? "" : "s", fmt::join(faults, "\n  ")));
+        throw InvalidOperationError(fmt::format("Template \"{}\" has {} fault{}:\n  {}", path, faults.size(), faults.size() == 1 ? "" : "s",
+                                                fmt::join(faults, "\n  ")));
     }
     if (afterRead) afterRead(*made);
     return *made;

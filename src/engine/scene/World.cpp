@@ -262,9 +262,7 @@ Component& SceneObject::Add(const ComponentType& type) {
     return component;
 }
 
-std::string SceneObject::Path() const {
-    return transform->Parent() ? transform->Parent()->object->Path() + "/" + name : name;
-}
+std::string SceneObject::Path() const { return transform->Parent() ? transform->Parent()->object->Path() + "/" + name : name; }
 
 bool SceneObject::IsActiveInTree() const {
     for (const Transform* t = transform; t; t = t->Parent())
@@ -305,9 +303,7 @@ void SceneObject::Destroy(Component& component) {
     markedComponents.push_back(&component);
 }
 
-bool SceneObject::IsBeingDestroyed() const {
-    return dying || (transform->Parent() && transform->Parent()->object->IsBeingDestroyed());
-}
+bool SceneObject::IsBeingDestroyed() const { return dying || (transform->Parent() && transform->Parent()->object->IsBeingDestroyed()); }
 
 void SceneObject::KeepAcrossScenes() { transform->Root().object->kept = true; }
 

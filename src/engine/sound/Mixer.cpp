@@ -42,7 +42,8 @@ std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     }
     if (file) {
         int error = 0;
-        stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
+        stb_vorbis* stream =
+            stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
         const unsigned sampleRate = stream ? stb_vorbis_get_info(stream).sample_rate : 0;
         if (sampleRate != Mixer::rate) {
             EngineLog::Write(LogLevel::error, "Sound", fmt::format("{}: no Ogg file with {} samples a second", name, Mixer::rate));
@@ -97,7 +98,8 @@ static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
 static void Decode(AudioClip& clip) {
     if (!clip.samples.empty() || clip.length > keptLength || !HasArrived(clip)) return;
     int error = 0;
-    stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
+    stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()),
+                                                static_cast<int>(clip.file.size()), &error, nullptr);
     clip.samples.resize(static_cast<size_t>(clip.frames) * 2);
     DecodeNext(stream, clip.samples.data(), static_cast<int>(clip.frames));
     stb_vorbis_close(stream);
@@ -139,7 +141,8 @@ static int Read(Voice& voice, float* out, int frames) {
     }
     if (!voice.stream) {
         int error = 0;
-        voice.stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()), &error, nullptr);
+        voice.stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()),
+                                              &error, nullptr);
     }
     return voice.stream ? DecodeNext(voice.stream, out, frames) : 0;
 }
@@ -215,11 +218,10 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
     std::vector<std::pair<std::shared_ptr<Voice>, double>> ready, waiting;
-    for (auto& order : ordered) {
+    for (auto& order : ordered)
         if (isMusic(order)) (musicWaits ? waiting : ready).push_back(order);
         else if (HasArrived(*order.first->clip)) ready.push_back(order);
         else order.first->over = true;
-    }
     ordered = std::move(waiting);
     return ready;
 }
@@ -271,7 +273,8 @@ std::vector<float> Render(double seconds) {
     HandOver();
     std::vector<float> out(static_cast<size_t>(std::llround(seconds * rate)) * 2);
     constexpr int block = 1024;
-    for (size_t at = 0; at < out.size(); at += block * 2) Mix(out.data() + at, static_cast<int>(std::min<size_t>(block, (out.size() - at) / 2)));
+    for (size_t at = 0; at < out.size(); at += block * 2)
+        Mix(out.data() + at, static_cast<int>(std::min<size_t>(block, (out.size() - at) / 2)));
     return out;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/TextInput.h"
 
 void AddControlComponentTypes() {
-    ComponentTypes::Add<Selectable, Button, Slider, ScrollView, TextInput, Dropdown, LayoutElement, LineLayout, GridLayout, ContentFitter>();
+    ComponentTypes::Add<Selectable, Button, Slider, ScrollView, TextInput, Dropdown, LayoutElement, LineLayout, GridLayout,
+                        ContentFitter>();
     TemplateReader::AddShortForm("button", "Button");
 }

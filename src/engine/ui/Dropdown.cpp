@@ -41,7 +41,8 @@ void Dropdown::Open() {
     list->SetParent(&transform->Root(), true);
     list->SetAsLastSibling();
     list->SetPivot({0, 1});
-    const float scale = place.width / std::max(1.f, own->Size().x), top = std::clamp(place.y, std::min(whole, room) * scale + 8, Screen::Size().y - 8);
+    const float scale = place.width / std::max(1.f, own->Size().x),
+                top = std::clamp(place.y, std::min(whole, room) * scale + 8, Screen::Size().y - 8);
     list->SetPosition({place.x, top, 0});
     list->object->SetActive(true);
 }

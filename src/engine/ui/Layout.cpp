@@ -40,7 +40,8 @@ void LineLayout::Measure(int axis) {
     bool along = (axis == 1) == vertical;
     auto children = LaidOut();
     for (RectTransform* child : children) {
-        LayoutSizes own = controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        LayoutSizes own =
+            controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
         if (along) sum.minimum += own.minimum, sum.preferred += own.preferred, sum.flexible += own.flexible;
         else sum = {std::max(sum.minimum, own.minimum), std::max(sum.preferred, own.preferred), std::max(sum.flexible, own.flexible)};
     }
@@ -56,19 +57,24 @@ void LineLayout::Arrange(int axis) {
     if (!along) {
         for (RectTransform* child : children) {
             LayoutSizes own = Layout::SizesOf(*child, axis);
-            float size = !controlSize[axis] ? SizeAlong(*child, axis) : expand[axis] || own.flexible > 0 ? room : std::clamp(own.preferred, own.minimum, std::max(own.minimum, room));
+            float size = !controlSize[axis]                 ? SizeAlong(*child, axis)
+                         : expand[axis] || own.flexible > 0 ? room
+                                                            : std::clamp(own.preferred, own.minimum, std::max(own.minimum, room));
             PlaceChild(*child, axis, StartOffset(axis, size), size);
         }
         return;
     }
     float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: everybody gives a part of what is above the minimum
-    float between = sizes[axis].preferred - sizes[axis].minimum, tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
+    float between = sizes[axis].preferred - sizes[axis].minimum,
+          tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
     float shares = 0;
-    for (RectTransform* child : children) shares += expand[axis] ? std::max(1.0f, Layout::SizesOf(*child, axis).flexible) : Layout::SizesOf(*child, axis).flexible;
+    for (RectTransform* child : children)
+        shares += expand[axis] ? std::max(1.0f, Layout::SizesOf(*child, axis).flexible) : Layout::SizesOf(*child, axis).flexible;
     bool fills = left > 0 && shares > 0 && controlSize[axis];
     float place = fills || left < 0 ? padding[static_cast<size_t>(axis) * 2] : StartOffset(axis, sizes[axis].preferred - Padding(axis));
     for (RectTransform* child : children) {
-        LayoutSizes own = controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        LayoutSizes own =
+            controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
         float size = Lerp(own.minimum, own.preferred, tight);
         if (fills) size += left * (expand[axis] ? std::max(1.0f, own.flexible) : own.flexible) / shares;
         PlaceChild(*child, axis, place, size);
@@ -95,7 +101,9 @@ void GridLayout::Arrange(int axis) {
     int cells = axis == 0 ? std::min(across, count) : (count + across - 1) / across;
     float cell = axis == 0 ? cellSize.x : cellSize.y, gap = axis == 0 ? spacing.x : spacing.y;
     float start = StartOffset(axis, static_cast<float>(cells) * (cell + gap) - gap);
-    for (int i = 0; i < count; ++i) PlaceChild(*children[static_cast<size_t>(i)], axis, start + static_cast<float>(axis == 0 ? i % across : i / across) * (cell + gap), cell);
+    for (int i = 0; i < count; ++i)
+        PlaceChild(*children[static_cast<size_t>(i)], axis, start + static_cast<float>(axis == 0 ? i % across : i / across) * (cell + gap),
+                   cell);
 }
 
 // ---- the two passes

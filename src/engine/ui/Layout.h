@@ -42,7 +42,8 @@ protected:
     float OwnSize(int axis) const;
     static void PlaceChild(RectTransform& child, int axis, float from, float size) { child.SetInset(axis, from, size); }
 };
-ENUM_NAMES(LayoutGroup::Alignment, upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight)
+ENUM_NAMES(LayoutGroup::Alignment, upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter,
+           lowerRight)
 
 // Children side by side, or one below the other.
 class LineLayout : public LayoutGroup {

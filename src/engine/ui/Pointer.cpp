@@ -85,12 +85,14 @@ static void Submit() {
 }
 
 template<class... Handlers> static bool HasAny(const SceneObject& object) {
-    return std::ranges::any_of(object.Components(), [](auto& component) { return component->IsEnabled() && (CastTo<Handlers>(*component) || ...); });
+    return std::ranges::any_of(object.Components(),
+                               [](auto& component) { return component->IsEnabled() && (CastTo<Handlers>(*component) || ...); });
 }
 static SceneObject* UnderInWorld(Vec2 position) {
     for (BoxCollider* box : SceneDrawing::BoxesAt(position))
         if (HasAny<PointerClickHandler, PointerDownHandler, PointerUpHandler, PointerEnterHandler, PointerExitHandler, BeginDragHandler,
-                   DragHandler, EndDragHandler, ScrollHandler>(*box->object)) return box->object;
+                   DragHandler, EndDragHandler, ScrollHandler>(*box->object))
+            return box->object;
     return nullptr;
 }
 
@@ -107,7 +109,9 @@ static void Enter(Finger& finger, SceneObject* now) {
 }
 
 static bool IsModifier(const std::string& key) { return key.ends_with(" Shift") || key.ends_with(" Ctrl") || key.ends_with(" GUI"); }
-static bool IsHeld(const char* key) { return keysDown.contains(std::string("Left ") + key) || keysDown.contains(std::string("Right ") + key); }
+static bool IsHeld(const char* key) {
+    return keysDown.contains(std::string("Left ") + key) || keysDown.contains(std::string("Right ") + key);
+}
 
 // Whoever is typed into. Its own errors cost only this key.
 static bool GiveToSelected(const Input& input) {

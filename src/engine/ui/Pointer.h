@@ -42,7 +42,9 @@ struct PointerInput {
 };
 
 // Who is selected and takes keys gets them, with typed letters, before the game hears of them. True: it shall hear nothing.
-struct KeyHandler { virtual bool OnKey(const PointerInput& input) = 0; };
+struct KeyHandler {
+    virtual bool OnKey(const PointerInput& input) = 0;
+};
 
 // What lies over the whole game, such as the developers' controls, is asked first.
 struct PointerCover {

@@ -14,7 +14,8 @@ Vec2 ScrollView::Beyond(Vec2 moved) const {
     Rect window = viewport->LocalRect();
     Vec2 size = content->Size(), low = Vec2(content->LocalPosition()) + moved - content->Pivot() * size;
     Vec2 beyond;
-    if (horizontal) beyond.x = size.x <= window.width || low.x > window.x ? low.x - window.x : std::min(low.x + size.x - window.Right(), 0.0f);
+    if (horizontal)
+        beyond.x = size.x <= window.width || low.x > window.x ? low.x - window.x : std::min(low.x + size.x - window.Right(), 0.0f);
     if (vertical) {
         float top = low.y + size.y - window.Top();
         beyond.y = size.y <= window.height || top < 0 ? top : std::max(low.y - window.y, 0.0f);
@@ -22,7 +23,10 @@ Vec2 ScrollView::Beyond(Vec2 moved) const {
     return beyond;
 }
 
-void ScrollView::MoveBy(Vec2 way) { content->SetLocalPosition({Vec2(content->LocalPosition()) + Vec2{horizontal ? way.x : 0, vertical ? way.y : 0}, content->LocalPosition().z}); }
+void ScrollView::MoveBy(Vec2 way) {
+    content->SetLocalPosition(
+        {Vec2(content->LocalPosition()) + Vec2{horizontal ? way.x : 0, vertical ? way.y : 0}, content->LocalPosition().z});
+}
 
 Vec2 ScrollView::Position() const {
     Rect window = viewport->LocalRect();
@@ -55,7 +59,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
     Vec2 before = Beyond(), after = Beyond(way);
     // Beyond its end the content follows the finger only half as far.
-    auto slower = [](float way, float before, float after) { return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way; };
+    auto slower = [](float way, float before, float after) {
+        return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way;
+    };
     MoveBy({slower(way.x, before.x, after.x), slower(way.y, before.y, after.y)});
 }
 void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }

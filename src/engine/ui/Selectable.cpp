@@ -51,20 +51,26 @@ void Selectable::OnUpdate() {
 
 void Selectable::Show() {
     State before = state;
-    state = !IsInteractable() ? State::disabled : isPressed && isOver ? State::pressed : isOver ? State::highlighted
-          : isSelected ? State::selected : State::normal;
+    state = !IsInteractable()     ? State::disabled
+            : isPressed && isOver ? State::pressed
+            : isOver              ? State::highlighted
+            : isSelected          ? State::selected
+                                  : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
         bool isMoving = press.IsActive();
         if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;     // else a quick second tap would shrink it
         press.Kill();
-        press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale, state == State::pressed ? 0.06f : 0.16f);
+        press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale,
+                              state == State::pressed ? 0.06f : 0.16f);
         press.SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack);
     }
     Image* image = TargetImage();
     if (!image) return;
     if (!knowsNormal) normal = image->sprite, knowsNormal = true;
-    const SpriteRef& own = state == State::pressed ? looks.pressed : state == State::highlighted ? looks.highlighted
-                         : state == State::selected ? looks.selected : looks.disabled;
+    const SpriteRef& own = state == State::pressed       ? looks.pressed
+                           : state == State::highlighted ? looks.highlighted
+                           : state == State::selected    ? looks.selected
+                                                         : looks.disabled;
     image->sprite = state != State::normal && own ? own : normal;
     // Only its own switch greys it: a popup whose group rests while it opens keeps its colours.
     if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = !interactable && !looks.disabled;

@@ -6,7 +6,11 @@
 #include "engine/ui/Pointer.h"
 
 // Something to press: it shows whether it is at rest, under the pointer, pressed, chosen or switched off.
-class Selectable : public Component, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler, public PointerExitHandler,
+class Selectable : public Component,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerEnterHandler,
+                   public PointerExitHandler,
                    public SelectHandler {
 public:
     enum class State { normal, highlighted, pressed, selected, disabled };

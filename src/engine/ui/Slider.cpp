@@ -21,5 +21,6 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnDrag(PointerEvent& event) {
     if (!IsInteractable()) return;
     Rect area = static_cast<RectTransform*>(transform)->LocalRect();
-    if (area.width > 0) SetValue(Lerp(minValue, maxValue, std::clamp((transform->LocalPoint(event.position).x - area.x) / area.width, 0.0f, 1.0f)));
+    if (area.width > 0)
+        SetValue(Lerp(minValue, maxValue, std::clamp((transform->LocalPoint(event.position).x - area.x) / area.width, 0.0f, 1.0f)));
 }

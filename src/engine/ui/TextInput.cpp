@@ -96,8 +96,10 @@ void TextInput::Draw(Painter& painter) {
     painter.PushClip(Painter::Clip::Box(space, {area.x - caretWidth, area.y, area.width + 2 * caretWidth, area.height}));
     if (isTyping) {
         auto [from, to] = edit.Selection();
-        if (!edit.Composed().empty()) painter.Fill({start + XOf(ToShown(edit.Caret())), low, caret - XOf(ToShown(edit.Caret())), 3}, look.color);
-        else if (from != to) painter.Fill({start + XOf(ToShown(from)), low, XOf(ToShown(to)) - XOf(ToShown(from)), height}, Color{0.35f, 0.65f, 1, 0.45f});
+        if (!edit.Composed().empty())
+            painter.Fill({start + XOf(ToShown(edit.Caret())), low, caret - XOf(ToShown(edit.Caret())), 3}, look.color);
+        else if (from != to)
+            painter.Fill({start + XOf(ToShown(from)), low, XOf(ToShown(to)) - XOf(ToShown(from)), height}, Color{0.35f, 0.65f, 1, 0.45f});
     }
     const Across own = align;
     if (width > area.width) {                               // it would stand out on both sides
@@ -107,7 +109,8 @@ void TextInput::Draw(Painter& painter) {
     Label::Draw(painter);
     align = own;
     painter.SetSpace(space);
-    if (isTyping && std::fmod(Clock::Time() - caretSince, 1.0) < 0.6) painter.Fill({start + caret - caretWidth / 2, low, caretWidth, height}, look.color);
+    if (isTyping && std::fmod(Clock::Time() - caretSince, 1.0) < 0.6)
+        painter.Fill({start + caret - caretWidth / 2, low, caretWidth, height}, look.color);
     painter.PopClip();
 }
 

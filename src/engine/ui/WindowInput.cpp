@@ -47,7 +47,8 @@ void HearWindow(const SDL_Event& event) {
         break;
     }
     case SDL_MOUSEWHEEL:
-        Pointer::Scroll(OfMouse(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY});
+        Pointer::Scroll(OfMouse(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY),
+                        {event.wheel.preciseX, event.wheel.preciseY});
         break;
     case SDL_FINGERDOWN: Pointer::Down(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;

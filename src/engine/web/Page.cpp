@@ -75,7 +75,6 @@ EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
         SDL_PushEvent(&event);
     }
 }
-
 }
 
 void Window::OpenForPlayer(const std::string& title) {           // the page decides how large

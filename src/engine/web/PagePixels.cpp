@@ -52,5 +52,6 @@ Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled
 void PagePixels::KeepOpacity(const Texture* filled, int) {
     constexpr int rows = 256;
     for (int y = 0; filled && y < height; y += rows)
-        KeepOpacity(y, ReadBack(*filled, {0, static_cast<float>(y), static_cast<float>(width), static_cast<float>(std::min(rows, height - y))}));
+        KeepOpacity(
+            y, ReadBack(*filled, {0, static_cast<float>(y), static_cast<float>(width), static_cast<float>(std::min(rows, height - y))}));
 }

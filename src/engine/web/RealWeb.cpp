@@ -52,8 +52,9 @@ struct Transfer {
     explicit Transfer(const WebRequest& request) {
         JsonValue headers = JsonValue::Object();
         for (auto& [name, value] : request.headers) headers[name] = JsonValue(value);
-        id = BeginFetch(request.method.c_str(), request.url.c_str(), headers.ToText().c_str(), request.body.data(), static_cast<int>(request.body.size()),
-                        request.timeoutSeconds, request.followsRedirects, static_cast<double>(request.maxBytes));
+        id = BeginFetch(request.method.c_str(), request.url.c_str(), headers.ToText().c_str(), request.body.data(),
+                        static_cast<int>(request.body.size()), request.timeoutSeconds, request.followsRedirects,
+                        static_cast<double>(request.maxBytes));
     }
     Transfer(const Transfer&) = delete;
     ~Transfer() { EndFetch(id); }

@@ -13,13 +13,20 @@
 
 static const Log logger = Log::create<BoatRaceCtl>();
 
-BoatRaceCtl::BoatRaceCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta) : app(app), eventMeta(meta), taskManager(taskManager) {}
+BoatRaceCtl::BoatRaceCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta)
+    : app(app),
+      eventMeta(meta),
+      taskManager(taskManager) {}
 
 GroupService& BoatRaceCtl::Service() const { return Competitions::Of(app).Service(eventMeta); }
 const EventState* BoatRaceCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
-BoatRaceState BoatRaceCtl::GetState() const { return BoatRaceRules::StateOf(eventMeta, EventStateOrNull(), app.player().userId, ServerTime::GetUtcNow()); }
+BoatRaceState BoatRaceCtl::GetState() const {
+    return BoatRaceRules::StateOf(eventMeta, EventStateOrNull(), app.player().userId, ServerTime::GetUtcNow());
+}
 bool BoatRaceCtl::HasSession() const { return EventStateOrNull() && EventStateOrNull()->boatRace.HaveSession(); }
-std::optional<int> BoatRaceCtl::GetCachedPlayerPrizePlace() const { return BoatRaceRules::PrizePlace(EventStateOrNull(), app.player().userId); }
+std::optional<int> BoatRaceCtl::GetCachedPlayerPrizePlace() const {
+    return BoatRaceRules::PrizePlace(EventStateOrNull(), app.player().userId);
+}
 
 std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     const auto& race = EventStateOrNull()->boatRace.currentSession;
@@ -38,11 +45,9 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
     ShownScores();                                      // remembers the scores that were shown, before the table changes
     const GroupTable stored = GetCachedCompetitors();
     GroupTable fresh;
-    if (session->finished && !stored.empty()) {         // the server's table is final: only the player's own score may still change
+    if (session->finished && !stored.empty())          // the server's table is final: only the player's own score may still change
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
-    } else {
-        fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
-    }
+    else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
     const GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
     co_return merged;
@@ -69,7 +74,9 @@ void BoatRaceCtl::ReceiveRewardsAndCloseSession() {
         app.commands->ExecuteOrFail(BRFinishSessionCommand{eventMeta.id, *place});
         app.commands->ExecuteOrFail(TransferRewardsCommand{BoatRaceConstants::Rewards(*place), StatRewardType::boatRace});
     });
-    taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, BoatRaceConstants::Rewards(*place), {}, {}, BoatRaceConstants::RewardBoxSkin(*place)).For(TextIdFn::Place(*place)));
+    taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>()
+                            .Init(app, BoatRaceConstants::Rewards(*place), {}, {}, BoatRaceConstants::RewardBoxSkin(*place))
+                            .For(TextIdFn::Place(*place)));
     Competitions::Of(app).SendTracks(eventMeta, session.groupId.value_or(""), session.scoreStamps);
 }
 
@@ -82,7 +89,9 @@ void BoatRaceCtl::OnEventBtnClick() {
     else OpenStartPopup(state == BoatRaceState::notStarted ? BoatRaceStartType::start : BoatRaceStartType::end);
 }
 void BoatRaceCtl::ShowMainPopup() { taskManager.Enqueue(Templates::Create<BoatRaceLeaderboardPopup>().Init(shared_from_this())); }
-void BoatRaceCtl::OpenStartPopup(BoatRaceStartType type) { taskManager.Enqueue(Templates::Create<BoatRaceStartPopup>().Init(shared_from_this(), type)); }
+void BoatRaceCtl::OpenStartPopup(BoatRaceStartType type) {
+    taskManager.Enqueue(Templates::Create<BoatRaceStartPopup>().Init(shared_from_this(), type));
+}
 void BoatRaceCtl::ShowNoInternet() { CompetitionUi::ShowNoInternet(app, TextId::BoatRace_title); }
 ExtraPanel* BoatRaceCtl::CreateExtraPanel(Transform& parent) {
     if (GetState() == BoatRaceState::finished) return nullptr;

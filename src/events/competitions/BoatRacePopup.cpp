@@ -35,7 +35,9 @@ void BoatRaceWinPlate::ShowAnimation(float delay) {
     object->SetActive(true);
     const Vec3 at = transform->LocalPosition();
     transform->SetLocalPosition({outside, at.y, at.z});
-    Tweens::NewSequence(this).Append(Tweens::LocalMoveX(transform, beyond, 1).SetDelay(delay)).Append(Tweens::LocalMoveX(transform, rest, 1));
+    Tweens::NewSequence(this)
+        .Append(Tweens::LocalMoveX(transform, beyond, 1).SetDelay(delay))
+        .Append(Tweens::LocalMoveX(transform, rest, 1));
 }
 
 void BoatRacePlaceMarker::Init(App& app, int place) {
@@ -106,7 +108,8 @@ void BoatRacePlayerTrack::Stretch(float factor) {
 // Behind the line the slider runs on, while the boat glides out and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
-    const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
+    const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue,
+                beyond = std::max(progress - 1, 0.0f) * lane;
     constexpr float spurt = 1.4f;
     ship->SetAnchoredPosition({home * (1 - std::exp(-spurt * beyond / home)) - beyond, 0});
 }
@@ -274,7 +277,9 @@ std::string BoatRaceLeaderboardPopup::Outcome() {
         return TextId::BoatRacePopup_congrats.GetText(TextIdFn::Place(*place).GetText());
     }
     self->ShowOwnPlace();
-    const auto& place = ownPlace <= BoatRaceConstants::prizes ? TextIdFn::Place(ownPlace) : ownPlace == 4 ? TextId::Competition_fourthPlace : TextId::Competition_fifthPlace;
+    const auto& place = ownPlace <= BoatRaceConstants::prizes ? TextIdFn::Place(ownPlace)
+                        : ownPlace == 4                       ? TextId::Competition_fourthPlace
+                                                              : TextId::Competition_fifthPlace;
     return TextId::BoatRacePopup_lost.GetText(place.GetText());
 }
 

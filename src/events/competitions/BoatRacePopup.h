@@ -50,8 +50,8 @@ public:
     Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
     float home = 245;                                   // pixels from the line to where a boat comes to rest
-    FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt, placeMarker, winPlate,
-           feast, ownPlace, home)
+    FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt,
+           placeMarker, winPlate, feast, ownPlace, home)
 
     void ShowBoat(const std::string& look);
     void Stretch(float factor);                         // for a window with room for higher lanes
@@ -78,8 +78,8 @@ public:
     Ref<BoatRacePlayerTrack> self;
     Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
     Ref<Animator> crowd;                                // "Cheer", "Feast"
-    FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane, loadingIcon,
-              descriptionPane, crowd)
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane,
+              loadingIcon, descriptionPane, crowd)
 
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 

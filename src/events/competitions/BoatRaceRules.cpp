@@ -3,7 +3,8 @@
 const std::vector<Reward>& BoatRaceConstants::Rewards(int place) {
     using I = ItemId;
     static const std::vector<Reward> rewards[] = {
-        {ItemReward(I::pick, 1), ItemReward(I::rocket, 1), ItemReward(I::bomb, 1), ItemReward(I::rainbow, 1), ItemReward(I::coin, 200), UnlimitedLivesReward(3600)},
+        {ItemReward(I::pick, 1), ItemReward(I::rocket, 1), ItemReward(I::bomb, 1), ItemReward(I::rainbow, 1), ItemReward(I::coin, 200),
+         UnlimitedLivesReward(3600)},
         {ItemReward(I::pick, 1), ItemReward(I::rocket, 1), ItemReward(I::bomb, 1), ItemReward(I::rainbow, 1), UnlimitedLivesReward(1800)},
         {ItemReward(I::pick, 1), ItemReward(I::rocket, 1), ItemReward(I::bomb, 1)}};
     return rewards[place - 1];
@@ -13,7 +14,9 @@ const char* BoatRaceConstants::RewardBoxSkin(int place) {
     return skins[place - 1];
 }
 
-static const BoatRaceSession* SessionOf(const EventState* state) { return state && state->boatRace.currentSession ? &*state->boatRace.currentSession : nullptr; }
+static const BoatRaceSession* SessionOf(const EventState* state) {
+    return state && state->boatRace.currentSession ? &*state->boatRace.currentSession : nullptr;
+}
 
 GroupTable BoatRaceRules::StoredTable(const EventState* state) {
     GroupTable table;
@@ -25,7 +28,8 @@ GroupTable BoatRaceRules::StoredTable(const EventState* state) {
 std::optional<int> BoatRaceRules::PrizePlace(const EventState* state, const std::string& ownId) {
     const GroupTable table = StoredTable(state);
     const int place = GroupTables::PlaceOf(table, ownId);
-    const bool hasPrize = place >= 1 && place <= BoatRaceConstants::prizes && table[static_cast<size_t>(place) - 1].score >= BoatRaceConstants::levelsToWin;
+    const bool hasPrize =
+        place >= 1 && place <= BoatRaceConstants::prizes && table[static_cast<size_t>(place) - 1].score >= BoatRaceConstants::levelsToWin;
     return hasPrize ? std::optional(place) : std::nullopt;
 }
 bool BoatRaceRules::IsPlaceOpen(const EventState* state) {
@@ -60,4 +64,6 @@ GroupTable BoatRaceRules::Merge(const GroupTable& stored, const GroupTable& fres
     return merged;
 }
 
-float BoatRaceRules::Progress(int score) { return score >= BoatRaceConstants::levelsToWin ? 2 : static_cast<float>(score) / BoatRaceConstants::levelsToWin; }
+float BoatRaceRules::Progress(int score) {
+    return score >= BoatRaceConstants::levelsToWin ? 2 : static_cast<float>(score) / BoatRaceConstants::levelsToWin;
+}

@@ -43,9 +43,12 @@ void BoatRaceEventBtn::UpdateState() {
     EventBtn::UpdateState();
     const DateTime now = ServerTime::GetUtcNow();
     const EventState* state = ctl->EventStateOrNull();
-    if (!state || state->finished || (!HasPrize() && (now > eventMeta.end || (eventMeta.IsPassed(now) && !ctl->HasSession())))) DestroySelf();
+    if (!state || state->finished || (!HasPrize() && (now > eventMeta.end || (eventMeta.IsPassed(now) && !ctl->HasSession()))))
+        DestroySelf();
 }
-std::string BoatRaceEventBtn::GetTextDataForPastTime() const { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }
+std::string BoatRaceEventBtn::GetTextDataForPastTime() const {
+    return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText();
+}
 
 void BoatRaceEventBtn::UpdateTimer() {
     EventBtn::UpdateTimer();
@@ -105,12 +108,14 @@ void BoatRaceStartPopup::SetTexts() {
     }
     const BoatRaceEventState& race = ctl->EventStateOrNull()->boatRace;
     startBtn->SetText(TextId::Universal_start.GetText());
-    if (race.lastSessionPlace) descriptionTxt->SetText(TextId::BoatRaceStartPopup_congrats.GetText(TextIdFn::Place(*race.lastSessionPlace).GetText()));
+    if (race.lastSessionPlace)
+        descriptionTxt->SetText(TextId::BoatRaceStartPopup_congrats.GetText(TextIdFn::Place(*race.lastSessionPlace).GetText()));
     else descriptionTxt->SetText(race.sessionsCount == 0 ? TextId::BoatRaceStartPopup_boatRaceStarted.GetText() + "\n" + rules : rules);
 }
 void BoatRaceStartPopup::UpdateTimer() {
     if (!ctl->EventStateOrNull()) return HideAndClose();
-    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }));
+    timerTxt->SetText(CompetitionUi::TimerText(
+        ctl->app, ctl->eventMeta, [&] { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }));
     if (type == BoatRaceStartType::start && ctl->eventMeta.IsPassed(ServerTime::GetUtcNow())) HideAndClose();
 }
 void BoatRaceStartPopup::OnStartClicked() {
@@ -118,7 +123,8 @@ void BoatRaceStartPopup::OnStartClicked() {
     if (type == BoatRaceStartType::info)
         return HideAndClose([ctl = ctl] {
             const Player& player = ctl->app.player();
-            ctl->app.Get<TownScreen>().OpenBuildingAvailablePopup(player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
+            ctl->app.Get<TownScreen>().OpenBuildingAvailablePopup(
+                player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
         });
     if (CompetitionUi::AskForNick(ctl->app, *this)) return;
     loadingIcon->SetActive(true);

@@ -72,7 +72,8 @@ public:
     Ref<BoatRaceLeaderboardSmallItem> self;
     Ref<Label> rewardTxt;
     Ref<Image> rewardBox;
-    FIELDS(titleTxt, descriptionTxt, timerTxt, noInternetTxt, startPanel, leaderboardPanel, rewardPanel, loadingIcon, leaderboardItemsPane, startBtn, claimBtn, opponents, self, rewardTxt, rewardBox)
+    FIELDS(titleTxt, descriptionTxt, timerTxt, noInternetTxt, startPanel, leaderboardPanel, rewardPanel, loadingIcon, leaderboardItemsPane,
+           startBtn, claimBtn, opponents, self, rewardTxt, rewardBox)
 
     BoatRacePanel& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 

@@ -20,9 +20,7 @@ PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avata
     return info;
 }
 
-std::string PlaceText(const CompetitionTableRow& row, int place) {
-    return row.score > 0 ? std::to_string(place) : "–";
-}
+std::string PlaceText(const CompetitionTableRow& row, int place) { return row.score > 0 ? std::to_string(place) : "–"; }
 
 bool AskForNick(App& app, BasePopup& popup) {
     if (app.player().social.nick && !app.player().social.nick->empty()) return false;
@@ -32,20 +30,22 @@ bool AskForNick(App& app, BasePopup& popup) {
     return true;
 }
 
-void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards, const std::string& title, int columns) {
+void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
+                 const std::string& title, int columns) {
     using Box = SimpleFlexibleRewardsTooltip;
     if (rewards.empty()) return;
-    if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(anchor, {arrow})) {
+    if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(anchor, {arrow}))
         tooltip->Init(app, rewards, title, 150).SetLayout(Box::Constraint::FixedColumnCount, columns).ShowTooltip();
-    }
 }
 
 void ShowNoInternet(App& app, const TextId0& title) {
-    app.Get<TownScreen>().CreateAndStartFlyText({.distance = 50, .text = TextId::SystemMessage_needInternet.GetText(title.GetText()), .duration = 3});
+    app.Get<TownScreen>().CreateAndStartFlyText(
+        {.distance = 50, .text = TextId::SystemMessage_needInternet.GetText(title.GetText()), .duration = 3});
 }
 
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past) {
-    return TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), meta.GetDisplayFinishTime(app.player().bundleEvents.Get(meta.id)), past);
+    return TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), meta.GetDisplayFinishTime(app.player().bundleEvents.Get(meta.id)),
+                                              past);
 }
 
 void PopupShown(App& app, int eventId, DateTime when) { app.commands->CheckAndExecute(BundleEventPopupShownCommand{eventId, when}); }

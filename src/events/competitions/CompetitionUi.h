@@ -21,7 +21,8 @@ std::string PlaceText(const CompetitionTableRow& row, int place);
 // Only somebody with a name competes. True: the popup waits while the player chooses one.
 bool AskForNick(App& app, BasePopup& popup);
 
-void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards, const std::string& title, int columns);
+void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
+                 const std::string& title, int columns);
 void ShowNoInternet(App& app, const TextId0& title);    // in the town
 
 // The time left until the moment that timers of this event count down to; `past` says what follows it.

@@ -26,7 +26,10 @@ struct CompetitionsSlot {
 Competitions& Competitions::Of(const App& app) { return *app.Get<CompetitionsSlot>().competitions; }
 
 Competitions::Competitions(App& app)
-    : app(app), tournaments(app, "fake-tournament-table.json"), hours(app, "fake-hour-competition-table.json"), races(app, "fake-boat-race-table.json") {
+    : app(app),
+      tournaments(app, "fake-tournament-table.json"),
+      hours(app, "fake-hour-competition-table.json"),
+      races(app, "fake-boat-race-table.json") {
     Subscribe();
 }
 
@@ -66,8 +69,12 @@ Samples CompetitionSamples();
 
 struct CompetitionsAdmService : AdmCompetitions {
     bool IsThere() const override { return true; }
-    int GetFakeGroupSize(App& app, const BundleEventMeta& event) override { return static_cast<int>(Competitions::Of(app).Fake(event).Rows().size()); }
-    void SetFakeTable(App& app, const BundleEventMeta& event, const GroupTable& rows) override { Competitions::Of(app).Fake(event).SetTable(rows); }
+    int GetFakeGroupSize(App& app, const BundleEventMeta& event) override {
+        return static_cast<int>(Competitions::Of(app).Fake(event).Rows().size());
+    }
+    void SetFakeTable(App& app, const BundleEventMeta& event, const GroupTable& rows) override {
+        Competitions::Of(app).Fake(event).SetTable(rows);
+    }
     AdmSection CreateGroupEditor(App& app, const BundleEventMeta& event, int maxScore) override {
         return [&service = Competitions::Of(app).Fake(event), maxScore] { service.AdmEditFakeGroup(maxScore); };
     }
@@ -88,7 +95,10 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     if (hub.IsWinScreen() && !isActive) return true;
     auto& button = hub.left().CreateAndAddButton<HourCompetitionEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta);
-    if (!hub.IsWinScreen()) hub.AddedEventPopupTask(meta, [button = Ref<HourCompetitionEventBtn>(button)](const EventState&) { return button ? button->MaybeShowStartPopup() : UITaskRef(); });
+    if (!hub.IsWinScreen())
+        hub.AddedEventPopupTask(meta, [button = Ref<HourCompetitionEventBtn>(button)](const EventState&) {
+            return button ? button->MaybeShowStartPopup() : UITaskRef();
+        });
     return true;
 }
 
@@ -104,7 +114,9 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
     const auto ctl = button.Ctl();                      // the button may get another meanwhile
     if (!co_await ctl->InitGroup()) co_return;
-    hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const EventState&) { return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef(); });
+    hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const EventState&) {
+        return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef();
+    });
 }
 
 static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) {
@@ -148,15 +160,17 @@ static void SetKinds(const App& app) {
 }
 
 Feature CompetitionsFeature() {
-    return {.addComponents = ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceWinPlate,
-                                                 BoatRacePlaceMarker, BoatRacePlayerTrack, BoatRaceLeaderboardPopup, HourCompetitionEventBtn,
-                                                 HourCompetitionLeaderboardItem, HourCompetitionTable, HourCompetitionStartPopup, HourCompetitionPopup, HourCompetitionFinishedPopup,
-                                                 HourCompetitionInfoScreen, HourCompetitionPanel, TournamentEventBtn, TntMinGoalTaskPopup, LeagueItem,
-                                                 TntTutorialBasicPopup, TntTutorialStepsPopup, TntLeaguePopup, TntLeaderboardItem, TntTable, TntGoalProgressView, TntLeaderboardPopup>,
+    return {.addComponents =
+                ComponentTypes::Add<BoatRaceEventBtn, BoatRaceStartPopup, BoatRaceLeaderboardSmallItem, BoatRacePanel, BoatRaceWinPlate,
+                                    BoatRacePlaceMarker, BoatRacePlayerTrack, BoatRaceLeaderboardPopup, HourCompetitionEventBtn,
+                                    HourCompetitionLeaderboardItem, HourCompetitionTable, HourCompetitionStartPopup, HourCompetitionPopup,
+                                    HourCompetitionFinishedPopup, HourCompetitionInfoScreen, HourCompetitionPanel, TournamentEventBtn,
+                                    TntMinGoalTaskPopup, LeagueItem, TntTutorialBasicPopup, TntTutorialStepsPopup, TntLeaguePopup,
+                                    TntLeaderboardItem, TntTable, TntGoalProgressView, TntLeaderboardPopup>,
             .samples = CompetitionSamples(),
             .plugIn = [](App& app) {
-        SetKinds(app);
-        app.Plug<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
-        app.Plug<AdmCompetitions>(std::make_shared<CompetitionsAdmService>());
-    }};
+                SetKinds(app);
+                app.Plug<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
+                app.Plug<AdmCompetitions>(std::make_shared<CompetitionsAdmService>());
+            }};
 }

@@ -28,7 +28,8 @@ void FakeGroupFile::Read() {
         if (!text) return;
         saved = *text;
         for (Group& group : JsonHelper::Deserialize<Groups>(*text))
-            if (app.game->events.GetBundleEventMeta(group.id)) std::erase_if(*groups, [&](auto& one) { return one.id == group.id; }), groups->push_back(std::move(group));
+            if (app.game->events.GetBundleEventMeta(group.id))
+                std::erase_if(*groups, [&](auto& one) { return one.id == group.id; }), groups->push_back(std::move(group));
     } catch (const std::exception& error) {
         logger.warn(fmt::format("Error reading {}: {}", Path(), error.what()));
     }
@@ -72,7 +73,8 @@ std::optional<DateTime> FakeGroupService::GroupStart() const {
     const EventState* state = StateOf(app, happeningMeta.id);
     std::optional<DateTime> start = happeningMeta.start;
     if (happeningMeta.tpe == EvtType::hourCompetition) start = state ? state->GetStarted(happeningMeta) : std::nullopt;
-    if (happeningMeta.tpe == EvtType::boatRace) start = state && state->boatRace.HaveSession() ? std::optional(state->boatRace.currentSession->startTime) : std::nullopt;
+    if (happeningMeta.tpe == EvtType::boatRace)
+        start = state && state->boatRace.HaveSession() ? std::optional(state->boatRace.currentSession->startTime) : std::nullopt;
     return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt;     // whole seconds, as in the save
 }
 DateTime FakeGroupService::Moving() const {
@@ -101,7 +103,8 @@ void FakeGroupService::SetTable(GroupTable rows) {
     FakeGroupFile::Group group = before ? *before : FakeGroupFile::Group{.id = happeningMeta.id};
     if (happeningMeta.tpe != EvtType::tournament && !group.groupId) group.groupId = "1";
     group.rows = Sorted(std::move(rows));
-    if (file.Set(group) && happeningMeta.tpe == EvtType::tournament) UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, group.rows));
+    if (file.Set(group) && happeningMeta.tpe == EvtType::tournament)
+        UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, group.rows));
 }
 
 void FakeGroupService::MoveRivals() {
@@ -140,8 +143,11 @@ void FakeGroupService::FillFakeGroup(int cheaters, bool selfCheater) {
     while (rows.size() < groupSize) {
         const size_t number = rows.size();
         const bool isCheater = cheaters-- > 0;
-        rows.push_back({.userId = fmt::format("fakeUserId-{}", number), .nick = fmt::format("{}-{}", isCheater ? "fakeCheater" : "fakeNick", number),
-                        .avatarEmbedded = GlobalRandom().NextInt(1, 41), .cheater = isCheater, .score = GlobalRandom().NextInt(5, 7)});
+        rows.push_back({.userId = fmt::format("fakeUserId-{}", number),
+                        .nick = fmt::format("{}-{}", isCheater ? "fakeCheater" : "fakeNick", number),
+                        .avatarEmbedded = GlobalRandom().NextInt(1, 41),
+                        .cheater = isCheater,
+                        .score = GlobalRandom().NextInt(5, 7)});
     }
     SetTable(std::move(rows));
 }
@@ -160,10 +166,12 @@ void FakeGroupService::AdmEditFakeGroup(int maxScore) {
         const Gui::Row line;
         Gui::Label(app.Get<PlayerInfoManager>().GetForCompetition(row).name + " - ", {.width = 100});
         Gui::Label(std::to_string(row.score), {.width = 50});
-        const bool isLess = Gui::Button("-1", {.width = 50}) && row.score > 0, isMore = Gui::Button("+1", {.width = 50}) && row.score < maxScore;
+        const bool isLess = Gui::Button("-1", {.width = 50}) && row.score > 0,
+                   isMore = Gui::Button("+1", {.width = 50}) && row.score < maxScore;
         if (!isLess && !isMore) continue;
         GroupTable changed = Rows();
-        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId, .score = row.score + (isMore ? 1 : -1)};
+        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId,
+                                                                                 .score = row.score + (isMore ? 1 : -1)};
         SetTable(std::move(changed));
     }
 }

@@ -100,7 +100,11 @@ Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
             if (!reply.scores->Contains(id)) continue;
             const auto there = rowOf(id);
             CompetitionTableRow& row = there == fresh.end() ? fresh.emplace_back() : *there;
-            row = {.userId = id, .fbUserId = player.fbUserId, .nick = player.nick, .avatarEmbedded = player.avatarEmbedded, .cheater = player.c.value_or(false)};
+            row = {.userId = id,
+                   .fbUserId = player.fbUserId,
+                   .nick = player.nick,
+                   .avatarEmbedded = player.avatarEmbedded,
+                   .cheater = player.c.value_or(false)};
         }
     }
     for (auto& [id, score] : *reply.scores)
@@ -128,17 +132,17 @@ static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const s
 
 static std::string ForAddress(const std::string& text) {
     std::string safe;
-    for (const unsigned char c : text) safe += std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~' ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
+    for (const unsigned char c : text)
+        safe += std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~' ? std::string(1, static_cast<char>(c))
+                                                                                : fmt::format("%{:02X}", c);
     return safe;
 }
 
 std::string SmallGroupClient::InitPath() const {
     if (happeningMeta.tpe == EvtType::boatRace) return "/competition/init/boat-race";
     switch (happeningMeta.hourCompetition.value().type) {
-    case HourCompetitionType::rainbowRush:
-        return "/competition/init/rainbow-rush";
-    case HourCompetitionType::rainingHearts:
-        return "/competition/init/raining-hearts";
+    case HourCompetitionType::rainbowRush: return "/competition/init/rainbow-rush";
+    case HourCompetitionType::rainingHearts: return "/competition/init/raining-hearts";
     }
     throw ArgumentError(fmt::format("There is no hour competition of type {}", static_cast<int>(happeningMeta.hourCompetition->type)));
 }

@@ -19,7 +19,8 @@ static const Log logger = Log::create<HourCompetitionCtl>();
 
 const std::vector<Reward>& HourCompetitionConstants::FirstPlaceRewards() {
     using I = ItemId;
-    static const std::vector<Reward> rewards = {ItemReward(I::pick, 1), ItemReward(I::hand, 1), ItemReward(I::bomb, 1), ItemReward(I::rocket, 1), ItemReward(I::rainbow, 1), ItemReward::Coins(100)};
+    static const std::vector<Reward> rewards = {ItemReward(I::pick, 1),   ItemReward(I::hand, 1),    ItemReward(I::bomb, 1),
+                                                ItemReward(I::rocket, 1), ItemReward(I::rainbow, 1), ItemReward::Coins(100)};
     return rewards;
 }
 const std::vector<Reward>& HourCompetitionConstants::StartRewards() {
@@ -28,10 +29,18 @@ const std::vector<Reward>& HourCompetitionConstants::StartRewards() {
 }
 
 const HourCompetitionConfig& HourCompetitionConfig::Of(const BundleEventMeta& meta) {
-    static const HourCompetitionConfig rainbowRush{TextId::RainbowRush_title, TextId::RainbowRushInfoScreen_boosters, TextId::RainbowRush_eventScore,
-                                                   TextId::HourCompetition_rainbowRush_started, "hour-rainbow", "rainbow"};
-    static const HourCompetitionConfig rainingHearts{TextId::RainingHearts_title, TextId::RainingHeartsInfoScreen_collectGems, TextId::RainigHearts_eventScore,
-                                                     TextId::HourCompetition_rainingHearts_started, "hour-hearts", "strawberry"};
+    static const HourCompetitionConfig rainbowRush{TextId::RainbowRush_title,
+                                                   TextId::RainbowRushInfoScreen_boosters,
+                                                   TextId::RainbowRush_eventScore,
+                                                   TextId::HourCompetition_rainbowRush_started,
+                                                   "hour-rainbow",
+                                                   "rainbow"};
+    static const HourCompetitionConfig rainingHearts{TextId::RainingHearts_title,
+                                                     TextId::RainingHeartsInfoScreen_collectGems,
+                                                     TextId::RainigHearts_eventScore,
+                                                     TextId::HourCompetition_rainingHearts_started,
+                                                     "hour-hearts",
+                                                     "strawberry"};
     return meta.hourCompetition.value().type == HourCompetitionType::rainbowRush ? rainbowRush : rainingHearts;
 }
 
@@ -39,12 +48,16 @@ HourCompetitionState StateOfHour(const BundleEventMeta& meta, const EventState* 
     if (!state || state->finished || now > meta.end) return HourCompetitionState::finished;
     const auto started = state->GetStarted(meta);
     if (!started) return HourCompetitionState::notStarted;
-    return now > *started + TimeSpan::FromMinutes(meta.durationMinutes) ? HourCompetitionState::collectingRewards : HourCompetitionState::active;
+    return now > *started + TimeSpan::FromMinutes(meta.durationMinutes) ? HourCompetitionState::collectingRewards
+                                                                        : HourCompetitionState::active;
 }
 
 // ---- the rules of one
 
-HourCompetitionCtl::HourCompetitionCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta) : app(app), eventMeta(meta), taskManager(taskManager) {}
+HourCompetitionCtl::HourCompetitionCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta)
+    : app(app),
+      eventMeta(meta),
+      taskManager(taskManager) {}
 
 GroupService& HourCompetitionCtl::Service() const { return Competitions::Of(app).Service(eventMeta); }
 const EventState* HourCompetitionCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
@@ -58,13 +71,14 @@ Task<GroupTable> HourCompetitionCtl::UpdateScore(bool atOnce) {
     const EventState* state = EventStateOrNull();
     if (!state || !state->hourCompetition.groupId) throw InvalidOperationError("Can't update score with no groupId!");
     const DateTime end = ActivePhaseEnd().value_or(DateTime());
-    return Service().LazyUpdateScoreTable(*state->hourCompetition.groupId, state->hourCompetition.score, {.atOnce = atOnce, .notBefore = end});
+    return Service().LazyUpdateScoreTable(*state->hourCompetition.groupId, state->hourCompetition.score,
+                                          {.atOnce = atOnce, .notBefore = end});
 }
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();
     if (!EventStateOrNull() || !EventStateOrNull()->hourCompetition.groupId) co_return false;
     const GroupTable table = co_await UpdateScore(false);           // which also tells the server the player's score
-    co_return GetState() == HourCompetitionState::collectingRewards && GroupTables::PlaceOf(table, app.player().userId) == 1;
+    co_return GetState() == HourCompetitionState::collectingRewards&& GroupTables::PlaceOf(table, app.player().userId) == 1;
 }
 
 void HourCompetitionCtl::UpdateState() {
@@ -81,8 +95,7 @@ Task<> HourCompetitionCtl::FinishActivePhase() {
         const bool isWin = GroupTables::PlaceOf(table, app.player().userId) == 1;
         app.commands->CheckAndExecute(HCActivePhaseEndedCommand{eventMeta.id, isWin, hour.score, ServerTime::GetUtcNow()});
         Competitions::Of(app).SendTracks(eventMeta, *hour.groupId, hour.scoreStamps);
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     isFinishing = false;
 }
 
@@ -109,9 +122,14 @@ void HourCompetitionCtl::Finish(bool isFirst) {
     if (!state || state->finished) return;
     app.changes->InOneSave([&] {
         app.commands->ExecuteOrFail(HCFinishCommand{eventMeta.id});
-        if (isFirst) app.commands->ExecuteOrFail(TransferRewardsCommand{HourCompetitionConstants::FirstPlaceRewards(), StatRewardType::hourCompetition});
+        if (isFirst)
+            app.commands->ExecuteOrFail(
+                TransferRewardsCommand{HourCompetitionConstants::FirstPlaceRewards(), StatRewardType::hourCompetition});
     });
-    if (isFirst) taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>().Init(app, HourCompetitionConstants::FirstPlaceRewards(), {}, {}, "box_gold").For(TextId::Competition_firstPlace));
+    if (isFirst)
+        taskManager.Enqueue(Templates::Create<BlueBoxRewardsScreen>()
+                                .Init(app, HourCompetitionConstants::FirstPlaceRewards(), {}, {}, "box_gold")
+                                .For(TextId::Competition_firstPlace));
 }
 
 // ---- screens
@@ -120,19 +138,24 @@ void HourCompetitionCtl::OnEventBtnClick() {
     Sounds::PlayClick();
     UpdateState();
     const HourCompetitionState state = GetState();
-    if (state == HourCompetitionState::notStarted) taskManager.Enqueue(Templates::Create<HourCompetitionStartPopup>().Init(shared_from_this(), false));
+    if (state == HourCompetitionState::notStarted)
+        taskManager.Enqueue(Templates::Create<HourCompetitionStartPopup>().Init(shared_from_this(), false));
     else if (state == HourCompetitionState::active) ShowMainPopup();
     else OpenFinishedPopup();
 }
 void HourCompetitionCtl::ShowMainPopup() { taskManager.Enqueue(Templates::Create<HourCompetitionPopup>().Init(shared_from_this())); }
-void HourCompetitionCtl::OpenFinishedPopup() { taskManager.Enqueue(Templates::Create<HourCompetitionFinishedPopup>().Init(shared_from_this())); }
+void HourCompetitionCtl::OpenFinishedPopup() {
+    taskManager.Enqueue(Templates::Create<HourCompetitionFinishedPopup>().Init(shared_from_this()));
+}
 UITaskRef HourCompetitionCtl::MaybeShowStartPopup() {
     const EventState* state = EventStateOrNull();
-    const bool isDue = GetState() == HourCompetitionState::notStarted && !state->GetLastPopupShownTime() && app.player().tracking.lastGameResult == Match3GameResult::PlayerWin;
+    const bool isDue = GetState() == HourCompetitionState::notStarted && !state->GetLastPopupShownTime() &&
+                       app.player().tracking.lastGameResult == Match3GameResult::PlayerWin;
     return isDue ? UITaskRef(Templates::Create<HourCompetitionStartPopup>().Init(shared_from_this(), true)) : UITaskRef();
 }
 UITaskRef HourCompetitionCtl::CreateStartRewardScreen() {
-    return Templates::Create<EventStartRewardScreen>().Init(app, HourCompetitionConstants::StartRewards(), {}, HourCompetitionConfig::Of(eventMeta).rewardScreenTitle);
+    return Templates::Create<EventStartRewardScreen>().Init(app, HourCompetitionConstants::StartRewards(), {},
+                                                            HourCompetitionConfig::Of(eventMeta).rewardScreenTitle);
 }
 void HourCompetitionCtl::ShowStartRewardScreenAndMainPopup() {
     taskManager.Enqueue(CreateStartRewardScreen());

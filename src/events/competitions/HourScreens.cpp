@@ -137,7 +137,8 @@ void HourCompetitionStartPopup::OnStartBtnClick() {
 }
 // A server may keep silent for minutes: whoever doesn't want to wait closes the popup.
 Task<> HourCompetitionStartPopup::Begin() {
-    const bool begun = co_await ctl->StartCompetition(autoOpen ? HourCompetitionStartContext::autoStart : HourCompetitionStartContext::manual);
+    const bool begun =
+        co_await ctl->StartCompetition(autoOpen ? HourCompetitionStartContext::autoStart : HourCompetitionStartContext::manual);
     if (State() != UITaskState::running) co_return;
     HideAndClose([ctl = ctl, begun] { begun ? ctl->ShowStartRewardScreenAndMainPopup() : ctl->ShowNoInternet(); });
 }
@@ -146,7 +147,8 @@ HourCompetitionPopup& HourCompetitionPopup::Init(std::shared_ptr<HourCompetition
     Dress(std::move(newCtl));
     CloseWith(*closeBtn);
     CloseWith(*blackVeil);
-    infoBtn->onClick.Add(this, [this] { GoIn(Templates::Create<HourCompetitionInfoScreen>().Init(HourCompetitionConfig::Of(ctl->eventMeta))); });
+    infoBtn->onClick.Add(this,
+                         [this] { GoIn(Templates::Create<HourCompetitionInfoScreen>().Init(HourCompetitionConfig::Of(ctl->eventMeta))); });
     Start(table->Load(ctl));
     InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
     Initialized();
@@ -155,7 +157,8 @@ HourCompetitionPopup& HourCompetitionPopup::Init(std::shared_ptr<HourCompetition
 void HourCompetitionPopup::UpdateTimer() {
     const State_ state = ctl->GetState();
     if (state == State_::finished) return HideAndClose();
-    timerTxt->SetText(TimeFormatUtils::GetTimerTextShortMMSS(ServerTime::GetUtcNow(), ctl->ActivePhaseEnd().value_or(DateTime()), [] { return TextId::Universal_finish.GetText(); }));
+    timerTxt->SetText(TimeFormatUtils::GetTimerTextShortMMSS(ServerTime::GetUtcNow(), ctl->ActivePhaseEnd().value_or(DateTime()),
+                                                             [] { return TextId::Universal_finish.GetText(); }));
     if (state == State_::collectingRewards && State() == UITaskState::running) HideAndClose([ctl = ctl] { ctl->OpenFinishedPopup(); });
 }
 
@@ -228,8 +231,7 @@ Task<> HourCompetitionPanel::CheckPrize() {
     bool isThere = false;
     try {
         isThere = co_await ctl->CanCollectReward();
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     if (isThere) giftPane->SetActive(true);
     else object->Destroy();
 }

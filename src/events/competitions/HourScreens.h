@@ -123,7 +123,8 @@ public:
     Ref<Image> header;
     Ref<Btn> startBtn, claimBtn;
     Ref<HourCompetitionTable> table;
-    FIELDS(titleTxt, noInternetTxt, descriptionTxt, timerTxt, youFinishedFirstTxt, startPane, leaderboardPane, giftPane, header, startBtn, claimBtn, table)
+    FIELDS(titleTxt, noInternetTxt, descriptionTxt, timerTxt, youFinishedFirstTxt, startPane, leaderboardPane, giftPane, header, startBtn,
+           claimBtn, table)
     HourCompetitionPanel& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
 
 private:

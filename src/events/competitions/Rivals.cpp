@@ -38,13 +38,15 @@ static constexpr double awakeHours = 16, wakesAt = 7;
 // How many hours a rival has been awake up to `time`, living so many time zones east of Greenwich.
 static double Awake(DateTime time, int east) {
     const DateTime local = time + TimeSpan::FromHours(east);
-    return static_cast<double>((local - DateTime()).Days()) * awakeHours + std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
+    return static_cast<double>((local - DateTime()).Days()) * awakeHours +
+           std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
 }
 
 // A rival's own numbers.
 static SplitMix Dice(const BundleEventMeta& event, DateTime start, int member) {
     uint32_t seed = static_cast<uint32_t>(event.id);
-    for (const int64_t part : {start.ToUnixSeconds(), static_cast<int64_t>(member)}) seed = (seed ^ static_cast<uint32_t>(part)) * 2'654'435'761u + 0x9E3779B9u;
+    for (const int64_t part : {start.ToUnixSeconds(), static_cast<int64_t>(member)})
+        seed = (seed ^ static_cast<uint32_t>(part)) * 2'654'435'761u + 0x9E3779B9u;
     return SplitMix(seed);
 }
 static double Exponential(SplitMix& dice) { return -std::log(1 - dice.NextDouble()); }
@@ -83,14 +85,17 @@ static Standing Stand(const BundleEventMeta& event, DateTime start, int member, 
         return standing;
     }
     if (event.tpe == EvtType::hourCompetition) {
-        const auto& pace = event.hourCompetition.value_or(HourCompetition()).type == HourCompetitionType::rainbowRush ? Paces().rainbowRush : Paces().rainingHearts;
+        const auto& pace = event.hourCompetition.value_or(HourCompetition()).type == HourCompetitionType::rainbowRush
+                               ? Paces().rainbowRush
+                               : Paces().rainingHearts;
         const int levels = 1 + static_cast<int>((pace.levels - 0.5) * Exponential(dice));
         return {Points(dice, levels, pace.points, (now - start).TotalMinutes() / event.durationMinutes)};
     }
     const double* perLevel = Paces().tournament.points.Find(EnumName(event.tournament.value().target));
     const int levels = 1 + static_cast<int>((Paces().tournament.levels - 0.5) * Exponential(dice));
     const double begun = Awake(start, east);
-    return {Points(dice, levels, perLevel ? *perLevel : 1, (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
+    return {Points(dice, levels, perLevel ? *perLevel : 1,
+                   (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
 }
 
 bool Rivals::Has(const BundleEventMeta& event) { return event.fake && event.id > 0; }
@@ -103,7 +108,9 @@ GroupTable Rivals::At(const BundleEventMeta& event, DateTime start, DateTime now
         // Name and face come from this id alone.
         all.push_back({standing, {.userId = fmt::format("{}-{}-{}", event.id, start.ToUnixSeconds(), member), .score = standing.score}});
     }
-    std::ranges::stable_sort(all, [](auto& a, auto& b) { return std::pair(-a.first.score, a.first.reachedAfter) < std::pair(-b.first.score, b.first.reachedAfter); });
+    std::ranges::stable_sort(all, [](auto& a, auto& b) {
+        return std::pair(-a.first.score, a.first.reachedAfter) < std::pair(-b.first.score, b.first.reachedAfter);
+    });
     GroupTable rows;
     for (auto& [standing, row] : all) rows.push_back(std::move(row));
     return rows;

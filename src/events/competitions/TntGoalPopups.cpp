@@ -60,7 +60,8 @@ TntTutorialBasicPopup& TntTutorialBasicPopup::Init(std::shared_ptr<TournamentCtl
     const Tournament& rules = ctl->Rules();
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
     TournamentLooks::ShowTitle(*title, rules.target);
-    description->SetText(TextId::competition_target_tutorialBasicPopup_Description.GetText(TextIdFn::CompetitionTargetGoal(rules.target).GetText()));
+    description->SetText(
+        TextId::competition_target_tutorialBasicPopup_Description.GetText(TextIdFn::CompetitionTargetGoal(rules.target).GetText()));
     hint->SetText(TextIdFn::CompetitionTargetHint(rules.target).GetText());
     background->sprite = TournamentLooks::Background(rules.target);
     btnInfo->onClick.Add(this, [this] { GoIn(TntTutorialStepsPopup::Create("TntTutorialLeaguePopup", ctl->Rules().target)); });
@@ -87,7 +88,8 @@ TntTutorialStepsPopup& TntTutorialStepsPopup::Init(TournamentTarget target) {
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
     for (auto& label : aboutTarget) {
         auto& text = LocalizedText::Of(*label);
-        text.Initialize(UILocalizedTextData::WithReplaceTextId(text.Data().TextData.front().text, "{1}", TextIdFn::CompetitionTargetGoal(target).Key()));
+        text.Initialize(UILocalizedTextData::WithReplaceTextId(text.Data().TextData.front().text, "{1}",
+                                                               TextIdFn::CompetitionTargetGoal(target).Key()));
     }
     for (auto& image : targets) image->sprite = TournamentLooks::Icon(target);
     Initialized();
@@ -101,9 +103,11 @@ TntLeaguePopup& TntLeaguePopup::Init(TournamentRules::LeagueNews news, int oldLe
     const int num = std::max(oldLeagueNum + (news == News::up) - (news == News::down), 1);
     icon->sprite = TournamentLooks::League(num, true);
     leagueName->SetText(TextIdFn::CompetitionLeague(num).GetText());
-    const auto [head, text] = news == News::king ? std::pair(&TextId::competition_leagueKingPopup_title, &TextId::competition_leagueKingPopup_description)
-                              : news == News::up ? std::pair(&TextId::competition_leagueIncreasePopup_Title, &TextId::competition_leagueIncreasePopup_Description)
-                                                 : std::pair(&TextId::competition_leagueDecreasePopup_Title, &TextId::competition_leagueDecreasePopup_Description);
+    const auto [head, text] =
+        news == News::king ? std::pair(&TextId::competition_leagueKingPopup_title, &TextId::competition_leagueKingPopup_description)
+        : news == News::up
+            ? std::pair(&TextId::competition_leagueIncreasePopup_Title, &TextId::competition_leagueIncreasePopup_Description)
+            : std::pair(&TextId::competition_leagueDecreasePopup_Title, &TextId::competition_leagueDecreasePopup_Description);
     title->SetText(head->GetText());
     description->SetText(text->GetText());
     feast->SetActive(news != News::down);

@@ -13,7 +13,8 @@ public:
     Ref<Image> task, background, prizeIcon;
     Ref<RectTransform> prizeTarget;
     float prizeFlyDuration = 1;                         // seconds
-    FIELDS_ON(CommonPopup, closeBtn, continueBtn, title, description, progressText, timerText, progress, task, background, prizeIcon, prizeTarget, prizeFlyDuration)
+    FIELDS_ON(CommonPopup, closeBtn, continueBtn, title, description, progressText, timerText, progress, task, background, prizeIcon,
+              prizeTarget, prizeFlyDuration)
     Listeners<> onMinGoalComplete;
 
     TntMinGoalTaskPopup& Init(std::shared_ptr<TournamentCtl> newCtl);
@@ -61,7 +62,9 @@ public:
     std::vector<Ref<Label>> aboutTarget;                // texts that name what is collected
     std::vector<Ref<Image>> targets;
     FIELDS_ON(CommonPopup, closeBtn, aboutTarget, targets)
-    static TntTutorialStepsPopup& Create(std::string_view path, TournamentTarget target) { return Templates::Create<TntTutorialStepsPopup>(path).Init(target); }
+    static TntTutorialStepsPopup& Create(std::string_view path, TournamentTarget target) {
+        return Templates::Create<TntTutorialStepsPopup>(path).Init(target);
+    }
     TntTutorialStepsPopup& Init(TournamentTarget target);
 };
 

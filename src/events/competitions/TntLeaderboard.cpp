@@ -54,7 +54,8 @@ TntLeaderboardPopup& TntLeaderboardPopup::Init(std::shared_ptr<TournamentCtl> ne
 void TntLeaderboardPopup::BeforeFirstShow() {
     CommonPopup::BeforeFirstShow();
     const Tournament& rules = ctl->Rules();
-    if (!ctl->app.player().tournaments.GetPersistent(rules.kind)) ctl->app.commands->ExecuteOrFail(InitPersistentTournamentCommand{rules.kind});
+    if (!ctl->app.player().tournaments.GetPersistent(rules.kind))
+        ctl->app.commands->ExecuteOrFail(InitPersistentTournamentCommand{rules.kind});
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { Close(); });
     infoBtn->onClick.Add(this, [this] { GoIn(ctl->TutorialBasic()); });
     TournamentLooks::ShowTitle(*headerTxt, rules.target);
@@ -64,7 +65,9 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     InitGoalPane(*personalGoal, rules.personalGoals, "TntTutorialGoalsPersonalPopup");
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
     InvokeRepeating(0, 1, [this] {
-        if (ctl->EventStateOrNull()) timer->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::competition_leaderboard_timerText.GetText(); }));
+        if (ctl->EventStateOrNull())
+            timer->SetText(
+                CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::competition_leaderboard_timerText.GetText(); }));
     });
     CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
     table->object->SetActive(false);
@@ -99,7 +102,8 @@ Task<> TntLeaderboardPopup::LoadTable() {
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
     if (users.empty()) co_return;
     if (place == 0) {
-        logger.error(fmt::format("user with {} not found. group id {} league {}", ctl->app.player().userId, ctl->Active()->groupId.value_or(0), ctl->LeagueNum()));
+        logger.error(fmt::format("user with {} not found. group id {} league {}", ctl->app.player().userId,
+                                 ctl->Active()->groupId.value_or(0), ctl->LeagueNum()));
         users.clear();
         co_return;
     }
@@ -159,8 +163,9 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
     };
     std::vector<Pane> panes;
     std::vector<Task<>> growing;
-    for (auto [view, goals, from, score] : {std::tuple(personalGoal.get(), &ctl->Rules().personalGoals, ctl->Active()->oldPersonalScore, ctl->Score()),
-                                            {groupGoal.get(), &ctl->Rules().groupGoals, ctl->Active()->oldGroupScore, TournamentRules::SumOf(users)}}) {
+    for (auto [view, goals, from, score] :
+         {std::tuple(personalGoal.get(), &ctl->Rules().personalGoals, ctl->Active()->oldPersonalScore, ctl->Score()),
+          {groupGoal.get(), &ctl->Rules().groupGoals, ctl->Active()->oldGroupScore, TournamentRules::SumOf(users)}}) {
         if (goals->empty()) continue;
         const GoalReward* next = Ladder(*goals).Next();
         const bool isReached = next && next->goal <= score;
@@ -168,15 +173,15 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
         growing.push_back(view->Animate(Ladder(*goals), std::min(from, panes.back().to), panes.back().to));
     }
     co_await WhenAll(std::move(growing));
-    for (const Pane& pane : panes) {
+    for (const Pane& pane : panes)
         if (&pane.view == personalGoal.get()) ctl->app.commandsOld->Execute(UpdateOldPersonalScoreCommand{pane.to, ctl->eventMeta.id});
         else ctl->app.commandsOld->Execute(UpdateOldGroupScoreCommand{pane.to, ctl->eventMeta.id});
-    }
     for (const Pane& pane : panes) {
         if (!pane.reached) continue;
         static constexpr PrizeBoxType boxes[] = {PrizeBoxType::Bronze, PrizeBoxType::Silver, PrizeBoxType::Gold, PrizeBoxType::Blue};
         const auto index = static_cast<size_t>(pane.reached - pane.goals.data());
-        co_await FlyPrize(*pane.view.goalIcons[std::min(index, pane.view.goalIcons.size() - 1)]->transform, *prizeIconFlyTarget, prizeFlyDuration);
+        co_await FlyPrize(*pane.view.goalIcons[std::min(index, pane.view.goalIcons.size() - 1)]->transform, *prizeIconFlyTarget,
+                          prizeFlyDuration);
         const UITaskRef box = ctl->TakeGoal(pane.reached->rewards, pane.reached->goal, boxes[std::min<size_t>(index, 3)]);
         if (!box) co_return co_await ShowGoals();
         GoIn(box);
@@ -187,7 +192,8 @@ Task<bool> TntLeaderboardPopup::ShowGoals() {
 
 TournamentRules::End TntLeaderboardPopup::End() const {
     const EventState* state = ctl->EventStateOrNull();
-    return isFinal && state ? TournamentRules::EndOf(ctl->eventMeta, *state, ctl->app.player(), users, ServerTime::GetUtcNow()) : TournamentRules::End();
+    return isFinal && state ? TournamentRules::EndOf(ctl->eventMeta, *state, ctl->app.player(), users, ServerTime::GetUtcNow())
+                            : TournamentRules::End();
 }
 Task<> TntLeaderboardPopup::ShowFinalPrize() {
     const LeagueReward* prize = End().prize;
@@ -211,5 +217,7 @@ void TntLeaderboardPopup::Finish() {
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId), oldLeague = ctl->LeagueNum();
     const TournamentRules::LeagueNews change = TournamentRules::NewsOf(ctl->Rules(), oldLeague, place);
     ctl->app.commandsOld->Execute(FinishTournamentCommand{place, ctl->eventMeta});
-    if (change != TournamentRules::LeagueNews::none) ctl->taskManager.Enqueue(Templates::Create<TntLeaguePopup>().Init(change, std::min(oldLeague, Leagues::Find(ctl->Rules(), oldLeague)->num)));
+    if (change != TournamentRules::LeagueNews::none)
+        ctl->taskManager.Enqueue(
+            Templates::Create<TntLeaguePopup>().Init(change, std::min(oldLeague, Leagues::Find(ctl->Rules(), oldLeague)->num)));
 }

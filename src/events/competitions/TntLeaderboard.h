@@ -14,7 +14,8 @@ public:
     Ref<Btn> goalBtnInfo;
     std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};       // slider values where the way to each box begins; the last is the end
     float animationDuration = 2;                        // seconds
-    FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider, animationDuration)
+    FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,
+           animationDuration)
 
     void Show(const GoalLadder& ladder, int score);     // as it was seen last
     Task<> Animate(GoalLadder ladder, int from, int to);
@@ -37,7 +38,8 @@ public:
     Ref<RectTransform> prizeIconFlyTarget;
     Ref<SceneObject> loadingIcon;
     float prizeFlyDuration = 0.5f;                      // seconds
-    FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, description, leagueIcon, prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
+    FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, description, leagueIcon,
+              prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
 
     TntLeaderboardPopup& Init(std::shared_ptr<TournamentCtl> newCtl);
     void Show(Callback onComplete = {}) override;

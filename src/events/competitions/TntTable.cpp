@@ -5,7 +5,8 @@
 #include "ui/App.h"
 
 void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place) {
-    static constexpr const char *rows[] = {"rank-row-first", "rank-row-second", "rank-row-third", "rank-row"}, *medals[] = {"medal-gold-small", "medal-silver-small", "medal-bronze-small", "rank-plate"};
+    static constexpr const char *rows[] = {"rank-row-first", "rank-row-second", "rank-row-third", "rank-row"},
+                                *medals[] = {"medal-gold-small", "medal-silver-small", "medal-bronze-small", "rank-plate"};
     const size_t rank = static_cast<size_t>(std::min(place, 4) - 1);
     background->sprite = ResourcesHelper::LoadSprite(usr.userId == ctl.app.player().userId ? "rank-row-own" : rows[rank]);
     medal->sprite = ResourcesHelper::LoadSprite(medals[rank]);
@@ -15,7 +16,8 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     scoreIcon->sprite = TournamentLooks::Icon(ctl.Rules().target);
 
     const League* league = Leagues::Find(ctl.Rules(), ctl.LeagueNum());
-    const int chest = league ? TournamentRules::ChestOf(*league, place) : -1, step = league ? TournamentRules::LeagueStep(*league, place) : 0;
+    const int chest = league ? TournamentRules::ChestOf(*league, place) : -1,
+              step = league ? TournamentRules::LeagueStep(*league, place) : 0;
     present->object->SetActive(chest >= 0);
     if (chest >= 0) present->sprite = TournamentLooks::Chest(chest);
     const int next = league ? league->num + step : 0;
@@ -80,7 +82,8 @@ TntLeaderboardItem& TntTable::Row(int index) {
 void TntTable::Render() {
     if (users.empty()) return;
     const float top = ScrolledBy() - upPadding, height = scroll->viewport->Size().y;
-    const int first = std::max(static_cast<int>(top / itemHeight) - 1, 0), last = std::min(static_cast<int>((top + height) / itemHeight) + 1, static_cast<int>(users.size()) - 1);
+    const int first = std::max(static_cast<int>(top / itemHeight) - 1, 0),
+              last = std::min(static_cast<int>((top + height) / itemHeight) + 1, static_cast<int>(users.size()) - 1);
     std::set<std::string> wanted;
     for (int index = first; index <= last; ++index) wanted.insert(users[static_cast<size_t>(index)].userId);
     std::erase_if(shown, [&](const std::string& userId) {
@@ -108,7 +111,9 @@ void TntTable::OnLateUpdate() {
     topItem->object->SetActive(middle < itemHeight / 2);
     botItem->object->SetActive(middle > scroll->viewport->Size().y - itemHeight / 2);
 }
-TntLeaderboardItem& TntTable::VisibleOwnRow() { return botItem->object->IsActive() ? *botItem : topItem->object->IsActive() ? *topItem : Row(own); }
+TntLeaderboardItem& TntTable::VisibleOwnRow() {
+    return botItem->object->IsActive() ? *botItem : topItem->object->IsActive() ? *topItem : Row(own);
+}
 
 // One row after the other is overtaken.
 Task<> TntTable::Climb() {

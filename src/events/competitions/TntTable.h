@@ -11,7 +11,8 @@ public:
     Ref<Label> placeTxt, playerName, scoreText;
     Ref<Btn> itemTooltipBtn;                            // what the place wins
     Ref<RectTransform> tooltipAnchor;
-    FIELDS(background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark, playerLoadingIcon, placeTxt, playerName, scoreText, itemTooltipBtn, tooltipAnchor)
+    FIELDS(background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark, playerLoadingIcon, placeTxt, playerName, scoreText,
+           itemTooltipBtn, tooltipAnchor)
     void FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place);
 };
 

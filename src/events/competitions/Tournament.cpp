@@ -30,7 +30,9 @@ End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& pl
     const int place = GroupTables::PlaceOf(table, player.userId);
     const ActiveTournament* active = player.tournaments.GetActive(meta.id);
     if (!meta.IsPassed(now) || state.finished || place == 0 || !active) return {};
-    if (tournament.GetReachedPersonalGoalRewardToTake(active->score, state) || tournament.GetReachedGroupGoalRewardToTake([&] { return SumOf(table); }, state)) return {};
+    if (tournament.GetReachedPersonalGoalRewardToTake(active->score, state) ||
+        tournament.GetReachedGroupGoalRewardToTake([&] { return SumOf(table); }, state))
+        return {};
     const League* league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind));
     const LeagueReward* prize = league && !Taken(state, finalPrizeKey) ? tournament.GetFinalReward(league->num, place) : nullptr;
     return {prize, !prize};
@@ -61,9 +63,11 @@ GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
 }
 
 const GoalReward* GoalLadder::Next() const {
-    const auto next = std::ranges::find_if(goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end(); });
+    const auto next = std::ranges::find_if(
+        goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end(); });
     return next == goals.end() ? nullptr : &*next;
 }
 size_t GoalLadder::Taken() const {
-    return static_cast<size_t>(std::ranges::count_if(goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) != state.rewardsTaken.end(); }));
+    return static_cast<size_t>(std::ranges::count_if(
+        goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) != state.rewardsTaken.end(); }));
 }

@@ -22,7 +22,9 @@ static const Log logger = Log::create<TournamentCtl>();
 namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target)); }
 SpriteRef Background(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target) + "-background"); }
-SpriteRef League(int num, bool isLarge) { return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, leagues), isLarge ? "-large" : "")); }
+SpriteRef League(int num, bool isLarge) {
+    return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, leagues), isLarge ? "-large" : ""));
+}
 SpriteRef Chest(int number) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze", "chest-blue"};
     return ResourcesHelper::LoadSprite(chests[std::clamp(number, 0, 3)]);
@@ -35,7 +37,10 @@ void ShowTitle(Label& title, TournamentTarget target) {
 }
 }
 
-TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta) : app(app), eventMeta(meta), taskManager(taskManager) {}
+TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta)
+    : app(app),
+      eventMeta(meta),
+      taskManager(taskManager) {}
 
 const EventState* TournamentCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
 const ActiveTournament* TournamentCtl::Active() const { return app.player().tournaments.GetActive(eventMeta.id); }
@@ -48,7 +53,8 @@ bool TournamentCtl::IsFirstGoalDue() const {
 Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
     GroupService& service = Competitions::Of(app).Service(eventMeta);
-    const GroupTable table = co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
+    const GroupTable table =
+        co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
     co_return TournamentRules::WithoutCheaters(table, app.player().userId);
 }
 Task<bool> TournamentCtl::InitGroup() {
@@ -142,7 +148,8 @@ void TournamentEventBtn::UpdateTimer() {
     EventProgressBtn::UpdateTimer();
     const EventState* state = ctl->EventStateOrNull();
     const DateTime now = ServerTime::GetUtcNow();
-    if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player()))) return DestroySelf();
+    if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player())))
+        return DestroySelf();
     ShowMark(ctl->IsFirstGoalDue(), true);
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }

@@ -30,7 +30,7 @@ public:
     Task<bool> InitGroup();
 
     void OnEventBtnClick();
-    UITaskRef MaybeOpenFirstPopups();                   // popups that open without a tap
+    UITaskRef MaybeOpenFirstPopups(); // popups that open without a tap
     UITaskRef MinGoalPopup();
     UITaskRef LeaderboardOrProfile();
     UITaskRef TutorialBasic();
@@ -43,8 +43,8 @@ public:
     const BundleEventMeta eventMeta;
     UITaskManager& taskManager;
     AvatarCache avatarCache{100};
-    bool enabled = true;                                // false once the screen is being left
-    Listeners<> onJoined;                               // the first goal's reward was taken
+    bool enabled = true; // false once the screen is being left
+    Listeners<> onJoined; // the first goal's reward was taken
 };
 
 // Pictures of what is collected, and of leagues.
@@ -53,14 +53,14 @@ SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
 SpriteRef League(int num, bool isLarge);
-SpriteRef Chest(int number);                            // 0 gold to 3 blue
-void ShowTitle(Label& title, TournamentTarget target);  // on its ribbon: berry for red pieces, else blue
+SpriteRef Chest(int number); // 0 gold to 3 blue
+void ShowTitle(Label& title, TournamentTarget target); // on its ribbon: berry for red pieces, else blue
 }
 
 class TournamentEventBtn : public EventProgressBtn {
 public:
     static constexpr UseTemplate useTemplate{"TournamentEventBtn"};
-    std::vector<Ref<Image>> winAnimationItems;          // what was collected flies round the gain
+    std::vector<Ref<Image>> winAnimationItems; // what was collected flies round the gain
     FIELDS_ON(EventProgressBtn, ("spark", winAnimationItems))
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
     void UpdateState() override;

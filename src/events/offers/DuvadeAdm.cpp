@@ -19,8 +19,14 @@ static DuvadeOfferBundleDto Bundle(const InAppProduct& product, std::optional<in
 }
 static DuvadeOfferDto Fake(std::string id, std::vector<DuvadeOfferBundleDto> bundles, int lifetime = 0) {
     const int64_t now = ServerTime::GetUtcNow().ToUnixSeconds();
-    return {.offerId = std::move(id), .offerName = {{"en", "Eat those soft french buns"}, {"ru", "Да выпей чаю"}}, .description = {{"en", "This description is defined only in `en` language"}},
-            .created = now, .expires = lifetime ? now + lifetime : 0, .bundles = std::move(bundles), .marker = "startGame", .fake = true};
+    return {.offerId = std::move(id),
+            .offerName = {{"en", "Eat those soft french buns"}, {"ru", "Да выпей чаю"}},
+            .description = {{"en", "This description is defined only in `en` language"}},
+            .created = now,
+            .expires = lifetime ? now + lifetime : 0,
+            .bundles = std::move(bundles),
+            .marker = "startGame",
+            .fake = true};
 }
 
 // Every layout of the popup at least once.
@@ -31,11 +37,29 @@ std::vector<DuvadeOfferDto> FakeOfferPack() {
     auto one = [](auto& product) { return Bundle(product, {}, {{"rocket", 1}}); };
     auto two = [](auto& product) { return Bundle(product, 50, {{"hand", 1}, {"unlimitedLives", 900}, {"coin", 1500}}); };
     auto three = [](auto& product) { return Bundle(product, 70, {{"hand", 1}, {"pick", 2}, {"hammer", 3}, {"coin", 2500}}); };
-    auto five = [](auto& product) { return Bundle(product, 90, {{"rocket", 3}, {"pick", 2}, {"rainbow", 1}, {"bomb", 2}, {"unlimitedLives", 1800}, {"coin", 4000}}); };
-    auto six = [](auto& product) { return Bundle(product, 95, {{"pick", 1}, {"hammer", 1}, {"hand", 1}, {"rocket", 1}, {"bomb", 1}, {"rainbow", 1}, {"coin", 100}}); };
-    auto seven = [&] { return Bundle(io1_5, 80, {{"pick", 1}, {"hammer", 1}, {"hand", 1}, {"rocket", 1}, {"bomb", 1}, {"rainbow", 1}, {"unlimitedLives", 600}, {"coin", 10000}}); };
-    return {Fake("fake-1", {one(io1)}, 900), Fake("fake-1-2", {one(io1), two(io1_5)}), Fake("fake-2-3-5", {two(io1), three(io1_5), five(io2_5)}),
-            Fake("fake-3-6-7", {three(io1), six(io1_5), seven()}), Fake("fake-7-7", {seven(), seven()}), Fake("fake-7-7-7", {seven(), seven(), seven()})};
+    auto five = [](auto& product) {
+        return Bundle(product, 90, {{"rocket", 3}, {"pick", 2}, {"rainbow", 1}, {"bomb", 2}, {"unlimitedLives", 1800}, {"coin", 4000}});
+    };
+    auto six = [](auto& product) {
+        return Bundle(product, 95, {{"pick", 1}, {"hammer", 1}, {"hand", 1}, {"rocket", 1}, {"bomb", 1}, {"rainbow", 1}, {"coin", 100}});
+    };
+    auto seven = [&] {
+        return Bundle(io1_5, 80,
+                      {{"pick", 1},
+                       {"hammer", 1},
+                       {"hand", 1},
+                       {"rocket", 1},
+                       {"bomb", 1},
+                       {"rainbow", 1},
+                       {"unlimitedLives", 600},
+                       {"coin", 10000}});
+    };
+    return {Fake("fake-1", {one(io1)}, 900),
+            Fake("fake-1-2", {one(io1), two(io1_5)}),
+            Fake("fake-2-3-5", {two(io1), three(io1_5), five(io2_5)}),
+            Fake("fake-3-6-7", {three(io1), six(io1_5), seven()}),
+            Fake("fake-7-7", {seven(), seven()}),
+            Fake("fake-7-7-7", {seven(), seven(), seven()})};
 }
 
 class DuvadeAdm {
@@ -53,7 +77,9 @@ private:
     void MainGui() {
         for (auto& offer : std::vector(Storage().OfferList())) {
             Gui::Row row;
-            Gui::Label(fmt::format("{}Offer {}, marker: {}, shown: {}", offer.IsFake() ? "[Fake] " : "", offer.offerId, offer.marker, offer.showCount), {.width = 500});
+            Gui::Label(fmt::format("{}Offer {}, marker: {}, shown: {}", offer.IsFake() ? "[Fake] " : "", offer.offerId, offer.marker,
+                                   offer.showCount),
+                       {.width = 500});
             Gui::Space(10);
             if (Gui::Button("edit", {.width = 70})) Edit(offer);
             if (Gui::Button("openPopup", {.width = 100})) {
@@ -90,7 +116,8 @@ private:
             for (std::string marker : {"startGame", "endGame", "preDefeat", "roomDecorNoCoupons"})
                 if (Gui::Button(marker, {.width = marker.size() < 12 ? 90.0f : 150.0f})) editOffer->marker = marker;
         });
-        if (DuvadeOfferDto* stored = isNew ? nullptr : Storage().Find(editOffer->offerId)) stored->created = editOffer->created, stored->marker = editOffer->marker;
+        if (DuvadeOfferDto* stored = isNew ? nullptr : Storage().Find(editOffer->offerId))
+            stored->created = editOffer->created, stored->marker = editOffer->marker;
         Gui::Row last;
         if (isNew && Gui::Button("Add offer", {.width = 200})) {
             editOffer->offerId = NewGuid();

@@ -34,13 +34,17 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     moneyTxt->SetText(std::to_string(coins));
     std::ranges::stable_sort(things, {}, [](auto& reward) { return static_cast<int>(reward.GetItemId()); });
 
-    const size_t frame = things.size() > 6 ? 2 : productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
+    const size_t frame = things.size() > 6                               ? 2
+                         : productId == InAppProducts::zqIo1.productId   ? 0
+                         : productId == InAppProducts::zqIo1_5.productId ? 1
+                                                                         : 2;
     static constexpr const char* frames[] = {"offer-tile-sky", "offer-tile-honey", "offer-tile-gold"};
     background->sprite = ResourcesHelper::LoadSprite(frames[frame]);
     const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
     static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
     boughtTxt->SetText(bought[words]->GetText());
-    const bool onlyCoupons = coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
+    const bool onlyCoupons =
+        coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
     const std::string heap = coins < 2'000 ? "1" : coins < 5'000 ? "2" : "3";
     pile->sprite = ResourcesHelper::LoadSprite(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
@@ -51,7 +55,10 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     const bool twoRows = count > columns;
     constexpr float roomForRow = 404;                   // pixels
     static constexpr float sides[] = {100, 146, 128, 106};
-    const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8) : twoRows ? 100 : sides[count], width = side + (columns > 3 ? 10 : 18);
+    const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8)
+                       : twoRows   ? 100
+                                   : sides[count],
+                width = side + (columns > 3 ? 10 : 18);
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});
     const float size = pileSize * (isCrowded ? 0.84f : 1);         // the pile's foot stands behind the number of coins
@@ -64,7 +71,10 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
         static_cast<RectTransform&>(*icon.transform)
-            .SetAnchoredPosition({width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows ? row == 0 ? 62.0f : -46.0f : isCrowded ? 8 : 0});
+            .SetAnchoredPosition(
+                {width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows     ? row == 0 ? 62.0f : -46.0f
+                                                                                                : isCrowded ? 8
+                                                                                                            : 0});
     }
     UpdatePriceField();
     SelectActiveOrBoughtPane(bundle.bought);
@@ -108,7 +118,10 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     SetFieldText(*descriptionTxt, offer.description);
     timerPane->SetActive(offer.expires != 0);
     if (offer.expires != 0)
-        InvokeRepeating(0, 0.5f, [this] { timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires), [] { return std::string(); })); });
+        InvokeRepeating(0, 0.5f, [this] {
+            timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires),
+                                                                 [] { return std::string(); }));
+        });
     // The popup is as wide as its tiles. Of more than three, the fourth is half visible, and the row can be scrolled.
     constexpr float tileWidth = 482, rim = 57;
     const float row = tileWidth * static_cast<float>(offer.bundles.size());
@@ -159,7 +172,8 @@ void DuvadeOfferPopup::OnUpdate() {
     OffersDesk& desk = OffersDesk::Of(*app);
     if (!app->player().inAppProducts.delayed.empty())
         for (auto& paid : desk.owed.All())
-            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && desk.owed.HandOver(paid)) return PlayPaymentReceived(paid);
+            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && desk.owed.HandOver(paid))
+                return PlayPaymentReceived(paid);
     for (auto* tile : tiles) tile->SetCanBuy(!desk.IsPaying());
 }
 
@@ -169,7 +183,8 @@ void DuvadeOfferPopup::OnBuyClicked(const DuvadeOfferBundleDto& bundle) {
     Sounds::PlayClick();
     if (!offer.IsFake()) app->Get<StatsModule>().OnDuvadeOfferBuyClick(offer.offerId, bundle.bundleId);
     const OfferPlace place{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId};
-    desk.Buy(*InAppProducts::duvadeProductMap.at(bundle.productId), {.place = place, .goods = DuvadeTools::PrepareBundleItems(bundle.items)}, offer.marker);
+    desk.Buy(*InAppProducts::duvadeProductMap.at(bundle.productId),
+             {.place = place, .goods = DuvadeTools::PrepareBundleItems(bundle.items)}, offer.marker);
 }
 void DuvadeOfferPopup::PlayPaymentReceived(const OwedPurchase& paid) {
     isGiving = true;

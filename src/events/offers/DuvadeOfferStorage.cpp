@@ -28,7 +28,8 @@ void DuvadeOfferStorage::Load() {
     try {
         if (const auto text = Files::Read(persistentFileName)) ReadJson(JsonValue::Parse(*text, persistentFileName), saved);
     } catch (const std::exception& error) {
-        logger.error(fmt::format("Error reading Duvade offers, will ignore: {}. {}", error.what(), FileUtils::SetAside(persistentFileName)));
+        logger.error(
+            fmt::format("Error reading Duvade offers, will ignore: {}. {}", error.what(), FileUtils::SetAside(persistentFileName)));
     }
     testStatus = saved.testStatus;
     for (auto& entry : saved.offers) {

@@ -113,7 +113,9 @@ static std::string TransactionOf(const InAppDelayedDto& paid) {
 
 const OfferClick* OfferClicks::Of(const InAppDelayedDto& paid) const {
     for (const std::string& transaction : {TransactionOf(paid), std::string()})
-        if (auto* click = FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction == transaction; })) return click;
+        if (auto* click =
+                FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId && click.transaction == transaction; }))
+            return click;
     return FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId; });
 }
 const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
@@ -130,14 +132,17 @@ const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
 }
 void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
     found.productId = paid.productId, found.transaction = TransactionOf(paid);
-    if (std::ranges::none_of(clicks, [&](auto& click) { return click.productId == found.productId && click.transaction == found.transaction; })) Note(std::move(found));
+    if (std::ranges::none_of(clicks,
+                             [&](auto& click) { return click.productId == found.productId && click.transaction == found.transaction; }))
+        Note(std::move(found));
 }
 
 // A purchase that the player's state has never seen isn't done: an older state came back, and the store will deliver again.
 void OfferClicks::Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;
-        if (click.place.kind == OfferKind::piggy || paid.empty() || std::ranges::count(purchases.delayed, paid, TransactionOf) > 0) return false;
+        if (click.place.kind == OfferKind::piggy || paid.empty() || std::ranges::count(purchases.delayed, paid, TransactionOf) > 0)
+            return false;
         return paid.starts_with('#') || std::ranges::count(purchases.credited, paid) > 0;
     };
     for (auto& click : clicks)

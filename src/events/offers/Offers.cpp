@@ -26,7 +26,9 @@ struct PaidOffersService : PaidOffers {
 };
 struct OffersAdmService : AdmOffers {
     bool IsThere() const override { return true; }
-    AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override { return CreateDuvadeAdm(app, std::move(hideAdm), taskManager); }
+    AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override {
+        return CreateDuvadeAdm(app, std::move(hideAdm), taskManager);
+    }
 };
 
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
@@ -42,8 +44,9 @@ EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)>
 }
 
 Feature OffersFeature() {
-    return {.addComponents = ComponentTypes::Add<PiggyBankLook, PiggyEventBtn, PiggyPopup, PiggyTutorial, OfferIcon, StepTab, GemFeverPopup, GemRiverPopup, StepOfferBtn,
-                                                 SegmentOfferHouseWindow, SegmentOfferPopup, SegmentOfferEventBtn, DuvadeOfferPopupTile, DuvadeOfferPopup, DuvadeEventBtn>,
+    return {.addComponents = ComponentTypes::Add<PiggyBankLook, PiggyEventBtn, PiggyPopup, PiggyTutorial, OfferIcon, StepTab, GemFeverPopup,
+                                                 GemRiverPopup, StepOfferBtn, SegmentOfferHouseWindow, SegmentOfferPopup,
+                                                 SegmentOfferEventBtn, DuvadeOfferPopupTile, DuvadeOfferPopup, DuvadeEventBtn>,
             .samples = OfferSamples(),
             .plugIn = [](App& app) {
                 SetEventKind(EvtType::piggy, PiggyKind());

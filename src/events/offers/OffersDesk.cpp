@@ -83,7 +83,8 @@ UITaskRef OffersDesk::OwedInTown() {
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
-        if (owed.HandOver(one)) return Templates::Create<SimpleRewardsScreen>().Init(app, one.goods, std::nullopt).For(TextId::segmentOffer_purchase2);
+        if (owed.HandOver(one))
+            return Templates::Create<SimpleRewardsScreen>().Init(app, one.goods, std::nullopt).For(TextId::segmentOffer_purchase2);
     }
     return {};
 }

@@ -13,7 +13,9 @@
 static const Log logger = Log::create<OwedPurchases>();
 
 static EvtType ChainOf(OfferKind kind) { return kind == OfferKind::gemRiver ? EvtType::gemRiver : EvtType::gemFever; }
-static const OfferStepEventState& ChainState(const EventState& state, OfferKind kind) { return kind == OfferKind::gemRiver ? state.gemRiver : state.gemFever; }
+static const OfferStepEventState& ChainState(const EventState& state, OfferKind kind) {
+    return kind == OfferKind::gemRiver ? state.gemRiver : state.gemFever;
+}
 
 // ---- places
 
@@ -50,7 +52,8 @@ bool OwedPurchases::IsFull(int eventId, const std::string& segment) const {
 }
 void OwedPurchases::FinishHouse(int eventId, const std::string& segment) {
     const SegmentOfferRow& row = *RowOf(eventId, segment);
-    if (!row.soldOutRewards.empty()) app.commands->ExecuteOrFail(TransferRewardsCommand(row.soldOutRewards, StatRewardType::SegmentOfferPopupSoldOut));
+    if (!row.soldOutRewards.empty())
+        app.commands->ExecuteOrFail(TransferRewardsCommand(row.soldOutRewards, StatRewardType::SegmentOfferPopupSoldOut));
     app.commands->ExecuteOrFail(FinishSegmentOfferCommand{eventId});
 }
 bool OwedPurchases::TakeGiftBox(int eventId) {
@@ -77,7 +80,9 @@ void OwedPurchases::Grant(OfferKind kind, const std::vector<Reward>& goods) {
     switch (kind) {
     case OfferKind::gemFever: app.commands->ExecuteOrFail(ApplyGemFeverRewardCommand{goods}); break;
     case OfferKind::gemRiver: app.commands->ExecuteOrFail(ApplyGemRiverRewardCommand{goods}); break;
-    default: app.commands->ExecuteOrFail(TransferRewardsCommand(goods, kind == OfferKind::house ? StatRewardType::SegmentOfferPopup : StatRewardType::duvadeOffer));
+    default:
+        app.commands->ExecuteOrFail(
+            TransferRewardsCommand(goods, kind == OfferKind::house ? StatRewardType::SegmentOfferPopup : StatRewardType::duvadeOffer));
     }
 }
 
@@ -100,21 +105,30 @@ std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& pr
         for (OfferKind chain : {OfferKind::gemFever, OfferKind::gemRiver}) {
             const int step = GemFeverGemRiverRewards::GetStepIndexByInApp(ChainOf(chain), productId);
             if (meta.tpe == ChainOf(chain) && step >= 0)
-                sellers.push_back({{.kind = chain, .eventId = meta.id, .index = step}, GemFeverGemRiverRewards::GetStep(ChainOf(chain), step).All(), ""});
+                sellers.push_back(
+                    {{.kind = chain, .eventId = meta.id, .index = step}, GemFeverGemRiverRewards::GetStep(ChainOf(chain), step).All(), ""});
         }
         if (meta.tpe != EvtType::segmentOffer || !meta.segmentOffer) continue;
         const SegmentOfferRow* own = SegmentRows::For(app, meta, clicks.SegmentOf(meta.id));
         for (auto& row : meta.segmentOffer->rows)
             for (size_t i = 0; i < row.products.size(); ++i)
                 if (row.products[i].iap && row.products[i].iap->productId == productId && !row.products[i].rewards.empty())
-                    sellers.push_back({{.kind = OfferKind::house, .eventId = &row == own ? meta.id : 0, .index = static_cast<int>(i)}, row.products[i].rewards, row.MakeRowFilterString()});
+                    sellers.push_back({{.kind = OfferKind::house, .eventId = &row == own ? meta.id : 0, .index = static_cast<int>(i)},
+                                       row.products[i].rewards,
+                                       row.MakeRowFilterString()});
     }
     for (auto& offer : personal.OfferList())
         for (auto& bundle : offer.bundles)
             if (bundle.productId == productId)
-                sellers.push_back({{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId}, DuvadeTools::PrepareBundleItems(bundle.items), ""});
+                sellers.push_back({{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId},
+                                   DuvadeTools::PrepareBundleItems(bundle.items),
+                                   ""});
     if (sellers.empty() && GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId) >= 0)
-        sellers.push_back({{.kind = OfferKind::gemFever}, GemFeverGemRiverRewards::GetStep(EvtType::gemFever, GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId)).All(), ""});
+        sellers.push_back(
+            {{.kind = OfferKind::gemFever},
+             GemFeverGemRiverRewards::GetStep(EvtType::gemFever, GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId))
+                 .All(),
+             ""});
     return sellers;
 }
 
@@ -126,7 +140,9 @@ std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& 
         if (unknown.insert(paid.productId).second) logger.warn("Nobody knows what was paid for with " + paid.productId);
         return std::nullopt;
     }
-    auto rank = [&](const Origin& seller) { return (IsFree(seller.place) ? 0 : 2) + (paid.uiContext == EnumName(seller.place.kind) ? 0 : 1); };
+    auto rank = [&](const Origin& seller) {
+        return (IsFree(seller.place) ? 0 : 2) + (paid.uiContext == EnumName(seller.place.kind) ? 0 : 1);
+    };
     return *std::ranges::min_element(sellers, {}, rank);
 }
 
@@ -134,7 +150,8 @@ std::vector<OwedPurchase> OwedPurchases::All() {
     std::vector<OwedPurchase> all;
     FollowList();
     for (auto& paid : app.player().inAppProducts.delayed)
-        if (auto origin = Find(paid)) all.push_back({paid, origin->place, IsFree(origin->place, origin->segment), origin->goods, origin->segment});
+        if (auto origin = Find(paid))
+            all.push_back({paid, origin->place, IsFree(origin->place, origin->segment), origin->goods, origin->segment});
     return all;
 }
 
@@ -158,10 +175,19 @@ bool OwedPurchases::HandOver(const OwedPurchase& owed) {
     FollowList();
     const bool isPersonal = owed.place.kind == OfferKind::personal;
     if (isPersonal && wasPressed) return true;          // its goods were reported as the payment came
-    const SimpleProduct product{.inAppProductId = owed.paid.productId, .cause = owed.paid.uiContext, .isoCurrencyCode = owed.paid.isoCurrencyCode,
-                                .localizedPrice = owed.paid.localizedPrice, .priceRaw = owed.paid.priceRaw, .orderId = owed.paid.orderId, .receiptId = owed.paid.receiptId};
+    const SimpleProduct product{.inAppProductId = owed.paid.productId,
+                                .cause = owed.paid.uiContext,
+                                .isoCurrencyCode = owed.paid.isoCurrencyCode,
+                                .localizedPrice = owed.paid.localizedPrice,
+                                .priceRaw = owed.paid.priceRaw,
+                                .orderId = owed.paid.orderId,
+                                .receiptId = owed.paid.receiptId};
     const DuvadeBundleIapDto bundle{owed.paid.productId, owed.place.offerId, owed.place.bundleId};
-    app.game->reports.OnInAppPurchaseItems({.product = product, .levelNum = app.player().CampaignProgress(), .items = &owed.goods,
-                                            .offer = isPersonal ? &bundle : nullptr, .isOffer = !isPersonal, .offerSegment = owed.segment});
+    app.game->reports.OnInAppPurchaseItems({.product = product,
+                                            .levelNum = app.player().CampaignProgress(),
+                                            .items = &owed.goods,
+                                            .offer = isPersonal ? &bundle : nullptr,
+                                            .isOffer = !isPersonal,
+                                            .offerSegment = owed.segment});
     return true;
 }

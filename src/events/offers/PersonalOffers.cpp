@@ -35,8 +35,11 @@ void PersonalOffers::AddOffer(const DuvadeOfferDto& offer) {
     if (!offer.IsFake()) app.Get<StatsModule>().OnDuvadeOfferGet(offer);
 }
 
-void PersonalOffers::Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response, const std::optional<std::string>& bundleId) {
-    if (offer && offer->IsFake()) logger.info(fmt::format("Fake DuvadeOfferResponse offerResponse: {}, {}: {}", response, bundleId ? "bundleId" : "offerId", bundleId.value_or(offerId)));
+void PersonalOffers::Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response,
+                             const std::optional<std::string>& bundleId) {
+    if (offer && offer->IsFake())
+        logger.info(fmt::format("Fake DuvadeOfferResponse offerResponse: {}, {}: {}", response, bundleId ? "bundleId" : "offerId",
+                                bundleId.value_or(offerId)));
     else app.Get<StatsModule>().OnDuvadeOfferResponse(offerId, response, bundleId);
 }
 
@@ -62,16 +65,19 @@ DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
 // ---- payments
 
 const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct&) {
-    const OfferClick* click = OffersDesk::Of(app).clicks.Of({.purchaseId = purchaseId, .productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
+    const OfferClick* click = OffersDesk::Of(app).clicks.Of(
+        {.purchaseId = purchaseId, .productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     if (!click || click->place.kind != OfferKind::personal) return nullptr;
     paidBundle = {paid.inAppProductId, click->place.offerId, click->place.bundleId};
     Respond(Storage().Find(paidBundle.offerId), paidBundle.offerId, "purchase", paidBundle.bundleId);
-    app.game->reports.OnInAppPurchaseItems({.product = paid, .levelNum = app.player().CampaignProgress(), .items = &click->goods, .offer = &paidBundle});
+    app.game->reports.OnInAppPurchaseItems(
+        {.product = paid, .levelNum = app.player().CampaignProgress(), .items = &click->goods, .offer = &paidBundle});
     return &paidBundle;
 }
 void PersonalOffers::OnPayFailure(const std::string& productId, const std::string& reason) {
     OffersDesk& desk = OffersDesk::Of(app);
-    if (const OfferClick* click = desk.clicks.Of({.productId = productId}); click && click->transaction.empty() && click->place.kind == OfferKind::personal)
+    if (const OfferClick* click = desk.clicks.Of({.productId = productId});
+        click && click->transaction.empty() && click->place.kind == OfferKind::personal)
         Respond(Storage().Find(click->place.offerId), click->place.offerId, "clickNoPurchase", click->place.bundleId);
     desk.OnPayFailure(productId, reason);
 }
@@ -84,7 +90,8 @@ PersonalOffers::Found PersonalOffers::FindOfferToOpen() const {
         if (paid.takesPlace && desk.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
     const int64_t now = ServerTime::GetUtcNow().ToUnixSeconds();
     for (auto& offer : Storage().OfferList())
-        if (offer.showCount != 0 && offer.expires > now && std::ranges::any_of(offer.bundles, [](auto& bundle) { return !bundle.bought; })) return {Storage().Find(offer.offerId)};
+        if (offer.showCount != 0 && offer.expires > now && std::ranges::any_of(offer.bundles, [](auto& bundle) { return !bundle.bought; }))
+            return {Storage().Find(offer.offerId)};
     return {};
 }
 void PersonalOffers::InitTownMain(EventButtonsPane& right, UITaskManager& tasks) {
@@ -103,7 +110,8 @@ void PersonalOffers::UpdateBtnVisibility(UITaskManager& tasks) {
         eventBtn = &eventButtonsPane->CreateAndAddButton<DuvadeEventBtn>();
         eventBtn->Init(app);
         eventBtn->onClick.Add(this, [this, &tasks] {
-            if (const Found now = FindOfferToOpen(); now.offer && !tasks.HasTask<DuvadeOfferPopup>()) tasks.Enqueue(CreateOfferPopup(*now.offer));
+            if (const Found now = FindOfferToOpen(); now.offer && !tasks.HasTask<DuvadeOfferPopup>())
+                tasks.Enqueue(CreateOfferPopup(*now.offer));
         });
     }
     eventBtn->object->SetActive(true);

@@ -30,7 +30,8 @@ private:
     DuvadeOfferStorage& Storage() const { return OffersDesk::Of(app).personal; }
     Found FindOfferToOpen() const;
     void UpdateBtnVisibility(UITaskManager& tasks);
-    void Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response, const std::optional<std::string>& bundleId);
+    void Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response,
+                 const std::optional<std::string>& bundleId);
 
     App& app;
     Ref<EventButtonsPane> eventButtonsPane;

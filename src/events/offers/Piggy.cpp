@@ -75,7 +75,8 @@ void PiggyEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
 }
 void PiggyEventBtn::UpdateCoins() {
     const int coins = app->player().piggyBank.coins;
-    rootClickable->object->Need<Image>().sprite = ResourcesHelper::LoadSprite(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
+    rootClickable->object->Need<Image>().sprite =
+        ResourcesHelper::LoadSprite(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
     coinsText->SetText(coins < maxCoinsToBuy ? WithCoin(coins) : TextId::universal_fullText.GetText());
 }
 void PiggyEventBtn::UpdateBtn() {
@@ -132,8 +133,11 @@ void PiggyPopup::ShowCoins() {
     coinsCountTxt->SetText(isFull ? TextId::universal_fullText.GetText() : WithCoin(coinsCount));
     progressBar->SetValue(Share(coinsCount), false);
     pig->Show(coinsCount);
-    LocalizedText::Of(*descriptionTxt).Initialize(coinsCount < minCoinsToBuy ? UILocalizedTextData::WithReplaceConst(TextId::piggy_startEventDlg_Descr.Key(), "{1}", std::to_string(minCoinsToBuy))
-                                                  : UILocalizedTextData((isFull ? TextId::piggy_startEventDlg_full : TextId::piggy_startEventDlg_collected).Key()));
+    LocalizedText::Of(*descriptionTxt)
+        .Initialize(
+            coinsCount < minCoinsToBuy
+                ? UILocalizedTextData::WithReplaceConst(TextId::piggy_startEventDlg_Descr.Key(), "{1}", std::to_string(minCoinsToBuy))
+                : UILocalizedTextData((isFull ? TextId::piggy_startEventDlg_full : TextId::piggy_startEventDlg_collected).Key()));
 }
 void PiggyPopup::UpdatePriceText() {
     const auto price = app->Get<PayController>().GetPrice(Product().productId);
@@ -150,12 +154,15 @@ void PiggyPopup::BeforeFirstShow() {
 }
 void PiggyPopup::UpdateTimer() {
     const EventState* state = app->player().bundleEvents.GetOrNull(event.id);
-    if (state) timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+    if (state)
+        timerTxt->SetText(
+            TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
 }
 
 void PiggyPopup::OnBuyClicked() {
     if (coinsCount < minCoinsToBuy) {
-        if (!flyText->IsPlayAnimNow) flyText->PlayFlyTextAnim({50, TextId::piggy_startEventDlg_tooltip_notEnoughCoins.GetText(minCoinsToBuy), 1.5f});
+        if (!flyText->IsPlayAnimNow)
+            flyText->PlayFlyTextAnim({50, TextId::piggy_startEventDlg_tooltip_notEnoughCoins.GetText(minCoinsToBuy), 1.5f});
         return;
     }
     OffersDesk& desk = OffersDesk::Of(*app);
@@ -188,11 +195,14 @@ PiggyTutorial& PiggyTutorial::Init() {
 }
 
 EventKind PiggyKind() {
-    return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
-        auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
-        button.Init(hub.app(), meta);
-        button.onClick.Add(&hub, [&hub, meta] {
-            if (!hub.taskManager().HasTask<PiggyPopup>()) hub.taskManager().Enqueue(Templates::Create<PiggyPopup>().Init(hub.app(), meta));
-        });
-    }, true);
+    return SoldEvent(
+        [](BundleEventCtl& hub, const BundleEventMeta& meta) {
+            auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
+            button.Init(hub.app(), meta);
+            button.onClick.Add(&hub, [&hub, meta] {
+                if (!hub.taskManager().HasTask<PiggyPopup>())
+                    hub.taskManager().Enqueue(Templates::Create<PiggyPopup>().Init(hub.app(), meta));
+            });
+        },
+        true);
 }

@@ -52,7 +52,8 @@ public:
     Ref<Slider> progressBar;
     Ref<FlyTextAnimator> flyText;
     Ref<PiggyBankLook> pig;
-    FIELDS_ON(CommonPopup, closeBtn, infoButton, buyBtn, timerTxt, descriptionTxt, coinsCountTxt, minPriceTxt, maxPriceTxt, progressBar, flyText, pig)
+    FIELDS_ON(CommonPopup, closeBtn, infoButton, buyBtn, timerTxt, descriptionTxt, coinsCountTxt, minPriceTxt, maxPriceTxt, progressBar,
+              flyText, pig)
 
     PiggyPopup& Init(App& newApp, const BundleEventMeta& meta);
     void OnUiEvent(const UIEvent& event) override;

@@ -28,7 +28,9 @@ std::vector<std::vector<Reward>> SegmentOfferHouseWindow::GroupRewardsToBoards(s
         groups.push_back({*coins});
         rewards.erase(coins);
     }
-    for (size_t i = 0; i < rewards.size(); i += 2) groups.emplace_back(rewards.begin() + static_cast<std::ptrdiff_t>(i), rewards.begin() + static_cast<std::ptrdiff_t>(std::min(i + 2, rewards.size())));
+    for (size_t i = 0; i < rewards.size(); i += 2)
+        groups.emplace_back(rewards.begin() + static_cast<std::ptrdiff_t>(i),
+                            rewards.begin() + static_cast<std::ptrdiff_t>(std::min(i + 2, rewards.size())));
     if (groups.size() > 4) {
         logger.warn(fmt::format("Too much rewards: {}, board count: {}, stripping to 4 boards", count, groups.size()));
         groups.resize(4);
@@ -84,10 +86,13 @@ SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& m
     Initialized();
     return *this;
 }
-void SegmentOfferPopup::BeforeFirstShow() { InvokeRepeating(0, 1, [this] { UpdateTimer(); }); }
+void SegmentOfferPopup::BeforeFirstShow() {
+    InvokeRepeating(0, 1, [this] { UpdateTimer(); });
+}
 void SegmentOfferPopup::UpdateTimer() {
     if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
-        timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+        timer->SetText(
+            TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
 }
 
 bool SegmentOfferPopup::IsTaken(int window) const {
@@ -136,7 +141,9 @@ void SegmentOfferPopup::OnBuyClick(int window) {
     Sounds::PlayClick();
     const SegmentOfferProduct& product = row.products[static_cast<size_t>(window)];
     OffersDesk& desk = OffersDesk::Of(*app);
-    if (product.iap) desk.Buy(*product.iap, {.place = Place(window), .goods = product.rewards, .segment = row.MakeRowFilterString()}, "SegmentOfferPopup");
+    if (product.iap)
+        desk.Buy(*product.iap, {.place = Place(window), .goods = product.rewards, .segment = row.MakeRowFilterString()},
+                 "SegmentOfferPopup");
     else if (desk.owed.TakeGift(Place(window), product.rewards, row.MakeRowFilterString())) ShowTaken(window, product.rewards);
 }
 
@@ -174,7 +181,8 @@ void SegmentOfferPopup::OnGui() {
     if (Gui::Button("RestoreWindowsState", {.width = 200})) RestoreWindowsState();
     Gui::Space(10);
     for (size_t i = 0; i < windows.size(); ++i)
-        if (Gui::Button(fmt::format("Window #{}: {}", i + 1, windows[i]->IsOpen() ? "close" : "open"), {.width = 200})) windows[i]->OpenClose(!windows[i]->IsOpen(), true);
+        if (Gui::Button(fmt::format("Window #{}: {}", i + 1, windows[i]->IsOpen() ? "close" : "open"), {.width = 200}))
+            windows[i]->OpenClose(!windows[i]->IsOpen(), true);
     Gui::Space(10);
     if (Gui::Button("Test final OpenGiftBox", {.width = 200}) && !isGiving) {
         SetGiving(true);
@@ -189,7 +197,9 @@ void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     StartTimer(1);
     InvokeRepeating(0, 1, [this] { UpdateBtn(); });
 }
-void SegmentOfferEventBtn::UpdateBtn() { exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value()); }
+void SegmentOfferEventBtn::UpdateBtn() {
+    exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value());
+}
 
 // Runs once the player's spending profile is known, which may take a while. Players who fit no row never see the house.
 static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
@@ -197,9 +207,11 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     const std::string kept = OffersDesk::Of(app).clicks.SegmentOf(meta.id);
     const SegmentOfferRow* row = SegmentRows::For(app, meta, kept, [](const std::string& fault) { logger.warn(fault); });
     if (!row) return;
-    if (hub.HasButton(EvtType::segmentOffer)) return logger.warn(fmt::format("Cannot add second segment offer {}, controller already initialized", meta.ToString()));
+    if (hub.HasButton(EvtType::segmentOffer))
+        return logger.warn(fmt::format("Cannot add second segment offer {}, controller already initialized", meta.ToString()));
     logger.info("Selected segmentOfferRow for " + row->MakeRowFilterString());
-    auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
+    auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(
+        Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& {
         // A purchase may have settled the row meanwhile.

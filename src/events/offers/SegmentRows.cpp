@@ -18,20 +18,25 @@ std::string SegmentRows::FindFault(const SegmentOfferRow& row) {
     for (auto& product : row.products) {
         if (product.rewards.empty()) return "a product brings nothing";
         for (auto& reward : product.rewards)
-            if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life) return "the house has no board for " + reward.ToString();
+            if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life)
+                return "the house has no board for " + reward.ToString();
     }
     return "";
 }
 
-const SegmentOfferRow* SegmentRows::Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now, const Warn& warn) {
+const SegmentOfferRow* SegmentRows::Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now,
+                                           const Warn& warn) {
     const SegmentOfferPayer payer = GetPayerType(profile, now, warn);
     for (auto& row : offer.rows) {
-        if (row.payer != payer || !row.IsInLevelRange(level) || !row.IsInAvgGrossUsdRange(profile.avgGrossUsd) || !row.IsInMaxGrossUsdRange(profile.maxGrossUsd)) continue;
+        if (row.payer != payer || !row.IsInLevelRange(level) || !row.IsInAvgGrossUsdRange(profile.avgGrossUsd) ||
+            !row.IsInMaxGrossUsdRange(profile.maxGrossUsd))
+            continue;
         const std::string fault = FindFault(row);
         if (fault.empty()) return &row;
         warn(fmt::format("The row {} is left out: {}", row.MakeRowFilterString(), fault));
     }
-    warn(fmt::format("Cannot select segmentOfferRow for type: {}, level: {}, avgGrossUsd: {}, maxGrossUsd: {}", EnumName(payer), level, profile.avgGrossUsd, profile.maxGrossUsd));
+    warn(fmt::format("Cannot select segmentOfferRow for type: {}, level: {}, avgGrossUsd: {}, maxGrossUsd: {}", EnumName(payer), level,
+                     profile.avgGrossUsd, profile.maxGrossUsd));
     return nullptr;
 }
 

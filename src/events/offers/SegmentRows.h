@@ -12,7 +12,8 @@ using Warn = std::function<void(const std::string&)>;   // hears why a row is le
 inline const Warn silent = [](const std::string&) {};
 
 SegmentOfferPayer GetPayerType(const UserAnalyticsDto& profile, DateTime now, const Warn& warn = silent);
-const SegmentOfferRow* Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now, const Warn& warn = silent);      // null: none fits
+const SegmentOfferRow* Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now,
+                              const Warn& warn = silent);      // null: none fits
 std::string FindFault(const SegmentOfferRow& row);      // why the house can't show it; empty: it can
 
 // The row of the first window that was taken, else the one for today's profile; null: none, or the profile isn't known yet.

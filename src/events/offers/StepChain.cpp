@@ -6,7 +6,10 @@
 #include "ui/App.h"
 #include "ui/services/Reports.h"
 
-StepChain::StepChain(App& app, const BundleEventMeta& meta) : app(app), event(meta), kind(meta.tpe == EvtType::gemRiver ? OfferKind::gemRiver : OfferKind::gemFever) {
+StepChain::StepChain(App& app, const BundleEventMeta& meta)
+    : app(app),
+      event(meta),
+      kind(meta.tpe == EvtType::gemRiver ? OfferKind::gemRiver : OfferKind::gemFever) {
     static_cast<void>(CurrentLevel());                  // an event that the player hasn't begun fails here
 }
 int StepChain::CurrentLevel() const {
@@ -42,6 +45,7 @@ void StepChain::ReceiveForFree() { OffersDesk::Of(app).owed.TakeGift(Place(), St
 void StepChain::ReportActivation(const std::string& productId) const {
     auto& stats = app.Get<StatsModule>();
     const std::string liveOpsId = fmt::format("{} {}", EnumName(kind), event.id);
-    if (kind == OfferKind::gemRiver) stats.OnActivateGemRiverRewardEvent(app.player().CampaignProgress(), CurrentLevel(), liveOpsId, productId);
+    if (kind == OfferKind::gemRiver)
+        stats.OnActivateGemRiverRewardEvent(app.player().CampaignProgress(), CurrentLevel(), liveOpsId, productId);
     else stats.OnActivateGemFeverRewardEvent(app.player().CampaignProgress(), CurrentLevel(), liveOpsId, productId);
 }

@@ -94,7 +94,9 @@ static const StepRow riverRows[] = {
 
 static std::vector<OfferStepReward> Read(std::span<const StepRow> rows) {
     std::vector<OfferStepReward> steps;
-    for (auto& row : rows) steps.push_back({row.inApp, RewardUtils::ParseFromString(row.rewards).GetSimpleRewards(), RewardUtils::ParseFromString(row.box).GetSimpleRewards()});
+    for (auto& row : rows)
+        steps.push_back({row.inApp, RewardUtils::ParseFromString(row.rewards).GetSimpleRewards(),
+                         RewardUtils::ParseFromString(row.box).GetSimpleRewards()});
     return steps;
 }
 

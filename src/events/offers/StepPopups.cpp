@@ -34,7 +34,8 @@ void StepOfferPopup::BeforeFirstShow() {
 }
 void StepOfferPopup::UpdateTimer() {
     if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
-        timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [this] { return GetPastText(); }));
+        timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state),
+                                                             [this] { return GetPastText(); }));
     if (chain->IsOver() && !isReceiveAnim) HideAndClose();
 }
 
@@ -124,7 +125,8 @@ void GemFeverPopup::MoveOn() {
     constexpr float duration = 0.4f;
     scrollView->StopMovement();
     scrollView->SetPosition({0, 1});
-    for (size_t i = 0; i < tabs.size(); ++i) Tweens::AnchorMoveX(static_cast<RectTransform*>(tabs[i]->transform), PlaceOnRope(i), duration).SetEase(Ease::InOutQuad);
+    for (size_t i = 0; i < tabs.size(); ++i)
+        Tweens::AnchorMoveX(static_cast<RectTransform*>(tabs[i]->transform), PlaceOnRope(i), duration).SetEase(Ease::InOutQuad);
     Invoke(duration, [this] {
         FitContent();
         OpenNextOffer();
@@ -162,9 +164,11 @@ void GemRiverPopup::ShowRiver(float seconds) {
     const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());
     for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
     if (count == 0) return;
-    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture, up to a stone's middle.
+    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture, up to a
+    // stone's middle.
     using Points = std::vector<std::pair<float, float>>;
-    static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}}, lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};
+    static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}},
+        lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};
     static const auto At = [](const Points& points, float value) {
         for (size_t i = 1; i < points.size(); ++i)
             if (value <= points[i].first) {
@@ -188,8 +192,12 @@ void GemRiverPopup::MoveOn() {
         auto* rect = static_cast<RectTransform*>(tabs[i]->transform);
         const Vec2 from = rect->AnchoredPosition(), to = PlaceOf(i);
         Invoke(at, [] { Sounds::PlayRandomWhoosh(); });
-        Tweens::Between(rect, 0, 1, hop, [rect, from, to](float part) { rect->SetAnchoredPosition(from + (to - from) * part + Vec2{0, high * 4 * part * (1 - part)}); }).SetDelay(at);
-        Tweens::NewSequence(offerPoints[i].get()).AppendInterval(at + hop).Append(Tweens::AnchorMoveY(offerPoints[i].get(), offerPoints[i]->AnchoredPosition().y - 6, 0.08f))
+        Tweens::Between(rect, 0, 1, hop, [rect, from, to](float part) {
+            rect->SetAnchoredPosition(from + (to - from) * part + Vec2{0, high * 4 * part * (1 - part)});
+        }).SetDelay(at);
+        Tweens::NewSequence(offerPoints[i].get())
+            .AppendInterval(at + hop)
+            .Append(Tweens::AnchorMoveY(offerPoints[i].get(), offerPoints[i]->AnchoredPosition().y - 6, 0.08f))
             .Append(Tweens::AnchorMoveY(offerPoints[i].get(), offerPoints[i]->AnchoredPosition().y, 0.15f));
     }
     Invoke(at + hop, [this] {

@@ -30,8 +30,14 @@ void OfferIcon::Init(const Reward& newReward, Wording wording) {
     const bool isTimed = reward.type == RewardType::UnlimitedItems || reward.type == RewardType::UnlimitedLives;
     timerTxt->transform->Parent()->object->SetActive(isTimed);
     text->object->SetActive(!isTimed);
-    if (isTimed) timerTxt->SetText(wording == forSale ? TimeFormatUtils::FormatSecondsToMinutesTxt(reward.amount) : TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount));
-    else text->SetText(reward.IsCoins() ? std::to_string(reward.amount) : reward.type == RewardType::Life && reward.amount == 1 ? "" : fmt::format("{}{}", wording == forSale ? "x" : "+", reward.amount));
+    if (isTimed)
+        timerTxt->SetText(wording == forSale ? TimeFormatUtils::FormatSecondsToMinutesTxt(reward.amount)
+                                             : TimeFormatUtils::SecondsDurationToTimerTextShort(reward.amount));
+    else
+        text->SetText(reward.IsCoins() ? std::to_string(reward.amount)
+                      : reward.type == RewardType::Life && reward.amount == 1
+                          ? ""
+                          : fmt::format("{}{}", wording == forSale ? "x" : "+", reward.amount));
 }
 void OfferIcon::FlyAway(Vec2 way) {
     auto& rect = static_cast<RectTransform&>(*transform);
@@ -55,8 +61,10 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
         Vec2 place;
         float side;
     };
-    static const std::vector<Slot> slots[] = {
-        {{{0, 24}, 156}}, {{{43, -13}, 116}, {{-43, 55}, 116}}, {{{-49, -24}, 98}, {{49, -24}, 98}, {{0, 78}, 98}}, {{{-47, -20}, 88}, {{47, -20}, 88}, {{47, 70}, 88}, {{-47, 70}, 88}}};
+    static const std::vector<Slot> slots[] = {{{{0, 24}, 156}},
+                                              {{{43, -13}, 116}, {{-43, 55}, 116}},
+                                              {{{-49, -24}, 98}, {{49, -24}, 98}, {{0, 78}, 98}},
+                                              {{{-47, -20}, 88}, {{47, -20}, 88}, {{47, 70}, 88}, {{-47, 70}, 88}}};
     const size_t count = shown.size() + (step->HasBox() ? 1 : 0);
     if (count < 1 || count > std::size(slots)) throw InvalidOperationError(fmt::format("doesn't have icons for {} items", count));
     const auto& places = slots[count - 1];
@@ -72,7 +80,9 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
     infoBtn->onClick.Add(this, [this] { ShowBoxRewards(); });
     lockBtn->onClick.Add(this, [this] {
         Sounds::PlayClickMuted();
-        Templates::Create<TextTooltip>().Init(lockBtn->transform->Position(), TextId::GemScreen_tooltip.GetText(), true, false).ShowTooltip();
+        Templates::Create<TextTooltip>()
+            .Init(lockBtn->transform->Position(), TextId::GemScreen_tooltip.GetText(), true, false)
+            .ShowTooltip();
     });
     buyBtn->onClick.Add(this, std::move(onBuyClicked));
     buyBtn->object->SetActive(false);
@@ -92,9 +102,14 @@ void StepTab::ShowBoxRewards() {
     using Box = SimpleFlexibleRewardsTooltip;
     const Vec3 place = transform->Position();
     const bool isRight = place.x > Screen::Size().x * 0.75f, isHigh = place.y > Screen::Size().y / 2;
-    const auto direction = isRight ? (isHigh ? TooltipArrowDirection::TopLeft : TooltipArrowDirection::BottomRight) : isHigh ? TooltipArrowDirection::TopRight : TooltipArrowDirection::BottomLeft;
-    if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*infoBtn->transform), {direction}))
-        tooltip->Init(*app, step->boxRewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(step->boxRewards.size())).ShowTooltip();
+    const auto direction = isRight  ? (isHigh ? TooltipArrowDirection::TopLeft : TooltipArrowDirection::BottomRight)
+                           : isHigh ? TooltipArrowDirection::TopRight
+                                    : TooltipArrowDirection::BottomLeft;
+    if (auto* tooltip =
+            FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*infoBtn->transform), {direction}))
+        tooltip->Init(*app, step->boxRewards, "", 150)
+            .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(step->boxRewards.size()))
+            .ShowTooltip();
     Sounds::PlayClick();
 }
 
@@ -144,7 +159,9 @@ void StepTab::SetReceived(std::function<void()> onComplete) {
         });
         const float middle = static_cast<float>(step->boxRewards.size() - 1) / 2;
         for (size_t i = 0; i < step->boxRewards.size(); ++i)
-            Invoke(at += between, [this, i, middle] { AddThing(step->boxRewards[i], box->AnchoredPosition(), 80).FlyAway({(static_cast<float>(i) - middle) * 70, 160}); });
+            Invoke(at += between, [this, i, middle] {
+                AddThing(step->boxRewards[i], box->AnchoredPosition(), 80).FlyAway({(static_cast<float>(i) - middle) * 70, 160});
+            });
     }
     Invoke(at + 0.3f, [this] {
         check->SetActive(true);

@@ -9,7 +9,8 @@ std::string AppLevels::TextFile(int levelNum) { return fmt::format("levels/campa
 static bool IsTextNewer(int levelNum) {
     using std::filesystem::last_write_time;
     const auto text = Resources::FindFile(AppLevels::TextFile(levelNum));
-    const auto pack = Resources::FindFile(LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, LevelPackTools::GetPackNum(levelNum), true));
+    const auto pack =
+        Resources::FindFile(LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, LevelPackTools::GetPackNum(levelNum), true));
     return text && (!pack || last_write_time(*text) > last_write_time(*pack));
 }
 
@@ -17,7 +18,8 @@ std::shared_ptr<const LevelStructure> AppLevels::GetLevelStructure(int levelNum)
     if (auto known = unpackedLevels.find(levelNum); known != unpackedLevels.end()) return known->second;
     if (IsTextNewer(levelNum)) {
         const std::string file = TextFile(levelNum);
-        return unpackedLevels[levelNum] = std::make_shared<const LevelStructure>(LevelText::Parse(Resources::LoadText(file).value(), file).record);
+        return unpackedLevels[levelNum] =
+                   std::make_shared<const LevelStructure>(LevelText::Parse(Resources::LoadText(file).value(), file).record);
     }
     static const Log log = Log::create<AppLevels>();
     log.info("Loading level pack for level " + std::to_string(levelNum));

@@ -130,9 +130,10 @@ private:
         for (Direction dir : {Direction::TOP, Direction::DOWN, Direction::LEFT, Direction::RIGHT}) {
             const Point d = Offset(dir), s(-d.Y, d.X);
             auto at = [&](int along, int aside) { return Point(p.X + along * d.X + aside * s.X, p.Y + along * d.Y + aside * s.Y); };
-            const std::pair<Point, Point> pairs[] = {
-                {at(1, 0), at(3, 0)}, {at(2, 0), at(3, 0)}, {at(-1, 0), at(2, 0)}, {at(-2, 0), at(1, 0)}, {at(1, 0), at(2, 1)}, {at(1, 0), at(2, -1)},
-                {at(1, 1), at(2, 0)}, {at(1, -1), at(2, 0)}, {at(1, 1), at(-1, 0)}, {at(1, -1), at(-1, 0)}, {at(1, 1), at(1, -1)}};
+            const std::pair<Point, Point> pairs[] = {{at(1, 0), at(3, 0)},   {at(2, 0), at(3, 0)},  {at(-1, 0), at(2, 0)},
+                                                     {at(-2, 0), at(1, 0)},  {at(1, 0), at(2, 1)},  {at(1, 0), at(2, -1)},
+                                                     {at(1, 1), at(2, 0)},   {at(1, -1), at(2, 0)}, {at(1, 1), at(-1, 0)},
+                                                     {at(1, -1), at(-1, 0)}, {at(1, 1), at(1, -1)}};
             for (auto& [a, b] : pairs)
                 if (CommonColor(a, b) && (isZone(a) || isZone(b) || isZone(p))) Exclude(names, a, b);
         }
@@ -170,7 +171,8 @@ private:
             if (grid.GetCellSafe(to) && !blocked) Mark(to);
         }
         if (auto* teleport = core.TeleportManager.GetTeleportByInPoint(p);
-            teleport && !Wall(teleport->Out, teleport->Out + Offset(Direction::TOP)) && !Wall(p, below)) Mark(teleport->Out);
+            teleport && !Wall(teleport->Out, teleport->Out + Offset(Direction::TOP)) && !Wall(p, below))
+            Mark(teleport->Out);
     }
 
     GameCore& core;

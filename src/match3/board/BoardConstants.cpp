@@ -46,10 +46,10 @@ std::string GetBraceletIconById(int gemId) { return TaskColor(static_cast<ChipCo
 }
 
 const char* Match3Prefs::RemoveChipFx(ChipColor color) {
-    static constexpr const char* paths[colorCount] = {
-        "Prefabs/Match3Fx/PREF_FX_RemoveChip_0", "Prefabs/Match3Fx/PREF_FX_RemoveChip_1", "Prefabs/Match3Fx/PREF_FX_RemoveChip_2",
-        "Prefabs/Match3Fx/PREF_FX_RemoveChip_3", "Prefabs/Match3Fx/PREF_FX_RemoveChip_4", "Prefabs/Match3Fx/PREF_FX_RemoveChip_5",
-        "Prefabs/Match3Fx/PREF_FX_RemoveChip_6"};
+    static constexpr const char* paths[colorCount] = {"Prefabs/Match3Fx/PREF_FX_RemoveChip_0", "Prefabs/Match3Fx/PREF_FX_RemoveChip_1",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_2", "Prefabs/Match3Fx/PREF_FX_RemoveChip_3",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_4", "Prefabs/Match3Fx/PREF_FX_RemoveChip_5",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_6"};
     if (!IsColor(color)) throw InvalidOperationError("Invalid chipColor: " + EnumName(color));
     return paths[static_cast<int>(color)];
 }

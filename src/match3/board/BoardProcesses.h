@@ -11,7 +11,10 @@ struct EmptyProcess : ImmidiateProcessBase {
 // Holds a state of a cell or two for a while; then pieces may fall again.
 struct SetCellStateProcess : LogicProcessTimedBase {
     SetCellStateProcess(GameCore& core, Cell& cell, Cell* another, CellState state, float duration)
-        : LogicProcessTimedBase(core, duration), cell(cell), another(another), state(state) {}
+        : LogicProcessTimedBase(core, duration),
+          cell(cell),
+          another(another),
+          state(state) {}
     void DoOnEnter() override {
         cell.AddState(state);
         if (another) another->AddState(state);
@@ -29,7 +32,10 @@ struct SetCellStateProcess : LogicProcessTimedBase {
 // The same for one piece, wherever it moves.
 struct SetChipStateProcess : LogicProcessTimedBase {
     SetChipStateProcess(GameCore& core, Chip& chip, ChipState state, float duration, bool alsoFrozen = false)
-        : LogicProcessTimedBase(core, duration), chip(chip), state(state), alsoFrozen(alsoFrozen) {}
+        : LogicProcessTimedBase(core, duration),
+          chip(chip),
+          state(state),
+          alsoFrozen(alsoFrozen) {}
     void DoOnEnter() override {
         if (alsoFrozen) chip.AddState(ChipState::FREEZED);
         chip.AddState(state);

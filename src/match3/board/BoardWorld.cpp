@@ -7,6 +7,11 @@ BoardWorld BoardWorld::WithStandIns() const {
     static BoardScreens noScreens;
     static BoardReports noReports;
     static BoardSounds silence;
-    return {player ? player : &nobody, commands ? commands : &noCommands, liveEvents ? liveEvents : &noEvents,
-            screens ? screens : &noScreens, reports ? reports : &noReports, sounds ? sounds : &silence, views};
+    return {player ? player : &nobody,
+            commands ? commands : &noCommands,
+            liveEvents ? liveEvents : &noEvents,
+            screens ? screens : &noScreens,
+            reports ? reports : &noReports,
+            sounds ? sounds : &silence,
+            views};
 }

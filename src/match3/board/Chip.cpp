@@ -20,7 +20,9 @@ bool LayerStack::Remove(const ChipModelBase* layer) {
 Chip::Chip(GameCore& core, Point pos) : Pos(pos), core(core), number(core.NextNumber()) {}
 
 void Chip::AddModel(ChipModelBase& model) {
-    if (Has(model.Kind())) throw InvalidOperationError("2 models of same type in one CHIP! " + std::string(model.row.piece.empty() ? model.row.cover : model.row.piece));
+    if (Has(model.Kind()))
+        throw InvalidOperationError("2 models of same type in one CHIP! " +
+                                    std::string(model.row.piece.empty() ? model.row.cover : model.row.piece));
     Models.Insert(Models.size(), &model);
     model.OnAddedIntoChip();
     RefreshAnswers();

@@ -11,7 +11,8 @@ static bool Holds(const GeneratorByMinMax::Names& names, std::string_view name) 
 
 void GeneratorByMinMax::Add(Entry entry) {
     for (auto& there : entries)
-        if (there.id == entry.id) return EngineLog::Write(LogLevel::warning, "ChipGenerator", entry.id + " has two least and most numbers; the first ones count");
+        if (there.id == entry.id)
+            return EngineLog::Write(LogLevel::warning, "ChipGenerator", entry.id + " has two least and most numbers; the first ones count");
     entries.push_back(std::move(entry));
 }
 
@@ -59,7 +60,8 @@ int GeneratorByMinMax::CountChips(const Entry& entry) const {
 }
 int GeneratorByMinMax::GetFreeCellsCount() const {
     int free = 0;
-    for (auto* cell : core.Grid.GetAllExistingCells()) free += !cell->Chip && (!core.IsFilled() || core.FallManager.IsCellReachable(cell->Pos));
+    for (auto* cell : core.Grid.GetAllExistingCells())
+        free += !cell->Chip && (!core.IsFilled() || core.FallManager.IsCellReachable(cell->Pos));
     return free;
 }
 void GeneratorByMinMax::AddTo(BoardHash& hash) const {
@@ -78,7 +80,9 @@ void GeneratorByWeights::Add(const std::vector<SpawnBalance<std::string>>& balan
 std::string GeneratorByWeights::GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded) const {
     float total = sumWeights;
     for (size_t i = 0; i < excluded.size(); ++i) {
-        if (std::find(excluded.begin(), excluded.begin() + static_cast<ptrdiff_t>(i), excluded[i]) != excluded.begin() + static_cast<ptrdiff_t>(i)) continue;
+        if (std::find(excluded.begin(), excluded.begin() + static_cast<ptrdiff_t>(i), excluded[i]) !=
+            excluded.begin() + static_cast<ptrdiff_t>(i))
+            continue;
         if (auto* weight = typesByWeights.Find(excluded[i])) total = total - *weight;
     }
     const float drawn = RandomUtils::RandomFromRange(core.Random, 0.f, std::max(total, 0.f));
@@ -117,9 +121,14 @@ std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
 static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
     GeneratorByMinMax::Entry entry{std::move(id), static_cast<int>(min), static_cast<int>(max)};
     entry.color = ColorNamed(entry.id);
-    static constexpr std::pair<std::string_view, LayerKind> prefixes[] = {
-        {"ARROW", LayerKind::ARROW}, {"HOURGLASS", LayerKind::HOURGLASS}, {"GROUND_WITH_GOLD", LayerKind::GROUND_WITH_GOLD}, {"GROUND", LayerKind::GROUND},
-        {"COGWHEEL", LayerKind::COGWHEEL}, {"BLACK", LayerKind::BLACK}, {"EXTRA_MOVES", LayerKind::EXTRA_MOVES}, {"JAR", LayerKind::JAR}};
+    static constexpr std::pair<std::string_view, LayerKind> prefixes[] = {{"ARROW", LayerKind::ARROW},
+                                                                          {"HOURGLASS", LayerKind::HOURGLASS},
+                                                                          {"GROUND_WITH_GOLD", LayerKind::GROUND_WITH_GOLD},
+                                                                          {"GROUND", LayerKind::GROUND},
+                                                                          {"COGWHEEL", LayerKind::COGWHEEL},
+                                                                          {"BLACK", LayerKind::BLACK},
+                                                                          {"EXTRA_MOVES", LayerKind::EXTRA_MOVES},
+                                                                          {"JAR", LayerKind::JAR}};
     for (auto& [prefix, kind] : prefixes)
         if (!entry.counted && entry.id.starts_with(prefix)) entry.counted = kind;
     return entry;
@@ -133,8 +142,9 @@ static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max)
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
     static constexpr std::pair<ModifierType, LayerKind> kinds[] = {
-        {ModifierType::BLOCK, LayerKind::BLOCK}, {ModifierType::ICE, LayerKind::ICE}, {ModifierType::GLASS, LayerKind::GLASS},
-        {ModifierType::ARROW, LayerKind::ARROW}, {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
+        {ModifierType::BLOCK, LayerKind::BLOCK},     {ModifierType::ICE, LayerKind::ICE},
+        {ModifierType::GLASS, LayerKind::GLASS},     {ModifierType::ARROW, LayerKind::ARROW},
+        {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
         {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::SURPRIZE, LayerKind::SURPRIZE}};
     for (auto& [modifier, kind] : kinds)
         if (modifier == type) entry.counted = kind;
@@ -142,7 +152,13 @@ static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, fl
 }
 
 ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure& level)
-    : core(core), level(level), byWeights(core), bagByWeights(core), byMinMax(core), modifiers(core), bagByMinMax(core) {
+    : core(core),
+      level(level),
+      byWeights(core),
+      bagByWeights(core),
+      byMinMax(core),
+      modifiers(core),
+      bagByMinMax(core) {
     byWeights.Add(level.ChipTypeSpawnBalance);
     auto addTypes = [&](GeneratorByMinMax& generator, auto entryOf) {
         for (auto& balance : level.ChipTypeSpawnBalance) {
@@ -227,8 +243,11 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
     if (const ChipColor color = ColorNamed(data.Type.Type); color != ChipColor::NONE) {
         LayerKind kind = LayerKind::COLOR;
         static constexpr std::pair<ModifierType, LayerKind> specials[] = {
-            {ModifierType::SURPRIZE, LayerKind::SURPRIZE}, {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
-            {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::ARROW, LayerKind::ARROW}};        // the last one present counts
+            {ModifierType::SURPRIZE, LayerKind::SURPRIZE},
+            {ModifierType::LOCKKEY, LayerKind::LOCKKEY},
+            {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
+            {ModifierType::FOXMOVE, LayerKind::FOXMOVE},
+            {ModifierType::ARROW, LayerKind::ARROW}};        // the last one present counts
         for (auto& [modifier, special] : specials)
             if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
@@ -243,6 +262,8 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
         if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
     std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });       // covers lie in the order of the layers' table
     for (auto& [kind, modifier] : covers)
-        if (!chip.Has(kind)) LogicFactory::AddModel(chip, kind, {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
+        if (!chip.Has(kind))
+            LogicFactory::AddModel(chip, kind,
+                                   {.color = modifier->Color, .level = modifier->Level, .mirror = modifier->Mirror.value_or(false)});
     cell.Chip = &chip;
 }

@@ -57,7 +57,8 @@ bool Blocks(CommonCellContentType placed, CommonCellContentType there) {
     using enum CommonCellContentType;
     if (placed == BIRD_BORN || placed == WALL || placed == CHIP_TYPES) return false;
     return std::ranges::any_of(IncompatibleContents(), [&](auto& row) {
-        return (row.kind == placed && std::ranges::count(row.others, there)) || (row.kind == there && std::ranges::count(row.others, placed));
+        return (row.kind == placed && std::ranges::count(row.others, there)) ||
+               (row.kind == there && std::ranges::count(row.others, placed));
     });
 }
 

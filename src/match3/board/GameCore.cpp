@@ -34,13 +34,37 @@ static uint32_t SeedFor(const StartLevel& start) {
 }
 
 GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDictionary levels)
-    : start(std::move(startLevel)), seed(SeedFor(start)), registration(*this, seed), World(world.WithStandIns()), Random(seed), LevelStructure(*start.level),
-      Statistics(std::make_shared<::GameStatistics>(start)), GameStatistics(*Statistics), Grid(*this, LevelStructure), ChipGeneratorManager(*this, LevelStructure),
-      OnGridStableManagers(*this, LevelStructure), BornManager(LevelStructure), TeleportManager(LevelStructure), WallManager(LevelStructure), JamManager(LevelStructure),
-      IvyManager(*this, Grid.Width, Grid.Height), TileManager(LevelStructure), WaterManager(LevelStructure), HourglassManager(*this, LevelStructure),
-      ChargingMechanismManager(LevelStructure), ProcessManager(*this), FallManager(*this, LevelStructure.DiagonalFalling), InputManager(*this), MatchManager(*this),
-      HintManager(*this), TrickManager(*this), EndLevelManager(*this), TurnsManager(*this, LevelStructure.MovesCount), LevelTasksProgress(*this),
-      TOM2Manager(*this, ServerTime::GetUtcNow()), levelsDictionary(std::move(levels)) {
+    : start(std::move(startLevel)),
+      seed(SeedFor(start)),
+      registration(*this, seed),
+      World(world.WithStandIns()),
+      Random(seed),
+      LevelStructure(*start.level),
+      Statistics(std::make_shared<::GameStatistics>(start)),
+      GameStatistics(*Statistics),
+      Grid(*this, LevelStructure),
+      ChipGeneratorManager(*this, LevelStructure),
+      OnGridStableManagers(*this, LevelStructure),
+      BornManager(LevelStructure),
+      TeleportManager(LevelStructure),
+      WallManager(LevelStructure),
+      JamManager(LevelStructure),
+      IvyManager(*this, Grid.Width, Grid.Height),
+      TileManager(LevelStructure),
+      WaterManager(LevelStructure),
+      HourglassManager(*this, LevelStructure),
+      ChargingMechanismManager(LevelStructure),
+      ProcessManager(*this),
+      FallManager(*this, LevelStructure.DiagonalFalling),
+      InputManager(*this),
+      MatchManager(*this),
+      HintManager(*this),
+      TrickManager(*this),
+      EndLevelManager(*this),
+      TurnsManager(*this, LevelStructure.MovesCount),
+      LevelTasksProgress(*this),
+      TOM2Manager(*this, ServerTime::GetUtcNow()),
+      levelsDictionary(std::move(levels)) {
     BoardBuilder::InitializeChips(*this);
     isFilled = true;
     for (int x = 0; x < Grid.Width; ++x)
@@ -119,7 +143,8 @@ void GameCore::OnMoveMade(Point pos1, Point pos2) {
     IvyManager.OnMoveMade(pos1, pos2);
 }
 void GameCore::DoSwap(Cell& cell1, Cell& cell2, SwapReason reason) {
-    EngineLog::Write(LogLevel::info, "", "Swap: pos1: " + cell1.Pos.ToString() + " pos2: " + cell2.Pos.ToString() + " " + std::to_string(Frame()));
+    EngineLog::Write(LogLevel::info, "",
+                     "Swap: pos1: " + cell1.Pos.ToString() + " pos2: " + cell2.Pos.ToString() + " " + std::to_string(Frame()));
     if (cell1.Chip && cell2.Chip && cell1.Chip->IsBonus() && cell2.Chip->IsBonus()) Start<MergeBonuses_LogicProcess>(cell1, cell2);
     else Start<SwapChip_LogicProcess>(cell1, cell2, reason);
 }

@@ -95,7 +95,9 @@ public:
     }
     void Show(const Visual& visual) const;                  // what no process shows; nobody may draw, or fail at it
     void Tell(const UIEvent& event);                        // the screens, and the statistics on the way
-    template<class Process, class... Args> Process& Make(Args&&... args) { return Memory.Make<Process>(*this, std::forward<Args>(args)...); }
+    template<class Process, class... Args> Process& Make(Args&&... args) {
+        return Memory.Make<Process>(*this, std::forward<Args>(args)...);
+    }
     template<class Process, class... Args> Process& Start(Args&&... args) {
         Process& process = Make<Process>(std::forward<Args>(args)...);
         ProcessManager.StartLogicProcess(process);

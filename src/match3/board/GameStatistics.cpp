@@ -8,7 +8,8 @@ void SelectedBoosters::SelectBooster(BoosterId id) {
     else Boosters.push_back(id);
 }
 void SelectedBoosters::DeselectBooster(BoosterId id) {
-    if (std::erase(Boosters, id) == 0) EngineLog::Write(LogLevel::warning, "", "Can't deselect Booster: " + EnumName(id) + " because not selected");
+    if (std::erase(Boosters, id) == 0)
+        EngineLog::Write(LogLevel::warning, "", "Can't deselect Booster: " + EnumName(id) + " because not selected");
 }
 
 int GameElementStatistics::GetAllBonusCreatedCount() const {
@@ -28,7 +29,9 @@ void GameElementStatistics::OnEvent(const Match3Event& event, Match3GameResult r
 }
 
 GameStatistics::GameStatistics(StartLevel start)
-    : start(std::move(start)), gameId(static_cast<int>(static_cast<int64_t>(GlobalRandom().NextDouble() * 4294967295.0) - 2147483648)), started(Device::LocalTicks()) {}
+    : start(std::move(start)),
+      gameId(static_cast<int>(static_cast<int64_t>(GlobalRandom().NextDouble() * 4294967295.0) - 2147483648)),
+      started(Device::LocalTicks()) {}
 
 void GameStatistics::OnEvent(const Match3Event& event) {
     turnsMade += event.kind == Match3Event::OnMoveMade;

@@ -20,9 +20,15 @@ public:
 // What a level start needs.
 struct StartLevel {
     explicit StartLevel(std::shared_ptr<const LevelStructure> level, int sagaLoop = 0, Match3GameReason reason = Match3GameReason::Common,
-                        SelectedBoosters boosters = {}, std::optional<uint32_t> seed = {}, std::optional<int> eventId = {}, std::optional<int> buildingId = {})
-        : level(std::move(level)), sagaLoop(sagaLoop), reason(reason), boosters(std::move(boosters)), seed(seed.value_or(this->level->Seed)),
-          eventId(eventId), buildingId(buildingId) {}
+                        SelectedBoosters boosters = {}, std::optional<uint32_t> seed = {}, std::optional<int> eventId = {},
+                        std::optional<int> buildingId = {})
+        : level(std::move(level)),
+          sagaLoop(sagaLoop),
+          reason(reason),
+          boosters(std::move(boosters)),
+          seed(seed.value_or(this->level->Seed)),
+          eventId(eventId),
+          buildingId(buildingId) {}
 
     std::shared_ptr<const LevelStructure> level;
     int sagaLoop;

@@ -46,7 +46,9 @@ const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner
     return reason;
 }
 const HitReason& Plane(GameCore& core, Point target, bool jam) { return Make(core, HitReasonType::HitReasonPlane, target, jam); }
-const HitReason& FromJam(GameCore& core, HitReasonType type, Point target) { return Make(core, type, target, core.JamManager.JamExists(target)); }
+const HitReason& FromJam(GameCore& core, HitReasonType type, Point target) {
+    return Make(core, type, target, core.JamManager.JamExists(target));
+}
 const HitReason& Plain(GameCore& core, HitReasonType type, Point target) { return Make(core, type, target, false); }
 
 }

@@ -43,7 +43,8 @@ struct HitReason {
     bool CanHitNeighboursOfTarget() const { return IsMatch() || Type == HitReasonType::Lightning; }
     bool IsByBonus() const {
         return Type == HitReasonType::LineExplodeWave || Type == HitReasonType::BombExplodeWave || Type == HitReasonType::Lightning ||
-               Type == HitReasonType::LightningFtBonusAutoGenerateAutoHit || Type == HitReasonType::HitReasonPlane || Type == HitReasonType::TwoLightnings;
+               Type == HitReasonType::LightningFtBonusAutoGenerateAutoHit || Type == HitReasonType::HitReasonPlane ||
+               Type == HitReasonType::TwoLightnings;
     }
 };
 
@@ -51,8 +52,8 @@ struct HitReason {
 namespace HitReasons {
 
 // A match; one that makes a bonus says where (null: nowhere, its pieces are all covered).
-const HitReason& Match(GameCore& core, HitReasonType type, Point target, bool needJam, std::span<Cell* const> cells, bool makesBonus = false,
-                       const Cell* mainCell = nullptr);
+const HitReason& Match(GameCore& core, HitReasonType type, Point target, bool needJam, std::span<Cell* const> cells,
+                       bool makesBonus = false, const Cell* mainCell = nullptr);
 const HitReason& Neighbour(GameCore& core, Point target, const HitReason& original, Direction from, ChipColor color);
 const HitReason& Wave(GameCore& core, HitReasonType type, Point center, float distance, Orientation walls, bool jam = false);
 const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner, bool isBonus);

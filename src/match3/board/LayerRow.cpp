@@ -17,7 +17,7 @@ static constexpr LayerRow MakeRow(LayerRow row) {
     if (row.IsColoured()) row.piece = std::exchange(row.cover, {});
     return row;
 }
-#define LAYER_ROW(kind, Class, piece, cover, answers, removed, lowered) \
+#define LAYER_ROW(kind, Class, piece, cover, answers, removed, lowered)                                                                 \
     MakeRow({LayerKind::kind, #kind, #piece, #cover, answers, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
 static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 

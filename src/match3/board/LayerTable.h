@@ -65,7 +65,7 @@ constexpr EnumRow RowOfMember(std::string_view text) {                  // "ICE 
 #define PIECE_ROW(kind, Class, piece, ...) MEMBER_ROW(piece)
 enum class ChipTypes { EACH_LAYER(PIECE) OWL = 600, SPIDERWEB_METAL_2_TYPE = 801 };        // pieces without a colour of their own
 constexpr std::span<const EnumRow> EnumRowsOf(const ChipTypes*) {
-    static constexpr EnumRow rows[] = {EACH_LAYER(PIECE_ROW) {"OWL", 600}, {"SPIDERWEB_METAL_2_TYPE", 801}};
+    static constexpr EnumRow rows[] = {EACH_LAYER(PIECE_ROW){"OWL", 600}, {"SPIDERWEB_METAL_2_TYPE", 801}};
     return rows;
 }
 

@@ -9,7 +9,10 @@ LAYER_CLASS(ChipModelColor)
 LAYER_CLASS(ChipModelSimpleColor)
 
 ChipModelBase::ChipModelBase(Chip& rootChip, const LayerRow& row, const LayerArgs&)
-    : rootChip(rootChip), row(row), number(rootChip.core.NextNumber()), answers(row.answers) {}
+    : rootChip(rootChip),
+      row(row),
+      number(rootChip.core.NextNumber()),
+      answers(row.answers) {}
 
 void ChipModelBase::OnRemovedFromChip() { Core().PlaySound(row.removed); }
 
@@ -29,7 +32,8 @@ void ChipModelMultiLevelBase::OnHit(const HitReason&) { Core().Start<DecrementMo
 void ChipModelMultiLevelBase::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }
 
 void ChipModelColor::OnDestroy(const HitReason& reason) {
-    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK);
+    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr,
+                                                reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK);
 }
 
 void ChipModelSimpleColor::OnDestroy(const HitReason& reason) {

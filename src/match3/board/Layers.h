@@ -40,7 +40,9 @@ protected:
 // Takes several hits.
 class ChipModelMultiLevelBase : public ChipModelBase {
 public:
-    ChipModelMultiLevelBase(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBase(rootChip, row, args), Level(args.level) {}
+    ChipModelMultiLevelBase(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
+        : ChipModelBase(rootChip, row, args),
+          Level(args.level) {}
     int Level;                                  // hits still needed
 
     int GetLevel() const override { return Level; }
@@ -72,8 +74,10 @@ public:
 };
 
 // In the source file of a class that the layers' table names.
-#define LAYER_CLASS(Class) \
-    ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args) { return chip.core.Memory.Make<Class>(chip, row, args); }
+#define LAYER_CLASS(Class)                                                               \
+    ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args) { \
+        return chip.core.Memory.Make<Class>(chip, row, args);                            \
+    }
 
 inline bool Chip::TopIs(LayerKind kind) const { return TopModel && TopModel->Kind() == kind; }
 inline bool Chip::TopIsBonus() const { return TopModel && TopModel->row.bonus != BonusType::NONE; }

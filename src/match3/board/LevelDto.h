@@ -18,6 +18,7 @@ struct LevelDto {
     std::optional<int> authorStaffId;
     std::string pictureUrl;
     std::optional<std::string> comment;
-    FIELDS(id, projectId, bundleEvent, levelNum, version, draftStaffId, stage, embedded, published, minClientVersion, hash, authorStaffId, pictureUrl, comment)
+    FIELDS(id, projectId, bundleEvent, levelNum, version, draftStaffId, stage, embedded, published, minClientVersion, hash, authorStaffId,
+           pictureUrl, comment)
 };
 using LevelsDictionary = std::map<int, std::vector<LevelDto>>;         // versions by level number

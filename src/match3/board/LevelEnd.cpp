@@ -97,10 +97,12 @@ void GameCore::OnExitClicked(std::function<void()> onContinue) {
 // The first levels cost no life.
 bool GameCore::PledgeLifeOnLevelStart() const {
     if (start.reason != Match3GameReason::Common) return false;
-    return LevelStructure.GroupId != Constants::campaignBundleEventId || World.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
+    return LevelStructure.GroupId != Constants::campaignBundleEventId ||
+           World.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
 }
 std::vector<BoardLiveEvent> GameCore::ActiveEvents(DateTime now) const {
-    return start.reason == Match3GameReason::LevelEditor ? std::vector<BoardLiveEvent>() : World.liveEvents->Active(now, LevelStructure.LevelId);
+    return start.reason == Match3GameReason::LevelEditor ? std::vector<BoardLiveEvent>()
+                                                         : World.liveEvents->Active(now, LevelStructure.LevelId);
 }
 int GameCore::GetAttemptsCount() const {
     if (start.reason == Match3GameReason::Common) return World.player->AttemptsAtLevel(LevelStructure.LevelId);

@@ -21,7 +21,8 @@ std::optional<UndertileObjectData> LevelStructure::GetUndertileObjectData(int x,
 }
 
 bool LevelStructure::NoMatchApplicable(int x, int y) const {
-    return NmPattern && (At(NmPattern, x, y) || At(NmPattern, x + 1, y) || At(NmPattern, x - 1, y) || At(NmPattern, x, y + 1) || At(NmPattern, x, y - 1));
+    return NmPattern && (At(NmPattern, x, y) || At(NmPattern, x + 1, y) || At(NmPattern, x - 1, y) || At(NmPattern, x, y + 1) ||
+                         At(NmPattern, x, y - 1));
 }
 
 int LevelStructure::GetPredefinedChipTypeCount(std::string_view type) const {
@@ -34,8 +35,8 @@ int LevelStructure::GetPredefinedChipModifierCount(ModifierType type) const {
     return CountCells([&](int x, int y) { return std::ranges::count(GetModifiers(x, y), type, &ModifierTypeStruct::Type); });
 }
 
-LevelStructure LevelStructure::FromLevelServer(std::string_view jsonData, int id, int levelGroupId, std::string levelGroupName, int levelNum,
-                                               int16_t version, std::string_view minClientVersion) {
+LevelStructure LevelStructure::FromLevelServer(std::string_view jsonData, int id, int levelGroupId, std::string levelGroupName,
+                                               int levelNum, int16_t version, std::string_view minClientVersion) {
     auto level = JsonHelper::Deserialize<LevelStructure>(jsonData);
     level.GroupId = levelGroupId;
     level.GroupName = std::move(levelGroupName);
@@ -55,14 +56,17 @@ struct Checker {
     const LevelStructure& level;
     const int width = level.GetWidth(), height = level.GetHeight();
 
-    [[noreturn]] static void Fail(std::string_view member, const std::string& reason) { throw Error(fmt::format("{}: {}", member, reason)); }
+    [[noreturn]] static void Fail(std::string_view member, const std::string& reason) {
+        throw Error(fmt::format("{}: {}", member, reason));
+    }
     [[noreturn]] static void FailAt(std::string_view member, int x, int y, const std::string& reason) {
         throw Error(fmt::format("{}[{}][{}]: {}", member, x, y, reason));
     }
 
     // As large as the board. The editor saves some maps in its own size, whatever the board's.
     template<class T> void Size(std::string_view member, const LevelStructure::Cells<T>& grid) const {
-        const bool isWhole = grid.size() == Constants::WidthMax && std::ranges::all_of(grid, [](auto& column) { return column.size() == Constants::HeightMax; });
+        const bool isWhole = grid.size() == Constants::WidthMax &&
+                             std::ranges::all_of(grid, [](auto& column) { return column.size() == Constants::HeightMax; });
         if (isWhole && width <= Constants::WidthMax && height <= Constants::HeightMax) return;
         if (static_cast<int>(grid.size()) != width) Fail(member, fmt::format("{} columns, the board has {}", grid.size(), width));
         for (size_t x = 0; x < grid.size(); ++x)
@@ -104,7 +108,8 @@ struct Checker {
                 for (size_t i = 0; i < layers.size(); ++i) {
                     auto& layer = layers[i];
                     if (FindEnumName(layer.Type).empty() || FindEnumName(layer.Color).empty())
-                        FailAt("ModifierPattern", x, y, fmt::format("unknown layer {} or colour {}", static_cast<int>(layer.Type), static_cast<int>(layer.Color)));
+                        FailAt("ModifierPattern", x, y,
+                               fmt::format("unknown layer {} or colour {}", static_cast<int>(layer.Type), static_cast<int>(layer.Color)));
                     if (layer.Type == ModifierType::GLASS && layer.Level > 5) FailAt("ModifierPattern", x, y, "GLASS has 5 levels");
                     for (size_t j = 0; j < i; ++j)
                         if (layers[j].Type == layer.Type && layer.Type != ModifierType::NONE)
@@ -124,7 +129,8 @@ struct Checker {
             if constexpr (std::is_same_v<T, std::string>) {
                 isGlass = entry.Id == "GLASS";
                 const bool isBag = member.starts_with("Surprize");
-                if (!(isBag ? BuildsContent(entry.Id) : BuildsPiece(entry.Id))) Fail(place, fmt::format("nothing is built for \"{}\"", entry.Id));
+                if (!(isBag ? BuildsContent(entry.Id) : BuildsPiece(entry.Id)))
+                    Fail(place, fmt::format("nothing is built for \"{}\"", entry.Id));
             } else {
                 Known(place, entry.Id);
                 isGlass = entry.Id == ModifierType::GLASS;
@@ -150,20 +156,25 @@ struct Checker {
             };
             if (isColor || isBonus || goal.Type == LevelTaskType::REMOVE_HOURGLASS || goal.Type == LevelTaskType::BIRD ||
                 goal.Type == LevelTaskType::REMOVE_BONUS_ANY) {
-                if (need("amount") != "NaN" && !TextParser::Int(need("amount"))) Fail(place, fmt::format("the amount \"{}\" is no number", need("amount")));
+                if (need("amount") != "NaN" && !TextParser::Int(need("amount")))
+                    Fail(place, fmt::format("the amount \"{}\" is no number", need("amount")));
             }
             if (isColor) {
                 auto color = TextParser::Enum<ChipColor>(need("color"));
-                if (!color || FindEnumName(*color).empty() || *color == ChipColor::NONE) Fail(place, fmt::format("\"{}\" is no colour", need("color")));
+                if (!color || FindEnumName(*color).empty() || *color == ChipColor::NONE)
+                    Fail(place, fmt::format("\"{}\" is no colour", need("color")));
             }
             if (isBonus) {
                 auto bonus = TextParser::Enum<BonusType>(need("bonusType"));
-                if (!bonus || FindEnumName(*bonus).empty() || *bonus == BonusType::NONE) Fail(place, fmt::format("\"{}\" is no bonus", need("bonusType")));
+                if (!bonus || FindEnumName(*bonus).empty() || *bonus == BonusType::NONE)
+                    Fail(place, fmt::format("\"{}\" is no bonus", need("bonusType")));
             }
         }
     }
     void Places() const {
-        auto onBoard = [&](Point p) { return p.X >= 0 && p.Y >= 0 && p.X < width && p.Y < height && level.GetFieldValue(p.X, p.Y) && !level.GetTunerWater(p.X, p.Y); };
+        auto onBoard = [&](Point p) {
+            return p.X >= 0 && p.Y >= 0 && p.X < width && p.Y < height && level.GetFieldValue(p.X, p.Y) && !level.GetTunerWater(p.X, p.Y);
+        };
         if (level.Teleports)
             for (size_t i = 0; i < level.Teleports->size(); ++i) {
                 auto& teleport = (*level.Teleports)[i];
@@ -172,8 +183,10 @@ struct Checker {
             }
         for (int x = 0; x < width; ++x)
             for (int y = 0; y < height; ++y) {
-                if (level.TunerFoxRoad && FindEnumName(level.GetTunerFoxRoad(x, y)).empty()) FailAt("TunerFoxRoad", x, y, "no such direction");
-                if (auto wall = level.GetWallInfo(x, y); wall && FindEnumName(wall->Orientation).empty()) FailAt("Walls", x, y, "no such orientation");
+                if (level.TunerFoxRoad && FindEnumName(level.GetTunerFoxRoad(x, y)).empty())
+                    FailAt("TunerFoxRoad", x, y, "no such direction");
+                if (auto wall = level.GetWallInfo(x, y); wall && FindEnumName(wall->Orientation).empty())
+                    FailAt("Walls", x, y, "no such orientation");
                 std::optional<UndertileObjectData> gold;
                 try {
                     gold = level.GetUndertileObjectData(x, y);

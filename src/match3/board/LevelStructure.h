@@ -95,10 +95,10 @@ public:
     LevelHardnessType HardnessType = LevelHardnessType::NORMAL;
 
     FIELDS(id, LevelId, Version, GroupId, GroupName, MinClientVersion, Seed, FieldValues, TypePattern, ModifierPattern, TilesPattern,
-           TunerFoxRoad, undertilePattern, Walls, LevelTasksData, ChipTypeSpawnBalance, ChipModifierSpawnBalance, SurprizeChipTypeSpawnBalance,
-           MovesCount, CreateEmpty, BlockingHoles, ShuffleSpecials, DiagonalFalling, CharginMechanismPosition, CharginMechanismMax,
-           CharginMechanismColor, JamPattern, IvyPattern, WaterPattern, NmPattern, BonusPlus, BonusMinus, BornPoints, HourGlassExits, Teleports,
-           BirdBornPoints, HardnessType)
+           TunerFoxRoad, undertilePattern, Walls, LevelTasksData, ChipTypeSpawnBalance, ChipModifierSpawnBalance,
+           SurprizeChipTypeSpawnBalance, MovesCount, CreateEmpty, BlockingHoles, ShuffleSpecials, DiagonalFalling, CharginMechanismPosition,
+           CharginMechanismMax, CharginMechanismColor, JamPattern, IvyPattern, WaterPattern, NmPattern, BonusPlus, BonusMinus, BornPoints,
+           HourGlassExits, Teleports, BirdBornPoints, HardnessType)
 
     // Throws with what is wrong, and where: sizes that don't fit, names that build nothing, places off the board.
     void Check() const;

@@ -84,7 +84,8 @@ private:
 
     std::string Rest(const Line& line) const {              // as it was written
         if (line.size() < 2) Fail(line[0], fmt::format("something must stand behind \"{}\"", line[0].text));
-        return std::string(line[1].text.data(), static_cast<size_t>(line.back().text.data() + line.back().text.size() - line[1].text.data()));
+        return std::string(line[1].text.data(),
+                           static_cast<size_t>(line.back().text.data() + line.back().text.size() - line[1].text.data()));
     }
     const Word& Need(const Line& line, size_t index, const char* what) const {
         if (index < line.size()) return line[index];
@@ -92,7 +93,8 @@ private:
     }
     template<class T = int> T Number(const Word& word, T least, T most) const {
         std::optional<double> value = TextParser::Double(word.text);
-        if (!value || *value < static_cast<double>(least) || *value > static_cast<double>(most) || (std::is_integral_v<T> && *value != std::floor(*value)))
+        if (!value || *value < static_cast<double>(least) || *value > static_cast<double>(most) ||
+            (std::is_integral_v<T> && *value != std::floor(*value)))
             Fail(word, fmt::format("\"{}\" is no number from {} to {}", word.text, least, most));
         return static_cast<T>(*value);
     }
@@ -117,8 +119,12 @@ private:
         else if (key == "lesson") Lesson(line);
         else if (key == "text") level.lessonTexts.push_back(Rest(line));
         else if (key == "sign") signs[std::string(Need(line, 1, "a small letter").text)] = Need(line, 2, "what it means").text;
-        else Fail(line[0], fmt::format("\"{}\" is unknown; a line begins with idea, motif, hardness, moves, colours, goal, spawn, cover, sack, flags, "
-                                       "lesson, text, seed, version, sign or draft, a picture with board or a map's name", key));
+        else
+            Fail(
+                line[0],
+                fmt::format("\"{}\" is unknown; a line begins with idea, motif, hardness, moves, colours, goal, spawn, cover, sack, flags, "
+                            "lesson, text, seed, version, sign or draft, a picture with board or a map's name",
+                            key));
     }
     void Hardness(const Word& word) {
         auto hardness = TextParser::Enum<LevelHardnessType>(word.text);
@@ -129,7 +135,8 @@ private:
         for (size_t i = 1; i < line.size(); ++i) {
             const std::string_view text = line[i].text;
             auto color = LevelText::ColorOf(text[0]);
-            if (!color || (text.size() > 1 && text[1] != ':')) Fail(line[i], fmt::format("\"{}\" is no colour; {}, with a weight R:0.5", text, LevelText::colorNames));
+            if (!color || (text.size() > 1 && text[1] != ':'))
+                Fail(line[i], fmt::format("\"{}\" is no colour; {}, with a weight R:0.5", text, LevelText::colorNames));
             const float weight = text.size() > 1 ? Number<float>({text.substr(2), line[i].line, line[i].column + 2}, 0, 1000) : 1;
             record.ChipTypeSpawnBalance.push_back({EnumName(*color), BalanceType::Weights, weight});
         }
@@ -138,7 +145,8 @@ private:
         const Word& kind = Need(line, 1, "its kind, like ICE");
         auto type = EnumValue<LevelTaskType>("REMOVE_" + std::string(kind.text));
         if (!type) type = EnumValue<LevelTaskType>(kind.text);
-        if (!type || kind.text.starts_with("REMOVE_")) Fail(kind, fmt::format("there is no goal \"{}\"; docs/levels.md lists them", kind.text));
+        if (!type || kind.text.starts_with("REMOVE_"))
+            Fail(kind, fmt::format("there is no goal \"{}\"; docs/levels.md lists them", kind.text));
         LevelTaskData goal{*type};
         auto amount = [&](size_t at) { goal.Parameters.Set("amount", std::to_string(Number(Need(line, at, "how many"), 1, 9999))); };
         size_t used = 2;
@@ -170,7 +178,8 @@ private:
         if (const size_t dots = count.text.find(".."); dots != std::string_view::npos) {
             balance.BalanceType = BalanceType::MinMax;
             balance.Val1 = static_cast<float>(Number({count.text.substr(0, dots), count.line, count.column}, 0, 999));
-            balance.Val2 = static_cast<float>(Number({count.text.substr(dots + 2), count.line, count.column + static_cast<int>(dots) + 2}, 0, 999));
+            balance.Val2 =
+                static_cast<float>(Number({count.text.substr(dots + 2), count.line, count.column + static_cast<int>(dots) + 2}, 0, 999));
         } else {
             balance.Val1 = Number<float>(count, 0, 1000);
         }
@@ -178,8 +187,9 @@ private:
         for (size_t i = 4; i < line.size(); ++i) {
             const size_t colon = line[i].text.find(':');
             if (colon == std::string_view::npos) Fail(line[i], "a level has a weight, like 1:3");
-            balance.LevelByWeight.Set(Number({line[i].text.substr(0, colon), line[i].line, line[i].column}, 1, 999),
-                                      Number<float>({line[i].text.substr(colon + 1), line[i].line, line[i].column + static_cast<int>(colon) + 1}, 0, 1000));
+            balance.LevelByWeight.Set(
+                Number({line[i].text.substr(0, colon), line[i].line, line[i].column}, 1, 999),
+                Number<float>({line[i].text.substr(colon + 1), line[i].line, line[i].column + static_cast<int>(colon) + 1}, 0, 1000));
         }
         return balance;
     }
@@ -215,8 +225,9 @@ private:
             }
             const size_t comma = line[i].text.find(',');
             if (comma == std::string_view::npos) Fail(line[i], "a cell is written 2,0, and the cards beside the board goals");
-            step.lit.push_back({Number({line[i].text.substr(0, comma), line[i].line, line[i].column}, 0, 63),
-                                Number({line[i].text.substr(comma + 1), line[i].line, line[i].column + static_cast<int>(comma) + 1}, 0, 63)});
+            step.lit.push_back(
+                {Number({line[i].text.substr(0, comma), line[i].line, line[i].column}, 0, 63),
+                 Number({line[i].text.substr(comma + 1), line[i].line, line[i].column + static_cast<int>(comma) + 1}, 0, 63)});
         }
         level.lesson.push_back(std::move(step));
     }
@@ -237,7 +248,8 @@ private:
         record.TypePattern = NewMap<std::optional<ChipTypeStruct>>();
         record.ModifierPattern = NewMap<std::vector<ModifierTypeStruct>>();
         for (size_t y = 0; y < rows.size(); ++y) {
-            if (static_cast<int>(rows[y].size()) != width) Fail(rows[y].back(), fmt::format("{} cells, the first row has {}", rows[y].size(), width));
+            if (static_cast<int>(rows[y].size()) != width)
+                Fail(rows[y].back(), fmt::format("{} cells, the first row has {}", rows[y].size(), width));
             for (size_t x = 0; x < rows[y].size(); ++x) {
                 const Word& word = rows[y][x];
                 auto sign = signs.find(std::string(word.text));
@@ -257,7 +269,8 @@ private:
     }
 
     static bool IsMap(std::string_view name) {
-        for (std::string_view map : {"turf", "ivy", "gold", "walls", "fox", "teleports", "boosters", "jam", "exits", "birds", "quiet", "spawns"})
+        for (std::string_view map :
+             {"turf", "ivy", "gold", "walls", "fox", "teleports", "boosters", "jam", "exits", "birds", "quiet", "spawns"})
             if (map == name) return true;
         return false;
     }
@@ -270,7 +283,8 @@ private:
         if (key.text == "spawns") record.BornPoints = NewMap<bool>();
         for (int y = 0; y < height; ++y) {
             const Line& row = rows[static_cast<size_t>(y)];
-            if (row.size() != 1 || static_cast<int>(row[0].text.size()) != width) Fail(row[0], fmt::format("a row of this map has {} signs and no blanks", width));
+            if (row.size() != 1 || static_cast<int>(row[0].text.size()) != width)
+                Fail(row[0], fmt::format("a row of this map has {} signs and no blanks", width));
             for (int x = 0; x < width; ++x) {
                 const char sign = row[0].text[static_cast<size_t>(x)];
                 const Word place{row[0].text.substr(static_cast<size_t>(x), 1), row[0].line, row[0].column + x};
@@ -296,7 +310,8 @@ private:
         const std::string_view map = header[0].text;
         auto need = [&](std::string_view allowed) {
             const size_t index = allowed.find(sign);
-            if (index == std::string_view::npos) Fail(place, fmt::format("'{}' means nothing in {}; its signs are . {}", sign, map, fmt::join(allowed, " ")));
+            if (index == std::string_view::npos)
+                Fail(place, fmt::format("'{}' means nothing in {}; its signs are . {}", sign, map, fmt::join(allowed, " ")));
             return static_cast<int>(index);
         };
         if (map == "turf") In(record.TilesPattern, x, y) = need("123") + 1;
@@ -311,8 +326,12 @@ private:
         else if (map == "boosters") Mark(need("+-") == 0 ? record.BonusPlus : record.BonusMinus, x, y);
         else {
             need("x");
-            Mark(map == "jam" ? record.JamPattern : map == "exits" ? record.HourGlassExits : map == "birds" ? record.BirdBornPoints
-                                                : map == "quiet" ? record.NmPattern : record.BornPoints, x, y);
+            Mark(map == "jam"     ? record.JamPattern
+                 : map == "exits" ? record.HourGlassExits
+                 : map == "birds" ? record.BirdBornPoints
+                 : map == "quiet" ? record.NmPattern
+                                  : record.BornPoints,
+                 x, y);
         }
     }
 
@@ -340,7 +359,8 @@ private:
             auto partner = letters.find(static_cast<char>(letter ^ 32));
             if (partner == letters.end()) Fail(places[0], fmt::format("'{}' has no '{}'", letter, static_cast<char>(letter ^ 32)));
             if (isIn)
-                record.Teleports->push_back({cells.at({places[0].line, places[0].column}), cells.at({partner->second[0].line, partner->second[0].column})});
+                record.Teleports->push_back(
+                    {cells.at({places[0].line, places[0].column}), cells.at({partner->second[0].line, partner->second[0].column})});
         }
     }
     void TopCellsSpawn() {

@@ -28,7 +28,8 @@ std::string Write(const CampaignLevel& level, const std::map<std::string, std::s
 // The text with what differs between two records, and nothing else touched: comments, signs, lessons and whatever else somebody
 // has changed there meanwhile stay. Signs are added for long cells. `moved`: where the corner of `before` lies in `after`, which
 // may be larger. An empty text becomes a new one. Throws what a text can't hold.
-std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after, Point moved);
+std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
+                   Point moved);
 
 // A cell of the board: "Y+ICE1", "?", "FOXMOVE:R". What stands there, as the record has it.
 struct CellText {

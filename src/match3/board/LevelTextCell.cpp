@@ -12,7 +12,6 @@ std::optional<ChipColor> LevelText::ColorOf(char letter) {
 
 namespace {
 
-
 // "COGWHEEL2", "FOXMOVE:R", "BLOCK1m"
 struct NameText {
     std::string_view name;
@@ -23,7 +22,8 @@ struct NameText {
 NameText SplitName(std::string_view text) {
     NameText parts;
     if (const size_t colon = text.find(':'); colon != std::string_view::npos) {
-        if (text.size() != colon + 2) throw Error(fmt::format("\"{}\": one letter stands behind the colon; {}", text, LevelText::colorNames));
+        if (text.size() != colon + 2)
+            throw Error(fmt::format("\"{}\": one letter stands behind the colon; {}", text, LevelText::colorNames));
         parts.color = text[colon + 1];
         text = text.substr(0, colon);
     }
@@ -98,7 +98,8 @@ LevelText::CellText LevelText::ParseCell(std::string_view text) {
             ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->cover).value(), .Level = parts.level};
             if (row->kind == LayerKind::BOX) layer.Color = NeedColor(parts, false);
             if (parts.mirror) layer.Mirror = true;
-            if (!parts.hasLevel && row->kind != LayerKind::IVY) throw Error(fmt::format("{} needs a level, like {}1", parts.name, parts.name));
+            if (!parts.hasLevel && row->kind != LayerKind::IVY)
+                throw Error(fmt::format("{} needs a level, like {}1", parts.name, parts.name));
             cell.layers.push_back(layer);
         }
         if (plus == std::string_view::npos) return cell;

@@ -23,7 +23,8 @@ Words Split(const std::string& text) {
     return words;
 }
 bool IsPicture(const std::string& key) {
-    static const std::set<std::string, std::less<>> names = {"board", "turf", "ivy", "gold", "walls", "fox", "teleports", "boosters", "jam", "exits", "birds", "quiet", "spawns"};
+    static const std::set<std::string, std::less<>> names = {"board",    "turf", "ivy",   "gold",  "walls", "fox",   "teleports",
+                                                             "boosters", "jam",  "exits", "birds", "quiet", "spawns"};
     return names.contains(key.substr(0, key.find(' ')));
 }
 
@@ -135,7 +136,8 @@ private:
     static std::vector<size_t> Starts(const std::string& text) {
         std::vector<size_t> starts;
         for (size_t i = 0; i < std::min(text.find("//"), text.size()); ++i)
-            if (!std::isspace(static_cast<unsigned char>(text[i])) && (i == 0 || std::isspace(static_cast<unsigned char>(text[i - 1])))) starts.push_back(i);
+            if (!std::isspace(static_cast<unsigned char>(text[i])) && (i == 0 || std::isspace(static_cast<unsigned char>(text[i - 1]))))
+                starts.push_back(i);
         return starts;
     }
     std::vector<Line> lines;
@@ -144,10 +146,12 @@ private:
 // A small letter for a long cell, its own first one if it is free.
 void AddSign(Signs& signs, const std::string& cell) {
     if (std::ranges::any_of(signs, [&](auto& sign) { return sign.second == cell; })) return;
-    std::string letters(1, static_cast<char>(std::tolower(static_cast<unsigned char>(cell[0] == '?' && cell.size() > 2 ? cell[2] : cell[0]))));
+    std::string letters(1,
+                        static_cast<char>(std::tolower(static_cast<unsigned char>(cell[0] == '?' && cell.size() > 2 ? cell[2] : cell[0]))));
     for (char letter = 'a'; letter <= 'z'; ++letter) letters += letter;
     for (char letter : letters)
-        if (std::islower(static_cast<unsigned char>(letter)) && !signs.contains(std::string(1, letter))) return void(signs[std::string(1, letter)] = cell);
+        if (std::islower(static_cast<unsigned char>(letter)) && !signs.contains(std::string(1, letter)))
+            return void(signs[std::string(1, letter)] = cell);
 }
 
 template<class T> void Embed(LevelStructure::Cells<T>& map, int width, int height, Point at) {
@@ -181,7 +185,8 @@ void Move(LessonStep& step, Point by) {
 // Whether the text reads as this record, apart from the level's identity, which comes from the file's name and place.
 bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
     const LevelStructure read = LevelText::Parse(text, file).record;
-    record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName, record.MinClientVersion = read.MinClientVersion;
+    record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName,
+    record.MinClientVersion = read.MinClientVersion;
     return JsonHelper::ToJson(read) == JsonHelper::ToJson(record);
 } catch (const Error&) {
     return false;
@@ -189,7 +194,8 @@ bool ReadsAs(const std::string& text, const std::string& file, LevelStructure re
 
 }
 
-std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after, Point moved) {
+std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
+                              Point moved) {
     auto writeWhole = [&](const CampaignLevel& level) {
         Signs signs;
         for (auto& row : Document(Write(level)).Cells("board"))
@@ -204,7 +210,8 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
 
     const CampaignLevel now = Parse(text, file);
     CampaignLevel next = now;
-    const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() && now.record.GetHeight() + moved.Y <= after.GetHeight();
+    const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() &&
+                         now.record.GetHeight() + moved.Y <= after.GetHeight();
     if (!hasRoom) {                                     // the new board is smaller: it is written anew
         next.record = after;
         next.isDraft = false;
@@ -237,7 +244,8 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     const bool hasGrown = were.size() != are.size() || were[0].size() != are[0].size();
     for (size_t y = 0; y < are.size(); ++y)
         for (size_t x = 0; x < are[y].size(); ++x)
-            if (hasGrown ? are[y][x].size() > 2 : were[y][x] != are[y][x] && are[y][x].size() > document.RoomOf(static_cast<int>(y), x)) AddSign(signs, are[y][x]);
+            if (hasGrown ? are[y][x].size() > 2 : were[y][x] != are[y][x] && are[y][x].size() > document.RoomOf(static_cast<int>(y), x))
+                AddSign(signs, are[y][x]);
 
     const Document written(Write(now, signs)), wanted(Write(next, signs));
     const Words order = wanted.Keys();
@@ -245,7 +253,8 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     std::ranges::copy(written.Keys(), std::back_inserter(keys));
     for (auto& key : keys) {
         const auto from = key == "sign" ? document.Of(key) : written.Of(key), to = wanted.Of(key);
-        if (std::ranges::equal(from, to, {}, [](auto& line) { return Split(line.text); }, [](auto& line) { return Split(line.text); })) continue;
+        if (std::ranges::equal(from, to, {}, [](auto& line) { return Split(line.text); }, [](auto& line) { return Split(line.text); }))
+            continue;
         if (!IsPicture(key) || hasGrown || from.empty() || to.empty() || document.Of(key).empty()) {
             document.Replace(key, to, order);
             continue;
@@ -258,7 +267,8 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
             return true;
         };
         // More long cells than there are letters need wider columns.
-        const bool fits = key != "board" || everyChange([&](int y, size_t x, const std::string& cell) { return cell.size() <= document.RoomOf(y, x); });
+        const bool fits =
+            key != "board" || everyChange([&](int y, size_t x, const std::string& cell) { return cell.size() <= document.RoomOf(y, x); });
         if (fits) everyChange([&](int y, size_t x, const std::string& cell) { return document.SetCell(key, y, x, cell), true; });
         else document.Replace(key, to, order);
     }

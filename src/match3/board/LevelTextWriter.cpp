@@ -46,7 +46,8 @@ private:
 
     template<class T> static std::string BalanceText(std::string_view name, const SpawnBalance<T>& balance) {
         std::string words(name);
-        words += balance.BalanceType == BalanceType::MinMax ? fmt::format(" {}..{}", balance.Val1, balance.Val2) : fmt::format(" {}", balance.Val1);
+        words += balance.BalanceType == BalanceType::MinMax ? fmt::format(" {}..{}", balance.Val1, balance.Val2)
+                                                            : fmt::format(" {}", balance.Val1);
         if (!balance.LevelByWeight.empty()) words += " levels";
         for (auto& [itsLevel, weight] : balance.LevelByWeight) words += fmt::format(" {}:{}", itsLevel, weight);
         return words;
@@ -59,7 +60,8 @@ private:
         for (auto& balance : record.ChipTypeSpawnBalance) {
             auto color = EnumValue<ChipColor>(balance.Id);
             if (color && balance.BalanceType == BalanceType::Weights && balance.LevelByWeight.empty()) {
-                colours += (colours.empty() ? "" : " ") + std::string(1, LetterOf(*color)) + (balance.Val1 == 1 ? "" : fmt::format(":{}", balance.Val1));
+                colours += (colours.empty() ? "" : " ") + std::string(1, LetterOf(*color)) +
+                           (balance.Val1 == 1 ? "" : fmt::format(":{}", balance.Val1));
             } else {
                 flush();
                 Line("spawn", BalanceText(balance.Id, balance));
@@ -109,10 +111,12 @@ private:
             return row && (row->answers & Answer::Coloured) == Answer::Coloured;
         });
         if (special != layers.end()) {
-            cell = fmt::format("{}:{}", EnumName(special->Type), special->Type == ModifierType::SURPRIZE ? LetterOf(special->Color) : cell[0]);
+            cell =
+                fmt::format("{}:{}", EnumName(special->Type), special->Type == ModifierType::SURPRIZE ? LetterOf(special->Color) : cell[0]);
             layers.erase(special);
         } else if (type && !color) {
-            cell = type->Type + (type->Level > 0 ? std::to_string(type->Level) : "") + (type->Color == ChipColor::NONE ? "" : fmt::format(":{}", LetterOf(type->Color)));
+            cell = type->Type + (type->Level > 0 ? std::to_string(type->Level) : "") +
+                   (type->Color == ChipColor::NONE ? "" : fmt::format(":{}", LetterOf(type->Color)));
         }
         for (auto& layer : layers) {
             cell += "+" + EnumName(layer.Type);
@@ -127,7 +131,8 @@ private:
     void Board() {
         std::vector<size_t> widths(static_cast<size_t>(record.GetWidth()));
         for (int x = 0; x < record.GetWidth(); ++x)
-            for (int y = 0; y < record.GetHeight(); ++y) widths[static_cast<size_t>(x)] = std::max(widths[static_cast<size_t>(x)], CellText(x, y).size());
+            for (int y = 0; y < record.GetHeight(); ++y)
+                widths[static_cast<size_t>(x)] = std::max(widths[static_cast<size_t>(x)], CellText(x, y).size());
         text += "\nboard\n";
         for (int y = 0; y < record.GetHeight(); ++y) {
             std::string line;
@@ -216,4 +221,6 @@ private:
 
 }
 
-std::string LevelText::Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs) { return Writer(level, signs).Text(); }
+std::string LevelText::Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs) {
+    return Writer(level, signs).Text();
+}

@@ -15,13 +15,23 @@ static Chip* FirstBird(const Grid& grid) {
 namespace {
 
 struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
-    CollectBirdMove_LogicProcess(GameCore& core, const Chip& feather, const Chip& bird) : LogicProcessTimedBase(core, 0.6f), feather(feather), from(feather.Pos), bird(bird) {}
+    CollectBirdMove_LogicProcess(GameCore& core, const Chip& feather, const Chip& bird)
+        : LogicProcessTimedBase(core, 0.6f),
+          feather(feather),
+          from(feather.Pos),
+          bird(bird) {}
     void DoOnExit() override {
         core.PlaySound(BoardSound::getFeather);
         Birds(core).OnBirdMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::feather, .frames = DurationFrames(), .chip = bird.number, .otherChip = feather.number, .from = from, .to = bird.Pos, .color = feather.Color});
+        views.Tell({.kind = Visual::Kind::feather,
+                    .frames = DurationFrames(),
+                    .chip = bird.number,
+                    .otherChip = feather.number,
+                    .from = from,
+                    .to = bird.Pos,
+                    .color = feather.Color});
     }
     const Chip& feather;
     const Point from;
@@ -48,7 +58,8 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         bird->RemoveState(ChipState::PROTECTED_FROM_HIT);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = bird->number, .otherChip = oldNumber, .to = cell.Pos});
+        views.Tell(
+            {.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = bird->number, .otherChip = oldNumber, .to = cell.Pos});
     }
     Cell& cell;
     Chip* bird = nullptr;
@@ -58,7 +69,8 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
 struct CheckBirdBornProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
     bool CheckPreconditions() override {
-        if (core.LevelTasksProgress.IsComplete() || !core.LevelTasksProgress.BirdTaskExistsAndNotComplete() || FirstBird(core.Grid)) return false;
+        if (core.LevelTasksProgress.IsComplete() || !core.LevelTasksProgress.BirdTaskExistsAndNotComplete() || FirstBird(core.Grid))
+            return false;
         cell = Birds(core).GetRandomBirdBornPoint();
         return cell != nullptr;
     }
@@ -68,7 +80,9 @@ struct CheckBirdBornProcess : ImmidiateProcessBase {
 
 struct MoveBird_LogicProcess : LogicProcessTimedBase {
     MoveBird_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2) : LogicProcessTimedBase(core, 0.5f), cell1(cell1), cell2(cell2) {}
-    bool CheckPreconditions() override { return cell1.Chip && cell1.Chip->TopIs(LayerKind::BIRD) && (!cell2.Chip || cell2.Chip->IsValidForBirdMoveSwap()); }
+    bool CheckPreconditions() override {
+        return cell1.Chip && cell1.Chip->TopIs(LayerKind::BIRD) && (!cell2.Chip || cell2.Chip->IsValidForBirdMoveSwap());
+    }
     void DoOnEnter() override { swapped.Exchange(cell1, cell2); }
     void DoOnExit() override {
         core.PlaySound(BoardSound::moveBird);
@@ -78,8 +92,12 @@ struct MoveBird_LogicProcess : LogicProcessTimedBase {
         Birds(core).RunDestroyIfNeeded(*this, cell1, cell2);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::chipMoved, .frames = DurationFrames(), .chip = swapped.chip2->number, .otherChip = swapped.chip1 ? swapped.chip1->number : 0,
-                    .from = cell1.Pos, .to = cell2.Pos});
+        views.Tell({.kind = Visual::Kind::chipMoved,
+                    .frames = DurationFrames(),
+                    .chip = swapped.chip2->number,
+                    .otherChip = swapped.chip1 ? swapped.chip1->number : 0,
+                    .from = cell1.Pos,
+                    .to = cell2.Pos});
     }
     Cell &cell1, &cell2;
     SwappedChips swapped;

@@ -11,7 +11,8 @@ BornManager::BornManager(const LevelStructure& level) : isBorn(level.GetWidth(),
 }
 
 TeleportManager::TeleportManager(const LevelStructure& level)
-    : byIn(level.GetWidth(), level.GetHeight()), byOut(level.GetWidth(), level.GetHeight()) {
+    : byIn(level.GetWidth(), level.GetHeight()),
+      byOut(level.GetWidth(), level.GetHeight()) {
     if (level.Teleports)
         for (auto& teleport : *level.Teleports) Add({teleport.In, teleport.Out});
     if (level.BlockingHoles) return;

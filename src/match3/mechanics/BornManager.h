@@ -24,7 +24,8 @@ struct ChargingMechanism {
 struct ChargingMechanismManager {
     explicit ChargingMechanismManager(const LevelStructure& level) {
         if (level.IsChargingMechanismExists())
-            Mechanism = ChargingMechanism{level.GetChargingMechanismPosition(), static_cast<ChipColor>(level.CharginMechanismColor), level.CharginMechanismMax};
+            Mechanism = ChargingMechanism{level.GetChargingMechanismPosition(), static_cast<ChipColor>(level.CharginMechanismColor),
+                                          level.CharginMechanismMax};
     }
     std::optional<ChargingMechanism> Mechanism;
 };

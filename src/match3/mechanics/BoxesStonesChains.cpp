@@ -24,7 +24,9 @@ struct HoldFrozen : LogicProcessTimedBase {
     Chip& chip;
 };
 struct DestroyBox : DestroyChipModel_LogicProcess {
-    DestroyBox(GameCore& core, ChipModelBase& model, int breakingFrames) : DestroyChipModel_LogicProcess(core, model), breakingFrames(breakingFrames) {}
+    DestroyBox(GameCore& core, ChipModelBase& model, int breakingFrames)
+        : DestroyChipModel_LogicProcess(core, model),
+          breakingFrames(breakingFrames) {}
     void DoOnEnter() override {
         DestroyChipModel_LogicProcess::DoOnEnter();
         core.Start<HoldFrozen>(model.rootChip, breakingFrames);

@@ -3,13 +3,17 @@
 
 // A chain holds its piece; only what hits the piece itself breaks it.
 struct ChipModelBlock : ChipModelMultiLevelBase {
-    ChipModelBlock(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args), Mirror(args.mirror) {}
+    ChipModelBlock(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
+        : ChipModelMultiLevelBase(rootChip, row, args),
+          Mirror(args.mirror) {}
     const bool Mirror;                          // which of its two drawings
 };
 
 // A box breaks by matches of its own colour beside it, and by everything that hits it directly.
 struct ChipModelBox : ChipModelMultiLevelBase {
-    ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args), BoxColor(args.color) {}
+    ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
+        : ChipModelMultiLevelBase(rootChip, row, args),
+          BoxColor(args.color) {}
     const ChipColor BoxColor;                   // of the box; the piece in it matches by its own colour
     HitResultType CheckHit(const HitReason& reason) override;
     void OnHit(const HitReason& reason) override;

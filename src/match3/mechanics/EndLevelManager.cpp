@@ -21,14 +21,22 @@ static int CoinsFor(BonusType type) {
 namespace {
 
 struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
-    CollectEndLevelCoinProcess(GameCore& core, Cell& cell, int coins) : LogicProcessTimedBase(core, 0.7f), cell(cell), chip(*cell.Chip), coins(coins) {}
+    CollectEndLevelCoinProcess(GameCore& core, Cell& cell, int coins)
+        : LogicProcessTimedBase(core, 0.7f),
+          cell(cell),
+          chip(*cell.Chip),
+          coins(coins) {}
     void DoOnEnter() override {
         // The bonus may have fallen meanwhile.
         Cell* target = cell.Chip && cell.Chip->IsBonus() ? &cell : core.Grid.GetCellSafe(chip.Pos);
         if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::collect, .frames = DurationFrames(), .from = chip.Pos, .level = -1, .newLevel = coins,
+        views.Tell({.kind = Visual::Kind::collect,
+                    .frames = DurationFrames(),
+                    .from = chip.Pos,
+                    .level = -1,
+                    .newLevel = coins,
                     .effect = "Prefabs/UI/Match3MainElements/TaskFly/CoinCollected"});
     }
     Cell& cell;

@@ -13,9 +13,9 @@ struct TOM2Manager::Row {
 using Row = TOM2Manager::Row;
 
 static const Row* GemRow(ChipColor color) {
-    static const Row rows[colorCount] = {{"Sprites/Icons/add_Red", ChipColor::RED},        {"Sprites/Icons/add_Green", ChipColor::GREEN},
-                                         {"Sprites/Icons/add_DarkBlue", ChipColor::BLUE},  {"Sprites/Icons/add_Yellow", ChipColor::YELLOW},
-                                         {"Sprites/Icons/add_Orange", ChipColor::ORANGE},  {"Sprites/Icons/add_Blue", ChipColor::EMERALD},
+    static const Row rows[colorCount] = {{"Sprites/Icons/add_Red", ChipColor::RED},       {"Sprites/Icons/add_Green", ChipColor::GREEN},
+                                         {"Sprites/Icons/add_DarkBlue", ChipColor::BLUE}, {"Sprites/Icons/add_Yellow", ChipColor::YELLOW},
+                                         {"Sprites/Icons/add_Orange", ChipColor::ORANGE}, {"Sprites/Icons/add_Blue", ChipColor::EMERALD},
                                          {"Sprites/Icons/add_Pink", ChipColor::PINK}};
     return &rows[static_cast<size_t>(color)];
 }
@@ -71,11 +71,13 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
         const Row& row = *scorer.row;
         switch (event.kind) {
         case Match3Event::BonusCreated:
-            if (std::ranges::find(row.bonuses, event.ChipModel->row.bonus) != row.bonuses.end()) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
+            if (std::ranges::find(row.bonuses, event.ChipModel->row.bonus) != row.bonuses.end())
+                ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
             if (row.isRainbowRush && isWon) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 5);
             break;
         case Match3Event::ChipModelDestroyed:
-            if (event.ChipModel->row.IsColoured() && event.ChipModel->GetColor() == row.color) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
+            if (event.ChipModel->row.IsColoured() && event.ChipModel->GetColor() == row.color)
+                ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
             break;
         case Match3Event::SimpleColorChipModelDestroy:
             if (row.isRainbowRush && event.hitReason->IsByBonus() && core.GameStatistics.gameResultState == Match3GameResult::GameOn)
@@ -87,7 +89,11 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
 }
 // Two icons in one place become one with two pictures; a gem's stands in front.
 void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
-    core.Show({.kind = Visual::Kind::score, .to = pos, .level = count, .effect = scorer.row->icon, .variant = scorer.row->color != ChipColor::NONE});
+    core.Show({.kind = Visual::Kind::score,
+               .to = pos,
+               .level = count,
+               .effect = scorer.row->icon,
+               .variant = scorer.row->color != ChipColor::NONE});
 }
 
 void TOM2Manager::OnWin() {

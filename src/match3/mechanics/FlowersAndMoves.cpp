@@ -42,10 +42,17 @@ struct ActivateFlower_LogicProcess : LogicProcessTimedBase {
 };
 
 struct AddMoveCount_LogicProcess : LogicProcessTimedBase {
-    AddMoveCount_LogicProcess(GameCore& core, Point from, int moves) : LogicProcessTimedBase(core, Constants::Timing_AddMoveFlightToUI), from(from), moves(moves) {}
+    AddMoveCount_LogicProcess(GameCore& core, Point from, int moves)
+        : LogicProcessTimedBase(core, Constants::Timing_AddMoveFlightToUI),
+          from(from),
+          moves(moves) {}
     void DoOnExit() override { core.TurnsManager.OnMoveAdded(moves); }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::addMoves, .frames = DurationFrames(), .from = from, .level = moves, .effect = PrefsFn::GetTaskFlyAddMovesCollected(moves)});
+        views.Tell({.kind = Visual::Kind::addMoves,
+                    .frames = DurationFrames(),
+                    .from = from,
+                    .level = moves,
+                    .effect = PrefsFn::GetTaskFlyAddMovesCollected(moves)});
     }
     const Point from;
     const int moves;

@@ -20,14 +20,24 @@ static Point StepOf(FoxDirectionType direction) {
 namespace {
 
 struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
-    CollectFoxMove_LogicProcess(GameCore& core, const Chip& paw, const Chip& fox) : LogicProcessTimedBase(core, 0.6f), paw(paw), from(paw.Pos), fox(fox) {}
+    CollectFoxMove_LogicProcess(GameCore& core, const Chip& paw, const Chip& fox)
+        : LogicProcessTimedBase(core, 0.6f),
+          paw(paw),
+          from(paw.Pos),
+          fox(fox) {}
     void DoOnEnter() override { Road(core).IsEating = true; }
     void DoOnExit() override {
         core.PlaySound(BoardSound::getPaw);
         Road(core).OnFoxMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::paw, .frames = DurationFrames(), .chip = fox.number, .otherChip = paw.number, .from = from, .to = fox.Pos, .color = paw.Color});
+        views.Tell({.kind = Visual::Kind::paw,
+                    .frames = DurationFrames(),
+                    .chip = fox.number,
+                    .otherChip = paw.number,
+                    .from = from,
+                    .to = fox.Pos,
+                    .color = paw.Color});
     }
     const Chip& paw;
     const Point from;
@@ -36,7 +46,11 @@ struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
 
 // The fox and what stands on the next cell change places.
 struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
-    MoveSwapFox_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool showBump) : LogicProcessTimedBase(core), cell1(cell1), cell2(cell2), showBump(showBump) {}
+    MoveSwapFox_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool showBump)
+        : LogicProcessTimedBase(core),
+          cell1(cell1),
+          cell2(cell2),
+          showBump(showBump) {}
     bool CheckPreconditions() override { return cell1.Chip && cell1.Chip->TopIs(LayerKind::FOX); }
     void DoOnEnter() override {
         wasEating = Road(core).IsEating;
@@ -53,9 +67,16 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
         core.MatchManager.Ask();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::chipMoved, .frames = DurationFrames(), .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
-                    .otherChip = isSwapping && swapped.chip1 ? swapped.chip1->number : 0, .from = cell1.Pos, .to = cell2.Pos,
-                    .delay = wasEating ? Constants::FrogEatingDuration : 0, .variant = isSwapping ? 0 : showBump ? 1 : 2});
+        views.Tell({.kind = Visual::Kind::chipMoved,
+                    .frames = DurationFrames(),
+                    .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
+                    .otherChip = isSwapping && swapped.chip1 ? swapped.chip1->number : 0,
+                    .from = cell1.Pos,
+                    .to = cell2.Pos,
+                    .delay = wasEating ? Constants::FrogEatingDuration : 0,
+                    .variant = isSwapping ? 0
+                               : showBump ? 1
+                                          : 2});
     }
     Cell &cell1, &cell2;
     const bool showBump;
@@ -65,7 +86,11 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
 
 struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
     MoveMergeTargetFox_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2)
-        : LogicProcessTimedBase(core, Constants::FoxMoveDurationSimple), fox(cell1.Chip), target(cell2.Chip), from(cell1.Pos), to(cell2.Pos) {}
+        : LogicProcessTimedBase(core, Constants::FoxMoveDurationSimple),
+          fox(cell1.Chip),
+          target(cell2.Chip),
+          from(cell1.Pos),
+          to(cell2.Pos) {}
     bool CheckPreconditions() override { return fox && target; }
     void DoOnEnter() override {
         fox->AddState(ChipState::SWAPING);
@@ -79,7 +104,13 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
         core.FallManager.FallFlag = true;
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::chipMoved, .frames = DurationFrames(), .chip = fox->number, .otherChip = target->number, .from = from, .to = to, .variant = 3});
+        views.Tell({.kind = Visual::Kind::chipMoved,
+                    .frames = DurationFrames(),
+                    .chip = fox->number,
+                    .otherChip = target->number,
+                    .from = from,
+                    .to = to,
+                    .variant = 3});
     }
     Chip *const fox, *const target;
     const Point from, to;
@@ -132,7 +163,8 @@ void FoxRoadManager::OnLevelLoaded() {
     std::vector<TunerFoxRoad> drawn;
     for (int x = 0; x < core.Grid.Width; ++x)
         for (int y = 0; y < core.Grid.Height; ++y)
-            if (auto direction = core.LevelStructure.GetTunerFoxRoad(x, y); direction != FoxDirectionType::NONE) drawn.push_back({{x, y}, direction});
+            if (auto direction = core.LevelStructure.GetTunerFoxRoad(x, y); direction != FoxDirectionType::NONE)
+                drawn.push_back({{x, y}, direction});
     if (!fox) {
         roads = std::move(drawn);
         return;
@@ -154,4 +186,6 @@ void FoxRoadManager::CheckFoxOnTarget() {
     if (!std::exchange(needCheck, false) || !fox || !target) return;
     if (fox->IsIdle() && fox->Pos == target->Pos) core.Start<DestroyChipModel_LogicProcess>(*fox->TopModel);
 }
-void FoxRoadManager::AddTo(BoardHash& hash) const { hash.Add(collected), hash.Add(needCheck), hash.Add(IsEating), hash.Add(fox != nullptr); }
+void FoxRoadManager::AddTo(BoardHash& hash) const {
+    hash.Add(collected), hash.Add(needCheck), hash.Add(IsEating), hash.Add(fox != nullptr);
+}

@@ -9,7 +9,8 @@ void ChipModelHourGlass::OnChangedPosition() { Core().HourglassManager.SetNeedCh
 void ChipModelHourGlass::OnBecameTopModel() { Core().HourglassManager.SetNeedCheckFlag(); }
 
 bool HourglassManager::IsExit(Point pos) const {
-    return level.HourGlassExits && core.Grid.IsInGridBounds(pos.X, pos.Y) && (*level.HourGlassExits)[static_cast<size_t>(pos.X)][static_cast<size_t>(pos.Y)];
+    return level.HourGlassExits && core.Grid.IsInGridBounds(pos.X, pos.Y) &&
+           (*level.HourGlassExits)[static_cast<size_t>(pos.X)][static_cast<size_t>(pos.Y)];
 }
 void HourglassManager::CheckExits() {
     if (!std::exchange(needCheck, false)) return;

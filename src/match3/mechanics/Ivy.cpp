@@ -22,7 +22,9 @@ struct GenerateNewTunerIvy_LogicProcess : ImmidiateProcessBase {
         core.IvyManager.CreateTuner(pos);
         core.LevelTasksProgress.OnIvyCreated();
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::ivy, .to = pos, .newLevel = 1, .variant = static_cast<int>(from)}); }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::ivy, .to = pos, .newLevel = 1, .variant = static_cast<int>(from)});
+    }
     const Point pos;
     const Direction from;
 };
@@ -45,7 +47,8 @@ struct RemovePatch : ImmidiateProcessBase {
 
 // The cover goes; no goal counts it.
 struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
-    DestroyChipIvyProcess(GameCore& core, ChipModelBase& model) : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
+    DestroyChipIvyProcess(GameCore& core, ChipModelBase& model)
+        : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
     void DoOnEnter() override {
         SetTimer(1);
         RemoveTopLayer();
@@ -62,10 +65,12 @@ void GrowIvy_LogicProcess::DoOnEnter() {
     std::vector<Chip*> toCover;
     for (Point generator : core.IvyManager.GetAllGenerators()) {
         for (auto& [chip, toPos] : core.Grid.GetAvailableNeighbours(generator))
-            if (chip->AllSay(Answer::GrowIvyUnder) && !core.IvyManager.TunerExists(chip->Pos) && !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
+            if (chip->AllSay(Answer::GrowIvyUnder) && !core.IvyManager.TunerExists(chip->Pos) &&
+                !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
                 spread.push_back({chip->Pos, toPos});
         const Cell* cell = core.Grid.GetCellSafe(generator);
-        if (cell && cell->Chip && cell->Chip->AllSay(Answer::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end()) toCover.push_back(cell->Chip);
+        if (cell && cell->Chip && cell->Chip->AllSay(Answer::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end())
+            toCover.push_back(cell->Chip);
     }
     if (!spread.empty()) {
         RandomUtils::Shuffle(spread, core.Random);
@@ -155,7 +160,8 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         const Cell* cell = core.Grid.GetCellSafe(p);
         return cell && cell->Chip && IsCoveredByOtherMechanics(*cell->Chip) && !cell->Chip->Has(LayerKind::IVY);
     });
-    if (std::ranges::none_of(affectedCells, [&](Point p) { return TunerExists(p); })) core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
+    if (std::ranges::none_of(affectedCells, [&](Point p) { return TunerExists(p); }))
+        core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
 // False: a lightning decides later, when it has chosen its cells.
@@ -166,11 +172,13 @@ bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, P
         AddBonusArea(b1, pos1);
         return true;
     }
-    for (auto& match : core.MatchManager.GetAllMatchesOnGrid()) affectedCells.insert(affectedCells.end(), match.Points.begin(), match.Points.end());
+    for (auto& match : core.MatchManager.GetAllMatchesOnGrid())
+        affectedCells.insert(affectedCells.end(), match.Points.begin(), match.Points.end());
     const std::vector<Point> matched = affectedCells;
     for (Point p : matched)
         for (auto* cell : core.Grid.GetCellsInRadius(p, 1))
-            if (!Holds(matched, cell->Pos) && cell->Chip && (cell->Chip->Has(LayerKind::COGWHEEL) || IsJarException(*cell->Chip))) notToCover.push_back(cell->Pos);
+            if (!Holds(matched, cell->Pos) && cell->Chip && (cell->Chip->Has(LayerKind::COGWHEEL) || IsJarException(*cell->Chip)))
+                notToCover.push_back(cell->Pos);
     if (b1 != BonusType::NONE && b2 != BonusType::NONE) {
         if (b1 == BonusType::LIGHTNING && b2 == BonusType::LIGHTNING) return false;
         affectedCells.clear();
@@ -207,18 +215,21 @@ void IvyManager::AddBonusArea(BonusType type, Point pos) {
 void IvyManager::AddCombinationArea(BonusType bonus1, BonusType bonus2, Point pos) {
     auto isLine = [](BonusType type) { return type == BonusType::LINE_H || type == BonusType::LINE_V; };
     auto isBomb = [](BonusType type) { return type == BonusType::BOMB || type == BonusType::BIG_BOMB; };
-    if (bonus1 == BonusType::PLANE || (bonus2 == BonusType::PLANE && bonus1 != BonusType::LIGHTNING)) return AddBonusArea(BonusType::PLANE, pos);
+    if (bonus1 == BonusType::PLANE || (bonus2 == BonusType::PLANE && bonus1 != BonusType::LIGHTNING))
+        return AddBonusArea(BonusType::PLANE, pos);
     if (bonus1 == BonusType::LIGHTNING || bonus2 == BonusType::LIGHTNING) return;
     if (isLine(bonus1) && isLine(bonus2)) {
         AddBonusArea(BonusType::LINE_H, pos);
         AddBonusArea(BonusType::LINE_V, pos);
     } else if (isBomb(bonus1) && isBomb(bonus2)) {
         const int big = (bonus1 == BonusType::BIG_BOMB) + (bonus2 == BonusType::BIG_BOMB);
-        static constexpr float radii[] = {Constants::BombFeatBombRadius, Constants::BigBombFeatBombRadius, Constants::BigBombFeatBigBombRadius};
+        static constexpr float radii[] = {Constants::BombFeatBombRadius, Constants::BigBombFeatBombRadius,
+                                          Constants::BigBombFeatBigBombRadius};
         Affect(core.Grid.GetCellsInRadius(pos, radii[big]));
     } else {
         const BonusType line = isLine(bonus1) ? bonus1 : bonus2;
         const int reach = bonus1 == BonusType::BIG_BOMB || bonus2 == BonusType::BIG_BOMB ? 2 : 1;
-        for (int i = -reach; i <= reach; ++i) AddBonusArea(line, line == BonusType::LINE_H ? Point(pos.X, pos.Y + i) : Point(pos.X + i, pos.Y));
+        for (int i = -reach; i <= reach; ++i)
+            AddBonusArea(line, line == BonusType::LINE_H ? Point(pos.X, pos.Y + i) : Point(pos.X + i, pos.Y));
     }
 }

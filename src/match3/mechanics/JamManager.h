@@ -23,7 +23,10 @@ private:
 
 // Spreads jam to a cell, but not into holes, and never under a tile.
 struct CreateJam_LogicProcess : ImmidiateProcessBase {
-    CreateJam_LogicProcess(GameCore& core, Point pos, float visualDelay = 0) : ImmidiateProcessBase(core), pos(pos), visualDelay(visualDelay) {}
+    CreateJam_LogicProcess(GameCore& core, Point pos, float visualDelay = 0)
+        : ImmidiateProcessBase(core),
+          pos(pos),
+          visualDelay(visualDelay) {}
     bool CheckPreconditions() override;
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;

@@ -29,7 +29,8 @@ HitResultType ChipModelJar::CheckHit(const HitReason& reason) {
     if (reason.Type == HitReasonType::Neighbour) {
         if (reason.Color == color) result = HitResultType::Destroyed;
         else if (color == ChipColor::NONE) result = HitResultType::Hitted;
-    } else if (color != ChipColor::NONE && (reason.IsWave() || reason.Type == HitReasonType::TrickPick || reason.Type == HitReasonType::HitReasonPlane)) {
+    } else if (color != ChipColor::NONE &&
+               (reason.IsWave() || reason.Type == HitReasonType::TrickPick || reason.Type == HitReasonType::HitReasonPlane)) {
         result = HitResultType::Destroyed;
     }
     if (result == HitResultType::Destroyed) Core().PlaySound(BoardSound::breakJar);

@@ -54,7 +54,8 @@ std::string LevelGoal::GetTaskActionText() const { return std::string("task.type
 static int CountDrawn(const LevelStructure& level, LayerKind kind) {
     const LayerRow& row = ::RowOf(kind);
     int count = 0;
-    if (auto modifier = EnumValue<ModifierType>(row.cover.empty() ? row.piece : row.cover)) count += level.GetPredefinedChipModifierCount(*modifier);
+    if (auto modifier = EnumValue<ModifierType>(row.cover.empty() ? row.piece : row.cover))
+        count += level.GetPredefinedChipModifierCount(*modifier);
     if (!row.piece.empty()) count += level.GetPredefinedChipTypeCount(row.piece);
     if (kind == LayerKind::METAL_WEB) count += level.GetPredefinedChipTypeCount("SPIDERWEB_METAL_2_TYPE");
     return count;
@@ -66,7 +67,8 @@ static int JamToSpread(const LevelStructure& level, const GameCore* core) {
     const int undestroyable = core->Grid.CountChipsByFunc([](const Chip& chip) { return chip.IsUndestroyable(); });
     const int jam = core->JamManager.GetJamAmountForLevelTask();
     if (cells >= undestroyable + jam) return cells - undestroyable - jam;
-    EngineLog::Write(LogLevel::error, "", fmt::format("Existing cells count: {} undestroyable: {} jamManuallyset: {}", cells, undestroyable, jam));
+    EngineLog::Write(LogLevel::error, "",
+                     fmt::format("Existing cells count: {} undestroyable: {} jamManuallyset: {}", cells, undestroyable, jam));
     return 0;
 }
 
@@ -83,19 +85,25 @@ std::vector<LevelGoal> LevelTasksProgress::MakeGoals(const LevelStructure& level
             for (LayerKind kind : row.layers) amount += CountDrawn(level, kind);
             break;
         case Amount::tiles:
-            amount = core ? core->TileManager.GetTilesAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetTunerTile(x, y); });
+            amount = core ? core->TileManager.GetTilesAmountForLevelTask()
+                          : level.CountCells([&](int x, int y) { return level.GetTunerTile(x, y); });
             break;
         case Amount::undertiles:
-            amount = core ? core->TileManager.GetGoldbarAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetUndertileObjectData(x, y).has_value(); });
+            amount = core ? core->TileManager.GetGoldbarAmountForLevelTask()
+                          : level.CountCells([&](int x, int y) { return level.GetUndertileObjectData(x, y).has_value(); });
             break;
-        case Amount::ivy: amount = core ? core->IvyManager.GetAmountForLevelTask() : level.CountCells([&](int x, int y) { return level.GetTunerIvy(x, y) != 0; }); break;
+        case Amount::ivy:
+            amount = core ? core->IvyManager.GetAmountForLevelTask()
+                          : level.CountCells([&](int x, int y) { return level.GetTunerIvy(x, y) != 0; });
+            break;
         case Amount::jam: amount = JamToSpread(level, core); break;
         case Amount::webs:
             for (LayerKind kind : row.layers) amount += core ? core->Grid.CountLayers(kind) : CountDrawn(level, kind);
             break;
         }
         if (data.Type == LevelTaskType::REMOVE_COLOR) goal.Color = CommonUtils::GetEnumFromString<ChipColor>(data.Parameters.At("color"));
-        if (data.Type == LevelTaskType::REMOVE_BONUS) goal.Bonus = CommonUtils::GetEnumFromString<BonusType>(data.Parameters.At("bonusType"));
+        if (data.Type == LevelTaskType::REMOVE_BONUS)
+            goal.Bonus = CommonUtils::GetEnumFromString<BonusType>(data.Parameters.At("bonusType"));
         goal.CurrentAmount = goal.VisualAmount = goal.InitialAmount = amount;
         goals.push_back(goal);
     }
@@ -127,8 +135,8 @@ bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
         const BonusType bonus = model.row.bonus;
         const bool counts = goal.Type == LevelTaskType::REMOVE_BONUS       ? bonus == goal.Bonus
                             : goal.Type == LevelTaskType::REMOVE_BONUS_ANY ? bonus != BonusType::NONE
-                            : goal.Type == LevelTaskType::REMOVE_COLOR     ? model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color
-                                                                           : std::ranges::find(row.layers, model.Kind()) != row.layers.end();
+                            : goal.Type == LevelTaskType::REMOVE_COLOR ? model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color
+                                                                       : std::ranges::find(row.layers, model.Kind()) != row.layers.end();
         if (!counts || (row.onlyWhileOpen && goal.IsComplete())) continue;
         core.Start<CollectLevelTask_LogicProcess>(goal, -1, row.flight, model.rootChip.Pos, &model);
         if (goal.Type == LevelTaskType::FOX) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
@@ -181,8 +189,14 @@ static float SecondsOf(Flight flight, Point from) {
     default: return Point::Distance({9, -5}, from) / 15;            // the goals' place, five rows above the board
     }
 }
-CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from, const ChipModelBase* model)
-    : LogicProcessTimedBase(core, SecondsOf(flight, from)), goal(goal), delta(delta), flight(flight), from(from), model(model) {}
+CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from,
+                                                             const ChipModelBase* model)
+    : LogicProcessTimedBase(core, SecondsOf(flight, from)),
+      goal(goal),
+      delta(delta),
+      flight(flight),
+      from(from),
+      model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
     if (core.LevelTasksProgress.IsComplete()) core.World.screens->CloseExitQuestion();     // the level is won, though pieces still fall
@@ -207,6 +221,11 @@ void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
         auto gold = std::ranges::find(objects, from, &UndertileObject::pos);
         icon = PrefsFn::GetTaskFlyUndertileObject(gold->Width, gold->Height);
     }
-    views.Tell({.kind = Visual::Kind::collect, .frames = DurationFrames(), .chip = model ? model->rootChip.number : 0, .from = from,
-                .level = static_cast<int>(&goal - core.LevelTasksProgress.Tasks.data()), .effect = icon, .variant = static_cast<int>(flight)});
+    views.Tell({.kind = Visual::Kind::collect,
+                .frames = DurationFrames(),
+                .chip = model ? model->rootChip.number : 0,
+                .from = from,
+                .level = static_cast<int>(&goal - core.LevelTasksProgress.Tasks.data()),
+                .effect = icon,
+                .variant = static_cast<int>(flight)});
 }

@@ -60,7 +60,8 @@ private:
 class CollectLevelTask_LogicProcess : public LogicProcessTimedBase {
 public:
     enum class Flight { none, plain, flower, goldbar, jar };
-    CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight = Flight::none, Point from = {}, const ChipModelBase* model = nullptr);
+    CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight = Flight::none, Point from = {},
+                                  const ChipModelBase* model = nullptr);
     void DoOnEnter() override;
     void DoOnExit() override;
     void Show(BoardViews& views) const override;

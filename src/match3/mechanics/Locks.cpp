@@ -22,7 +22,10 @@ namespace {
 
 // Takes the lock itself off, wherever it lies: a cover over it stays.
 struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
-    DestroyChipLock_LogicProcess(GameCore& core, ChipModelLock& lock) : LogicProcessTimedBase(core, 2.5f), lock(lock), chip(lock.rootChip) {}
+    DestroyChipLock_LogicProcess(GameCore& core, ChipModelLock& lock)
+        : LogicProcessTimedBase(core, 2.5f),
+          lock(lock),
+          chip(lock.rootChip) {}
     void DoOnEnter() override {
         wasTop = chip.TopModel == &lock;
         Match3EventManager::OnEvent({.kind = Match3Event::ChipModelDestroyed, .ChipModel = &lock});
@@ -39,7 +42,12 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
         core.MatchManager.Ask();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::destroyLayer, .frames = DurationFrames(), .chip = chip.number, .layer = lock.number, .to = chip.Pos, .level = 1,
+        views.Tell({.kind = Visual::Kind::destroyLayer,
+                    .frames = DurationFrames(),
+                    .chip = chip.number,
+                    .layer = lock.number,
+                    .to = chip.Pos,
+                    .level = 1,
                     .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
     }
     ChipModelLock& lock;
@@ -49,7 +57,10 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
 
 struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
     KeyFlyToLock_LogicProcess(GameCore& core, const ChipModelLockKey& key, ChipModelLock& lock)
-        : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10), from(key.rootChip.Pos), color(key.Color), lock(lock) {}
+        : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10),
+          from(key.rootChip.Pos),
+          color(key.Color),
+          lock(lock) {}
     void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // reserves one of the lock's levels for this key
     void DoOnExit() override {
         --lock.KeysInFlyInMe;

@@ -26,7 +26,9 @@ class GrowBase : public LogicProcessTimedBase {
 public:
     using LogicProcessTimedBase::LogicProcessTimedBase;
     void Show(BoardViews& views) const override {
-        for (auto* cell : grown) views.Tell({.kind = Visual::Kind::web, .frames = DurationFrames(), .chip = cell->Chip ? cell->Chip->number : 0, .to = cell->Pos});
+        for (auto* cell : grown)
+            views.Tell(
+                {.kind = Visual::Kind::web, .frames = DurationFrames(), .chip = cell->Chip ? cell->Chip->number : 0, .to = cell->Pos});
     }
 
 protected:
@@ -35,7 +37,8 @@ protected:
         std::vector<Chip*> victims;
         for (auto* generator : generators)
             for (auto& neighbour : core.Grid.GetAvailableNeighbours(generator->Pos))
-                if (neighbour.chip->AllSay(Answer::ReplacedByWeb) && !core.IvyManager.TunerExists(neighbour.chip->Pos)) victims.push_back(neighbour.chip);
+                if (neighbour.chip->AllSay(Answer::ReplacedByWeb) && !core.IvyManager.TunerExists(neighbour.chip->Pos))
+                    victims.push_back(neighbour.chip);
         return victims;
     }
     void Spin(Chip& victim, LayerKind web) {
@@ -98,7 +101,9 @@ void AddMoves(BoardHash& hash, const std::vector<SpiderGrowMoveData>& moves) {
 
 // ---- simple
 
-void SimpleSpiderWebManager::OnLevelLoaded() { skipGrow = core.Grid.CountLayers(LayerKind::SPIDER) > 0 && core.Grid.CountLayers(LayerKind::SIMPLE_WEB) == 0; }
+void SimpleSpiderWebManager::OnLevelLoaded() {
+    skipGrow = core.Grid.CountLayers(LayerKind::SPIDER) > 0 && core.Grid.CountLayers(LayerKind::SIMPLE_WEB) == 0;
+}
 void SimpleSpiderWebManager::OnMoveMade() {
     if (skipGrow > 0) --skipGrow;
     else moves.push_back({core.Grid.CountLayers(LayerKind::SPIDER) > 0 || core.Grid.CountLayers(LayerKind::SIMPLE_WEB) > 0});

@@ -6,7 +6,9 @@
 class ChipModelSurprize : public ChipModelColor {
 public:
     using ChipModelColor::ChipModelColor;
-    HitResultType CheckHit(const HitReason& reason) override { return IsMergePoint(reason) ? HitResultType::Destroyed : HitResultType::Hitted; }
+    HitResultType CheckHit(const HitReason& reason) override {
+        return IsMergePoint(reason) ? HitResultType::Destroyed : HitResultType::Hitted;
+    }
     void OnHit(const HitReason& reason) override { Open(reason); }
     void OnDestroy(const HitReason& reason) override { Open(reason); }
     void OnRemovedFromChip() override {}            // the content's colour stays
@@ -47,7 +49,9 @@ std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const 
 class DestroySurprizeChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
     DestroySurprizeChipModel_LogicProcess(GameCore& core, ChipModelSurprize& bag, bool createChip)
-        : LogicProcessTimedBase(core, 0.4f), bag(bag), chip(bag.rootChip) {
+        : LogicProcessTimedBase(core, 0.4f),
+          bag(bag),
+          chip(bag.rootChip) {
         core.LevelTasksProgress.OnChipModelDestroyed(bag);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
         if (content.empty()) {                              // the bonus takes the cell, or there was nothing in it
@@ -67,7 +71,12 @@ public:
         core.MatchManager.AskWhenLanded(chip);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::bag, .frames = 10, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .variant = !content.empty()});
+        views.Tell({.kind = Visual::Kind::bag,
+                    .frames = 10,
+                    .chip = chip.number,
+                    .layer = bag.number,
+                    .to = chip.Pos,
+                    .variant = !content.empty()});
     }
 
 private:

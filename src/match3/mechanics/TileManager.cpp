@@ -2,7 +2,9 @@
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 
-TileManager::TileManager(const LevelStructure& level) : tiles(level.GetWidth(), level.GetHeight()), objectAt(level.GetWidth(), level.GetHeight()) {
+TileManager::TileManager(const LevelStructure& level)
+    : tiles(level.GetWidth(), level.GetHeight()),
+      objectAt(level.GetWidth(), level.GetHeight()) {
     for (int x = 0; x < level.GetWidth(); ++x)
         for (int y = 0; y < level.GetHeight(); ++y) {
             tiles[{x, y}] = std::max(level.GetTunerTile(x, y), 0);
@@ -37,7 +39,8 @@ void TileManager::AddTo(BoardHash& hash) const {
 }
 
 HitTunerTile_LogicProcess::HitTunerTile_LogicProcess(GameCore& core, Point pos)
-    : LogicProcessTimedBase(core, Constants::Timing_HitTunerTileProcess), pos(pos) {}
+    : LogicProcessTimedBase(core, Constants::Timing_HitTunerTileProcess),
+      pos(pos) {}
 bool HitTunerTile_LogicProcess::CheckPreconditions() { return core.TileManager.TunerTileExists(pos); }
 void HitTunerTile_LogicProcess::DoOnEnter() {
     core.LevelTasksProgress.OnTileHit();

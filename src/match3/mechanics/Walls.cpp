@@ -12,7 +12,9 @@ float Wall::DistanceToNearerCorner(Point from) const {
     return std::min(distance(1), distance(-1));
 }
 
-WallManager::WallManager(const LevelStructure& level) : below(level.GetWidth(), level.GetHeight()), right(level.GetWidth(), level.GetHeight()) {
+WallManager::WallManager(const LevelStructure& level)
+    : below(level.GetWidth(), level.GetHeight()),
+      right(level.GetWidth(), level.GetHeight()) {
     for (int x = 0; x < level.GetWidth(); ++x)
         for (int y = 0; y < level.GetHeight(); ++y) {
             auto info = level.GetWallInfo(x, y);

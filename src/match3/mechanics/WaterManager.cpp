@@ -1,8 +1,8 @@
 #include "match3/mechanics/WaterManager.h"
 #include "match3/board/Visuals.h"
 
-static constexpr Direction clockwise[] = {Direction::TOP, Direction::TOPRIGHT, Direction::RIGHT, Direction::DOWNRIGHT,
-                                          Direction::DOWN, Direction::DOWNLEFT, Direction::LEFT, Direction::TOPLEFT};
+static constexpr Direction clockwise[] = {Direction::TOP,  Direction::TOPRIGHT, Direction::RIGHT, Direction::DOWNRIGHT,
+                                          Direction::DOWN, Direction::DOWNLEFT, Direction::LEFT,  Direction::TOPLEFT};
 
 std::array<bool, 8> WaterManager::GetNeighboursFor(Point pos) const {
     std::array<bool, 8> there{};
@@ -17,4 +17,6 @@ std::array<bool, 8> WaterManager::GetCellNeighboursFor(Point pos) const {
     }
     return there;
 }
-void WaterWave_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::water, .frames = DurationFrames(), .to = pos}); }
+void WaterWave_LogicProcess::Show(BoardViews& views) const {
+    views.Tell({.kind = Visual::Kind::water, .frames = DurationFrames(), .to = pos});
+}

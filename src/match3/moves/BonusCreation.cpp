@@ -10,7 +10,9 @@ static std::span<Cell* const> CellsOf(GameCore& core, const MatchInfo& match) {
     return core.Memory.Keep(cells);
 }
 
-HandleMatch3_LogicProcess::HandleMatch3_LogicProcess(GameCore& core, const MatchInfo& match) : ImmidiateProcessBase(core), cells(CellsOf(core, match)) {}
+HandleMatch3_LogicProcess::HandleMatch3_LogicProcess(GameCore& core, const MatchInfo& match)
+    : ImmidiateProcessBase(core),
+      cells(CellsOf(core, match)) {}
 void HandleMatch3_LogicProcess::DoOnEnter() {
     const bool needJam = core.JamManager.CanCurrentMatchMakeSpeadJam(cells);
     std::vector<const HitReason*> reasons;              // all of them before the first hit changes anything
@@ -34,7 +36,11 @@ static BonusOfMatch BonusOf(MatchType type) {
 }
 
 HandleMatchGenerateBonusLogicProcess::HandleMatchGenerateBonusLogicProcess(GameCore& core, const MatchInfo& match)
-    : LogicProcessTimedBase(core, 0.33f), type(match.Type), color(match.Color), mainPoint(match.MainPoint), cells(CellsOf(core, match)) {
+    : LogicProcessTimedBase(core, 0.33f),
+      type(match.Type),
+      color(match.Color),
+      mainPoint(match.MainPoint),
+      cells(CellsOf(core, match)) {
     for (auto* cell : cells)
         if (core.World.views && cell->Chip && !cell->Chip->Has(LayerKind::BLOCK)) flying.push_back(cell->Chip->number);
 }

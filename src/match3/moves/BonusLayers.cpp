@@ -32,7 +32,8 @@ void ChipModelBonusLightning::OnDestroy(const HitReason& reason) {
     Core().Start<ActivateLightning_LogicProcess>(rootChip.Pos, reason);
 }
 void ChipModelBonus_Plane::OnDestroy(const HitReason& reason) {
-    const auto why = reason.Type == HitReasonType::LightningFtBonusAutoGenerateAutoHit ? PlaneActivateReason::PlaneFeatLightning : PlaneActivateReason::Common;
+    const auto why = reason.Type == HitReasonType::LightningFtBonusAutoGenerateAutoHit ? PlaneActivateReason::PlaneFeatLightning
+                                                                                       : PlaneActivateReason::Common;
     Core().Start<ExplodeBomb_LogicProcess>(rootChip.Pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane");
     Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, DestroyVisualType::SHRINK);
     Core().StartAfter<FindTargetAndCreatePlane_LogicProcess>(FrameManager::FramesToTime(2), rootChip.Pos, PlaneLuggage{}, why, UberPlane);

@@ -24,7 +24,9 @@ struct ChipModelBonusLightning : ChipModelBonus_Base {
     void OnDestroy(const HitReason& reason) override;
 };
 struct ChipModelBonus_Plane : ChipModelBonus_Base {
-    ChipModelBonus_Plane(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBonus_Base(rootChip, row, args), UberPlane(args.uberPlane) {}
+    ChipModelBonus_Plane(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
+        : ChipModelBonus_Base(rootChip, row, args),
+          UberPlane(args.uberPlane) {}
     const bool UberPlane;                       // always finds what the goals need most
     void OnDestroy(const HitReason& reason) override;
 };

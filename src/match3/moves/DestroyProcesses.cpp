@@ -25,12 +25,20 @@ void DestroyChipModel_LogicProcess::DoOnExit() {
     core.MatchManager.Ask();
 }
 void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::destroyLayer, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = removed->number, .to = model.rootChip.Pos,
-                .level = level, .color = removed->GetColor(), .effect = fx && !isCollected ? fx : "", .variant = isCollected ? 2 : static_cast<int>(look)});
+    views.Tell({.kind = Visual::Kind::destroyLayer,
+                .frames = DurationFrames(),
+                .chip = model.rootChip.number,
+                .layer = removed->number,
+                .to = model.rootChip.Pos,
+                .level = level,
+                .color = removed->GetColor(),
+                .effect = fx && !isCollected ? fx : "",
+                .variant = isCollected ? 2 : static_cast<int>(look)});
 }
 
 DestroyChip_LogicProcess::DestroyChip_LogicProcess(GameCore& core, Cell& cell)
-    : LogicProcessTimedBase(core, Constants::Timing_SimpleMatchDestroyingChip), cell(cell) {}
+    : LogicProcessTimedBase(core, Constants::Timing_SimpleMatchDestroyingChip),
+      cell(cell) {}
 void DestroyChip_LogicProcess::DoOnEnter() {
     chip = std::exchange(cell.Chip, nullptr);
     cell.AddState(CellState::LOCK_FROM_FALL_IN_ME);
@@ -47,12 +55,22 @@ void DestroyChip_LogicProcess::Show(BoardViews& views) const {
 
 void DecrementModelLevel_LogicProcess::DoOnExit() { core.MatchManager.Ask(); }
 void DecrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::level, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos,
-                .level = oldLevel, .newLevel = model.Level});
+    views.Tell({.kind = Visual::Kind::level,
+                .frames = DurationFrames(),
+                .chip = model.rootChip.number,
+                .layer = model.number,
+                .to = model.rootChip.Pos,
+                .level = oldLevel,
+                .newLevel = model.Level});
 }
 void IncrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::level, .frames = DurationFrames(), .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos,
-                .level = model.Level - 1, .newLevel = model.Level});
+    views.Tell({.kind = Visual::Kind::level,
+                .frames = DurationFrames(),
+                .chip = model.rootChip.number,
+                .layer = model.number,
+                .to = model.rootChip.Pos,
+                .level = model.Level - 1,
+                .newLevel = model.Level});
 }
 
 void ReplaceChipProcess_LogicProcess::DoOnEnter() {

@@ -10,8 +10,13 @@ enum class DestroyVisualType { IMMIDIATE, SHRINK };
 class DestroyChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
     // fx: an effect of its own; without one the layer's own look breaks
-    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, const char* fx = nullptr, DestroyVisualType look = DestroyVisualType::IMMIDIATE)
-        : LogicProcessTimedBase(core), model(model), fx(fx), look(look), level(model.GetLevel()) {}
+    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, const char* fx = nullptr,
+                                  DestroyVisualType look = DestroyVisualType::IMMIDIATE)
+        : LogicProcessTimedBase(core),
+          model(model),
+          fx(fx),
+          look(look),
+          level(model.GetLevel()) {}
     bool CheckPreconditions() override { return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING); }
     void DoOnEnter() override;
     void DoOnExit() override;
@@ -44,7 +49,9 @@ private:
 class DecrementModelLevel_LogicProcess : public LogicProcessTimedBase {
 public:
     explicit DecrementModelLevel_LogicProcess(GameCore& core, ChipModelMultiLevelBase& model, float duration = 0.5f)
-        : LogicProcessTimedBase(core, duration), model(model), oldLevel(model.Level) {}
+        : LogicProcessTimedBase(core, duration),
+          model(model),
+          oldLevel(model.Level) {}
     void DoOnEnter() override { model.DecrementLevel(); }
     void DoOnExit() override;
     void Show(BoardViews& views) const override;
@@ -64,7 +71,10 @@ struct IncrementModelLevel_LogicProcess : LogicProcessTimedBase {
 // A new piece in place of an old one: bonuses made by lightnings, boosters and left-over moves.
 class ReplaceChipProcess_LogicProcess : public LogicProcessTimedBase {
 public:
-    ReplaceChipProcess_LogicProcess(GameCore& core, Cell& cell, Chip& newChip) : LogicProcessTimedBase(core, 0.5f), cell(cell), newChip(newChip) {}
+    ReplaceChipProcess_LogicProcess(GameCore& core, Cell& cell, Chip& newChip)
+        : LogicProcessTimedBase(core, 0.5f),
+          cell(cell),
+          newChip(newChip) {}
     void DoOnEnter() override;
     void DoOnExit() override;
     void Show(BoardViews& views) const override;

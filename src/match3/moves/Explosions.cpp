@@ -6,7 +6,8 @@ void ExplosionBase::Explode(std::vector<Cell*> cells, const Wave& wave) {
     for (auto* cell : affectedCells) {
         cell->AddState(CellState::LOCK_FROM_FALL_IN_ME);
         const float distance = Point::Distance(cell->Pos, pos);
-        core.StartAfter<HitCell_LogicProcess>(wave.delay + distance * wave.delayByDistance, *cell, HitReasons::Wave(core, wave.type, pos, distance, wave.walls, jam));
+        core.StartAfter<HitCell_LogicProcess>(wave.delay + distance * wave.delayByDistance, *cell,
+                                              HitReasons::Wave(core, wave.type, pos, distance, wave.walls, jam));
     }
 }
 void ExplosionBase::DoOnExit() {
@@ -39,15 +40,21 @@ void ExplodeBombDoubleLightning::DoOnEnter() {
             {HitReasonType::TwoLightnings, Orientation::BOTH, Constants::RainbowExplodeDelay, Constants::RainbowExplodeSpeed});
 }
 void ExplodeBombDoubleLightning::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::blast, .frames = DurationFrames(), .to = pos, .effect = "Prefabs/Match3Fx/Rainbow/DoubleRainbowFx", .variant = isRow});
+    views.Tell({.kind = Visual::Kind::blast,
+                .frames = DurationFrames(),
+                .to = pos,
+                .effect = "Prefabs/Match3Fx/Rainbow/DoubleRainbowFx",
+                .variant = isRow});
 }
 
 LogicProcessBase* BonusHelper::GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam) {
     switch (type) {
     case BonusType::LINE_H:
     case BonusType::LINE_V: return &core.Make<ExplodeLine_LogicProcess>(pos, GetLineDirection(type), jam);
-    case BonusType::BOMB: return &core.Make<ExplodeBomb_LogicProcess>(pos, ExplodeBomb_LogicProcess::square, "Prefabs/Match3Fx/PREF_FX_ExplodeBomb", jam);
-    case BonusType::BIG_BOMB: return &core.Make<ExplodeBomb_LogicProcess>(pos, Constants::BogBombRadius, "Prefabs/Match3Fx/PREF_FX_ExplodeBigBomb", jam);
+    case BonusType::BOMB:
+        return &core.Make<ExplodeBomb_LogicProcess>(pos, ExplodeBomb_LogicProcess::square, "Prefabs/Match3Fx/PREF_FX_ExplodeBomb", jam);
+    case BonusType::BIG_BOMB:
+        return &core.Make<ExplodeBomb_LogicProcess>(pos, Constants::BogBombRadius, "Prefabs/Match3Fx/PREF_FX_ExplodeBigBomb", jam);
     case BonusType::PLANE: throw InvalidOperationError("Invalid situation plane luggage plane");
     default: return nullptr;
     }

@@ -22,7 +22,9 @@ protected:
 
 class ExplodeLine_LogicProcess : public ExplosionBase {
 public:
-    ExplodeLine_LogicProcess(GameCore& core, Point pos, Orientation dir, bool jam = false) : ExplosionBase(core, Constants::Timing_Explode_Line, pos, jam), dir(dir) {}
+    ExplodeLine_LogicProcess(GameCore& core, Point pos, Orientation dir, bool jam = false)
+        : ExplosionBase(core, Constants::Timing_Explode_Line, pos, jam),
+          dir(dir) {}
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;
     int BusyFrames() const override { return 2 * DurationFrames(); }
@@ -35,8 +37,12 @@ private:
 class ExplodeBomb_LogicProcess : public ExplosionBase {
 public:
     static constexpr float square = 0;
-    ExplodeBomb_LogicProcess(GameCore& core, Point pos, float radius, const char* fx, bool jam = false, HitReasonType type = HitReasonType::BombExplodeWave)
-        : ExplosionBase(core, Constants::Timing_Explode_Rect, pos, jam), radius(radius), fx(fx), type(type) {}
+    ExplodeBomb_LogicProcess(GameCore& core, Point pos, float radius, const char* fx, bool jam = false,
+                             HitReasonType type = HitReasonType::BombExplodeWave)
+        : ExplosionBase(core, Constants::Timing_Explode_Rect, pos, jam),
+          radius(radius),
+          fx(fx),
+          type(type) {}
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;
 
@@ -49,7 +55,9 @@ private:
 // Two lightnings swapped together: a slow wave over nearly the whole board.
 class ExplodeBombDoubleLightning : public ExplosionBase {
 public:
-    ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond) : ExplosionBase(core, Constants::TimingDoubleRainbow, pos, false), isRow(pos.Y == posSecond.Y) {}
+    ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond)
+        : ExplosionBase(core, Constants::TimingDoubleRainbow, pos, false),
+          isRow(pos.Y == posSecond.Y) {}
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;
 
@@ -58,7 +66,9 @@ private:
 };
 
 namespace BonusHelper {
-constexpr Orientation GetLineDirection(BonusType line) { return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL; }
+constexpr Orientation GetLineDirection(BonusType line) {
+    return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL;
+}
 // What a bonus does at a place where none stands: a plane's luggage. Null for what can't be carried.
 LogicProcessBase* GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam);
 }

@@ -3,7 +3,10 @@
 #include "match3/board/BoardProcesses.h"
 
 FallManager::FallManager(GameCore& core, bool diagonalAllowed)
-    : core(core), diagonalAllowed(diagonalAllowed), index(core.Grid.Width, core.Grid.Height), reachable(core.Grid.Width, core.Grid.Height) {
+    : core(core),
+      diagonalAllowed(diagonalAllowed),
+      index(core.Grid.Width, core.Grid.Height),
+      reachable(core.Grid.Width, core.Grid.Height) {
     const Grid& grid = core.Grid;
     for (int y = grid.Height - 1; y >= 0; --y)
         for (int x = grid.Width - 1; x >= 0; --x) {
@@ -126,14 +129,16 @@ bool FallManager::CanFall(const Cell& from, const Cell* to) const {
     if (!to->CanFallInMeNow()) return false;
     const CellData& target = DataOf(*to);
     if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // it will be filled from above
-    if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving)) return false;
+    if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving))
+        return false;
     return IsWay(from, *to);
 }
 
 // ---- steps
 
 bool FallManager::TryTeleport(const CellData& from) {
-    if (!from.cell->Chip->CanFallNow() || !from.teleportOut || !from.teleportOut->CanFallInMeNow() || !CanTeleport(*from.teleport)) return false;
+    if (!from.cell->Chip->CanFallNow() || !from.teleportOut || !from.teleportOut->CanFallInMeNow() || !CanTeleport(*from.teleport))
+        return false;
     core.Start<FallChip_LogicProcess>(*from.cell, *from.teleportOut, from.teleport->isFake ? FallReason::COMMON : FallReason::TELEPORT);
     return true;
 }
@@ -166,7 +171,11 @@ void FallManager::TryFall(const CellData& from) {
 }
 
 FallChip_LogicProcess::FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason)
-    : LogicProcessTimedBase(core), from(from), to(to), chip(*from.Chip), reason(reason) {
+    : LogicProcessTimedBase(core),
+      from(from),
+      to(to),
+      chip(*from.Chip),
+      reason(reason) {
     isSlow = ++chip.ContiniousFallsCount == 1 || to.HasSlowFallFromMeNow;
     float duration = isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming;
     if (reason == FallReason::TELEPORT) duration = isSlow ? 0.169f : 0.065f;
@@ -193,13 +202,18 @@ void FallChip_LogicProcess::DoOnExit() {
     core.FallManager.ProbeForFurtherFall(to);
 }
 void FallChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = reason == FallReason::TELEPORT ? Visual::Kind::teleport : Visual::Kind::fall, .frames = DurationFrames(), .chip = chip.number,
-                .from = from.Pos, .to = to.Pos, .variant = isSlow});
+    views.Tell({.kind = reason == FallReason::TELEPORT ? Visual::Kind::teleport : Visual::Kind::fall,
+                .frames = DurationFrames(),
+                .chip = chip.number,
+                .from = from.Pos,
+                .to = to.Pos,
+                .variant = isSlow});
 }
 
 void BornChip_LogicProcess::DoOnEnter() {
     const Cell* below = core.Grid.GetNeighbourCell(cell.Pos, Direction::DOWN);
-    const bool isSlow = Constants::BornWithDelay || (below && below->Chip && below->Chip->Is(ChipState::FALLING) && below->Chip->ContiniousFallsCount == 1);
+    const bool isSlow =
+        Constants::BornWithDelay || (below && below->Chip && below->Chip->Is(ChipState::FALLING) && below->Chip->ContiniousFallsCount == 1);
     SetTimer(isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming);
     core.ChipGeneratorManager.GenerateChip(cell, core.ChipGeneratorManager.GenerateRandomChipData_OnRuntime());
     chip = cell.Chip;

@@ -42,7 +42,9 @@ void HeadlessGame::RunTo(int frame) {
     while (!IsOver() && core.Frame() < frame) Step();
 }
 void HeadlessGame::PlayToTheEnd() {
-    for (int frames = 0; !core.ProcessManager.FieldIsStable() || (Result() == Match3GameResult::PlayerWin && !core.EndLevelManager.IsFinished()); ++frames) {
+    for (int frames = 0;
+         !core.ProcessManager.FieldIsStable() || (Result() == Match3GameResult::PlayerWin && !core.EndLevelManager.IsFinished());
+         ++frames) {
         if (frames == longestUnrest) throw Error("the board has not come to rest for " + std::to_string(longestUnrest) + " frames");
         Step();
     }
@@ -54,7 +56,8 @@ void HeadlessGame::Play(const Entry& entry) {
         return;
     }
     InputManager& input = core.InputManager;
-    const Point first = entry.cells.empty() ? Point::NaN() : entry.cells[0], second = entry.cells.size() < 2 ? Point::NaN() : entry.cells[1];
+    const Point first = entry.cells.empty() ? Point::NaN() : entry.cells[0],
+                second = entry.cells.size() < 2 ? Point::NaN() : entry.cells[1];
     news.push_back(nothing);
     if (entry.action == "booster") {
         core.AddBoostersOnField({entry.booster});
@@ -131,8 +134,10 @@ std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text,
         if (words.size() != cells + 1) fail(fmt::format("{} needs {}, like 3,4", entry.action, cells == 1 ? "one cell" : "two cells"));
         for (size_t i = 1; i < words.size(); ++i) {
             const size_t comma = words[i].find(',');
-            auto x = TextParser::Int(words[i].substr(0, comma)), y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(words[i].substr(comma + 1));
-            if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000) fail(fmt::format("\"{}\" is no cell; a cell is written 3,4", words[i]));
+            auto x = TextParser::Int(words[i].substr(0, comma)),
+                 y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(words[i].substr(comma + 1));
+            if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000)
+                fail(fmt::format("\"{}\" is no cell; a cell is written 3,4", words[i]));
             entry.cells.emplace_back(*x, *y);
         }
         entries.push_back(std::move(entry));

@@ -68,7 +68,8 @@ static int BestMatchAt(const ColorMap& map, int i) {
     if (cells == 5) return static_cast<int>(MatchType::Match5line);
     if (cells == 4) return static_cast<int>(MatchType::Match4);
     auto corner = [&](int x, int y) { return map[i + x] == color && map[i + y] == color && map[i + x + y] == color; };
-    if (corner(right, down) || corner(right, -down) || corner(-right, down) || corner(-right, -down)) return static_cast<int>(MatchType::Match2x2);
+    if (corner(right, down) || corner(right, -down) || corner(-right, down) || corner(-right, -down))
+        return static_cast<int>(MatchType::Match2x2);
     return cells == 3 ? static_cast<int>(MatchType::Match3) : 0;
 }
 

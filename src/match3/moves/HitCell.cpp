@@ -11,8 +11,8 @@ void HitCell_LogicProcess::DoOnEnter() {
     Chip* chip = cell.Chip;
     if (!chip || chip->Has(LayerKind::IVY)) return;                    // the ivy takes it
 
-    const bool isFallingJar = chip->TopIs(LayerKind::JAR) && reason.Type == HitReasonType::Neighbour && reason.HitFromDir == Direction::DOWN &&
-                              chip->Is(ChipState::FALLING);
+    const bool isFallingJar = chip->TopIs(LayerKind::JAR) && reason.Type == HitReasonType::Neighbour &&
+                              reason.HitFromDir == Direction::DOWN && chip->Is(ChipState::FALLING);
     if (!isFallingJar && !(chip->CanBeHittedNow() && chip->IsHittableByHitReason(reason))) return;
 
     ChipModelBase& top = *chip->TopModel;
@@ -30,7 +30,8 @@ void HitCell_LogicProcess::DoOnEnter() {
         if (result == HitResultType::Hitted) top.OnHit(reason);
     }
     // A piece that survives can't be hit again for a moment, except by the waves of lines and bombs, which may cross.
-    if (result != HitResultType::None && cell.Chip && reason.Type != HitReasonType::LineExplodeWave && reason.Type != HitReasonType::BombExplodeWave)
+    if (result != HitResultType::None && cell.Chip && reason.Type != HitReasonType::LineExplodeWave &&
+        reason.Type != HitReasonType::BombExplodeWave)
         core.Start<SetChipStateProcess>(*cell.Chip, ChipState::PROTECTED_FROM_HIT, Constants::Timing_HitCooldown);
     if (hitsTileAnyway || (hitsTileOnDestroy && wasLast)) TryHitTile();
     if ((wasLast || (cell.Chip && cell.Chip->TopIs(LayerKind::SURPRIZE))) && reason.CanHitNeighboursOfTarget()) HitNeighbours(color);
@@ -60,8 +61,10 @@ void HitCell_LogicProcess::TryHitTile() {
     if (core.TileManager.TunerTileExists(cell.Pos)) core.Start<HitTunerTile_LogicProcess>(cell.Pos);
 }
 void HitCell_LogicProcess::HitNeighbours(ChipColor color) {
-    static constexpr std::pair<Direction, Direction> sides[] = {
-        {Direction::LEFT, Direction::RIGHT}, {Direction::RIGHT, Direction::LEFT}, {Direction::TOP, Direction::DOWN}, {Direction::DOWN, Direction::TOP}};
+    static constexpr std::pair<Direction, Direction> sides[] = {{Direction::LEFT, Direction::RIGHT},
+                                                                {Direction::RIGHT, Direction::LEFT},
+                                                                {Direction::TOP, Direction::DOWN},
+                                                                {Direction::DOWN, Direction::TOP}};
     for (auto [to, back] : sides) {
         Cell* neighbour = core.Grid.GetNeighbourCell(cell.Pos, to);
         if (!neighbour || !neighbour->Chip || !neighbour->Chip->TopSays(Answer::NeighbourHittable)) continue;
@@ -70,5 +73,6 @@ void HitCell_LogicProcess::HitNeighbours(ChipColor color) {
     }
 }
 void HitCell_LogicProcess::Show(BoardViews& views) const {
-    if (reason.Type == HitReasonType::BombExplodeWave) views.Tell({.kind = Visual::Kind::effect, .to = cell.Pos, .effect = "Prefabs/Match3Fx/PREF_FX_RemoveChipGlow"});
+    if (reason.Type == HitReasonType::BombExplodeWave)
+        views.Tell({.kind = Visual::Kind::effect, .to = cell.Pos, .effect = "Prefabs/Match3Fx/PREF_FX_RemoveChipGlow"});
 }

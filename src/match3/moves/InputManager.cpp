@@ -43,7 +43,9 @@ void InputManager::SetMode(Mode newMode) {
 void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
     SetMode(Mode::Hand2);
     handPos = pos;
-    core.Show({.kind = Visual::Kind::trick, .to = pos, .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
+    core.Show({.kind = Visual::Kind::trick,
+               .to = pos,
+               .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
                .variant = sides.left | sides.top << 1 | sides.right << 2 | sides.bottom << 3});
 }
 
@@ -117,7 +119,8 @@ void InputManager::SelectChip(Point pos) {
 
 void InputManager::OnSwap(Point pos1, Point pos2, Point direction) {
     if (mode == Mode::SimpleTrick) return;
-    if (mode == Mode::Hand1 || (mode == Mode::Hand2 && (pos1 == handPos || pos2 == handPos))) return core.TrickManager.TrickHand_OnSwap(pos1, pos2);
+    if (mode == Mode::Hand1 || (mode == Mode::Hand2 && (pos1 == handPos || pos2 == handPos)))
+        return core.TrickManager.TrickHand_OnSwap(pos1, pos2);
     if (mode == Mode::Hand2) return;
     switch (CheckSwap(pos1, pos2)) {
     case CheckSwapResult::CAN_SWAP: DoSwap(pos1, pos2); break;

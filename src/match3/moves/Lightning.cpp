@@ -6,7 +6,9 @@
 #include "match3/moves/HitCell.h"
 
 ActivateLightning_LogicProcess::ActivateLightning_LogicProcess(GameCore& core, Point pos, const HitReason& reason)
-    : LogicProcessTimedBase(core, 1.34f), main(core.Grid.GetCell(pos)), reason(reason) {}
+    : LogicProcessTimedBase(core, 1.34f),
+      main(core.Grid.GetCell(pos)),
+      reason(reason) {}
 
 void ActivateLightning_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rainbow);
@@ -48,7 +50,8 @@ void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
     std::vector<Point> points;
     for (auto* cell : core.Grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
-        if (cell == &main || !chip || chip->Color != color || !chip->IsValidForBeingAffectedByLightning() || !chip->CanBeHittedNow()) continue;
+        if (cell == &main || !chip || chip->Color != color || !chip->IsValidForBeingAffectedByLightning() || !chip->CanBeHittedNow())
+            continue;
         const Point d = cell->Pos - main.Pos;
         targets.push_back({cell, static_cast<float>(std::atan2(static_cast<double>(d.X), static_cast<double>(-d.Y)))});
         points.push_back(cell->Pos);
@@ -64,18 +67,24 @@ void ActivateLightning_LogicProcess::GenerateBonusesOfTypeAndActivate(BonusType 
     const ChipColor color = GetRandomColorForLightning();
     std::vector<Cell*> cells;
     for (auto* cell : core.Grid.GetAllExistingCells())
-        if (cell != &main && cell->Chip && cell->Chip->IsValidForBeingReplacedByBonusByLightning(color) && cell->Chip->CanBeHittedNow()) cells.push_back(cell);
+        if (cell != &main && cell->Chip && cell->Chip->IsValidForBeingReplacedByBonusByLightning(color) && cell->Chip->CanBeHittedNow())
+            cells.push_back(cell);
     RandomUtils::Shuffle(cells, core.Random);
     if (cells.size() > countMax) cells.resize(countMax);
     const float remainTime = FrameManager::FramesToTime(DurationFrames());
     for (auto* cell : cells) core.Start<CreateBonusByLightning_LogicProcess>(main.Pos, *cell, type, remainTime);
 }
 void ActivateLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::blast, .frames = DurationFrames(), .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
+    views.Tell(
+        {.kind = Visual::Kind::blast, .frames = DurationFrames(), .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
 }
 
-FreezeAndDestroyCellByLightning_LogicProcess::FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, float delay)
-    : LogicProcessTimedBase(core, Constants::RainbowDestroyDelay + 1.2f), lightningPos(lightningPos), cell(cell), delay(delay) {
+FreezeAndDestroyCellByLightning_LogicProcess::FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell,
+                                                                                           float delay)
+    : LogicProcessTimedBase(core, Constants::RainbowDestroyDelay + 1.2f),
+      lightningPos(lightningPos),
+      cell(cell),
+      delay(delay) {
     AddChildProcess(core.Make<HitCell_LogicProcess>(cell, HitReasons::FromJam(core, HitReasonType::Lightning, lightningPos)));
 }
 void FreezeAndDestroyCellByLightning_LogicProcess::DoOnEnter() {
@@ -88,17 +97,29 @@ void FreezeAndDestroyCellByLightning_LogicProcess::DoOnExit() {
     chip->RemoveState(ChipState::FREEZED);
 }
 void FreezeAndDestroyCellByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .delay = delay});
+    views.Tell({.kind = Visual::Kind::beam,
+                .frames = DurationFrames(),
+                .chip = chip->number,
+                .from = lightningPos,
+                .to = cell.Pos,
+                .delay = delay});
 }
 
-CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, BonusType type, float remainTime)
-    : LogicProcessTimedBase(core, 1.2f), lightningPos(lightningPos), cell(cell), chip(cell.Chip), spreadJam(core.JamManager.JamExists(lightningPos)) {
+CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, BonusType type,
+                                                                         float remainTime)
+    : LogicProcessTimedBase(core, 1.2f),
+      lightningPos(lightningPos),
+      cell(cell),
+      chip(cell.Chip),
+      spreadJam(core.JamManager.JamExists(lightningPos)) {
     // A line gets a direction of its own.
-    if (type == BonusType::LINE_H || type == BonusType::LINE_V) type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
+    if (type == BonusType::LINE_H || type == BonusType::LINE_V)
+        type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
     Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, type);
     EnqueueSerialProcessToTheEnd(core.Make<ReplaceChipProcess_LogicProcess>(cell, bonus));
     EnqueueSerialProcessToTheEnd(core.Make<SetChipStateProcess>(bonus, ChipState::PROTECTED_FROM_HIT, remainTime, true));
-    EnqueueSerialProcessToTheEnd(core.Make<HitCell_LogicProcess>(cell, HitReasons::FromJam(core, HitReasonType::LightningFtBonusAutoGenerateAutoHit, lightningPos)));
+    EnqueueSerialProcessToTheEnd(
+        core.Make<HitCell_LogicProcess>(cell, HitReasons::FromJam(core, HitReasonType::LightningFtBonusAutoGenerateAutoHit, lightningPos)));
     chip->AddState(ChipState::FREEZED);
     chip->AddState(ChipState::PROTECTED_FROM_HIT);
 }
@@ -108,10 +129,13 @@ void CreateBonusByLightning_LogicProcess::DoOnExit() {
     if (spreadJam) core.Start<CreateJam_LogicProcess>(cell.Pos);
 }
 void CreateBonusByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .variant = 1});
+    views.Tell(
+        {.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .variant = 1});
 }
 
-DestroyLightningChipModelLogicProcess::DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model) : LogicProcessTimedBase(core, 1), model(model) {}
+DestroyLightningChipModelLogicProcess::DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model)
+    : LogicProcessTimedBase(core, 1),
+      model(model) {}
 bool DestroyLightningChipModelLogicProcess::CheckPreconditions() {
     return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING);
 }

@@ -41,7 +41,8 @@ bool ColorMap::HasRunOrSquare() const {
     uint8_t found = 0;                                          // as wide as a colour, or it would take four
     for (ptrdiff_t i = 0; i < end; ++i) {
         const uint8_t isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
-        const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]), square = isRight & isBelow & (right[i + 1] == c[i]);
+        const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]),
+                      square = isRight & isBelow & (right[i + 1] == c[i]);
         found |= (row | column | square) & (c[i] != none);
     }
     return found != 0;
@@ -52,7 +53,8 @@ bool ColorMap::HasRunOrSquare() const {
 void MatchManager::Update() {
     if (reasons.empty()) return;
     // Reasons that don't hold now are dropped: a piece that falls on asks again when it lands.
-    const bool holds = std::ranges::any_of(reasons, [](auto& reason) { return !reason.unlessFalling || !reason.unlessFalling->Is(ChipState::FALLING); });
+    const bool holds =
+        std::ranges::any_of(reasons, [](auto& reason) { return !reason.unlessFalling || !reason.unlessFalling->Is(ChipState::FALLING); });
     reasons.clear();
     if (!holds) return;
     ++checksMade;
@@ -121,7 +123,8 @@ static void GroupByIntersectedLines(std::vector<MatchedLine>& lines) {
 
 static MatchType TypeOf(size_t lines, int cells) {
     if (cells >= 6) return MatchType::Match6;
-    if (lines == 1) return cells == 5 ? MatchType::Match5line : cells == 4 ? MatchType::Match4 : cells == 3 ? MatchType::Match3 : MatchType::None;
+    if (lines == 1)
+        return cells == 5 ? MatchType::Match5line : cells == 4 ? MatchType::Match4 : cells == 3 ? MatchType::Match3 : MatchType::None;
     return lines == 2 && cells == 5 ? MatchType::Match5Cross : MatchType::None;
 }
 
@@ -139,10 +142,9 @@ void MatchManager::AddLineMatches(std::vector<MatchedLine> lines, std::vector<Ma
             length += line.Length();
             waits |= line.ContainsWaitingChip;
             for (int x = line.From.X; x <= line.To.X; ++x)
-                for (int y = line.From.Y; y <= line.To.Y; ++y) {
+                for (int y = line.From.Y; y <= line.To.Y; ++y)
                     if (std::ranges::find(match.Points, Point(x, y)) == match.Points.end()) match.Points.emplace_back(x, y);
                     else match.MainPoint = {x, y};          // a crossing; the last one counts
-                }
         }
         match.Type = TypeOf(count, length - static_cast<int>(count) + 1);
         if (waits || match.Type == MatchType::None) continue;
@@ -167,9 +169,11 @@ std::vector<Quad> MatchManager::FindQuads(const ColorMap& map) {
     for (int y = 0; y < map.Height() - 1; ++y)
         for (int x = 0; x < map.Width() - 1; ++x) {
             const signed char color = map.At({x, y});
-            if (color == ColorMap::none || map.At({x + 1, y}) != color || map.At({x, y + 1}) != color || map.At({x + 1, y + 1}) != color) continue;
+            if (color == ColorMap::none || map.At({x + 1, y}) != color || map.At({x, y + 1}) != color || map.At({x + 1, y + 1}) != color)
+                continue;
             Quad quad{static_cast<ChipColor>(color), {{x, y}, {x + 1, y}, {x, y + 1}, {x + 1, y + 1}}};
-            for (Point beside : {Point(-1, 0), Point(0, -1), Point(1, -1), Point(2, 0), Point(2, 1), Point(1, 2), Point(0, 2), Point(-1, 1)})
+            for (Point beside :
+                 {Point(-1, 0), Point(0, -1), Point(1, -1), Point(2, 0), Point(2, 1), Point(1, 2), Point(0, 2), Point(-1, 1)})
                 if (map.At(Point(x, y) + beside) == color) {
                     quad.Points.push_back(Point(x, y) + beside);
                     break;
@@ -197,7 +201,9 @@ std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
 
 bool MatchManager::HasAnyMatchWithCell(Point pos1, Point pos2) const {
     const ColorMap map(core.Grid);
-    auto holds = [&](auto& points) { return std::ranges::find(points, pos1) != points.end() || std::ranges::find(points, pos2) != points.end(); };
+    auto holds = [&](auto& points) {
+        return std::ranges::find(points, pos1) != points.end() || std::ranges::find(points, pos2) != points.end();
+    };
     return std::ranges::any_of(FindMatchedLines(map), [&](auto& line) { return line.Contains(pos1) || line.Contains(pos2); }) ||
            std::ranges::any_of(FindQuads(map), [&](auto& quad) { return holds(quad.Points); });
 }

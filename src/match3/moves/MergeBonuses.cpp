@@ -39,7 +39,9 @@ void MergeBonuses_LogicProcess::Lines(Orientation dir, int reach) {
     auto at = [&](int i) { return Point(cell2.Pos.X + i * aside.X, cell2.Pos.Y + i * aside.Y); };
     // Jam goes ahead of the lines, so that each carries it along.
     static constexpr int threeRows[] = {-1, 1}, threeColumns[] = {1, -1}, five[] = {1, 2, -1, -2};
-    const std::span<const int> jamOrder = reach == 2 ? std::span<const int>(five) : dir == Orientation::HORIZONTAL ? std::span<const int>(threeRows) : threeColumns;
+    const std::span<const int> jamOrder = reach == 2                       ? std::span<const int>(five)
+                                          : dir == Orientation::HORIZONTAL ? std::span<const int>(threeRows)
+                                                                           : threeColumns;
     if (core.JamManager.JamExists(cell2.Pos))
         for (int i : jamOrder) core.Start<CreateJam_LogicProcess>(at(i));
     core.Start<ExplodeLine_LogicProcess>(cell2.Pos, dir);
@@ -58,15 +60,18 @@ void MergeBonuses_LogicProcess::Combine(BonusType b1, BonusType b2, ChipModelBas
     if (b1 == BonusType::LIGHTNING && b2 == BonusType::LIGHTNING) {
         core.Start<ExplodeBombDoubleLightning>(cell2.Pos, cell1.Pos);
     } else if (b1 == BonusType::LIGHTNING || b2 == BonusType::LIGHTNING) {
-        core.Start<ActivateLightning_LogicProcess>(cell2.Pos, HitReasons::Swap(core, cell2.Pos, b1 == BonusType::LIGHTNING ? &m2 : &m1, false));
+        core.Start<ActivateLightning_LogicProcess>(cell2.Pos,
+                                                   HitReasons::Swap(core, cell2.Pos, b1 == BonusType::LIGHTNING ? &m2 : &m1, false));
     } else if (b1 == BonusType::PLANE && b2 == BonusType::PLANE) {
         const bool uber = isUber(m1) || isUber(m2);
         blast(Constants::PlaneActivateRadius, takeOff);
-        for (int i = 0; i < 3; ++i) core.Start<FindTargetAndCreatePlane_LogicProcess>(cell2.Pos, PlaneLuggage{}, PlaneActivateReason::PlaneFeatPlane, uber);
+        for (int i = 0; i < 3; ++i)
+            core.Start<FindTargetAndCreatePlane_LogicProcess>(cell2.Pos, PlaneLuggage{}, PlaneActivateReason::PlaneFeatPlane, uber);
     } else if (b1 == BonusType::PLANE || b2 == BonusType::PLANE) {
         blast(Constants::PlaneActivateRadius, takeOff);
         const bool isFirst = b1 == BonusType::PLANE;
-        core.Start<FindTargetAndCreatePlane_LogicProcess>(cell2.Pos, PlaneLuggage{isFirst ? b2 : b1}, PlaneActivateReason::Common, isUber(isFirst ? m1 : m2));
+        core.Start<FindTargetAndCreatePlane_LogicProcess>(cell2.Pos, PlaneLuggage{isFirst ? b2 : b1}, PlaneActivateReason::Common,
+                                                          isUber(isFirst ? m1 : m2));
     } else if (isLine(b1) && isLine(b2)) {
         core.Start<ExplodeLine_LogicProcess>(cell2.Pos, Orientation::HORIZONTAL);
         core.Start<ExplodeLine_LogicProcess>(cell2.Pos, Orientation::VERTICAL);
@@ -81,5 +86,6 @@ void MergeBonuses_LogicProcess::Combine(BonusType b1, BonusType b2, ChipModelBas
     }
 }
 void MergeBonuses_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::swap, .frames = DurationFrames(), .chip = chip1->number, .from = cell1.Pos, .to = cell2.Pos, .variant = 2});
+    views.Tell(
+        {.kind = Visual::Kind::swap, .frames = DurationFrames(), .chip = chip1->number, .from = cell1.Pos, .to = cell2.Pos, .variant = 2});
 }

@@ -4,7 +4,10 @@
 // Two bonuses swapped with each other don't go off themselves: together they do something greater, where the target stood.
 class MergeBonuses_LogicProcess : public LogicProcessTimedBase {
 public:
-    MergeBonuses_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2) : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2) {}
+    MergeBonuses_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2)
+        : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess),
+          cell1(cell1),
+          cell2(cell2) {}
     bool CheckPreconditions() override { return cell1.Chip && cell1.Chip->IsBonus() && cell2.Chip && cell2.Chip->IsBonus(); }
     void DoOnEnter() override;
     void DoOnExit() override;

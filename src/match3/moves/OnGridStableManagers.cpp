@@ -3,7 +3,11 @@
 #include "match3/board/BoardProcesses.h"
 
 OnGridStableManagers::OnGridStableManagers(GameCore& core, const LevelStructure& level)
-    : SimpleSpiderWebManager(core), MetalSpiderWebManager(core), FoxRoadManager(core), BirdManager(core, level), core(core) {}
+    : SimpleSpiderWebManager(core),
+      MetalSpiderWebManager(core),
+      FoxRoadManager(core),
+      BirdManager(core, level),
+      core(core) {}
 
 void OnGridStableManagers::OnMoveMade() {
     IsWaitingForStable = true;
@@ -26,7 +30,8 @@ namespace {
 struct CheckDefeatProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
     void DoOnEnter() override {
-        if (core.TurnsManager.turns < 1 && !core.LevelTasksProgress.IsComplete() && !core.IsNoMovesDefeat()) core.OnPreDefeat(DefeatReason::NO_TURNS);
+        if (core.TurnsManager.turns < 1 && !core.LevelTasksProgress.IsComplete() && !core.IsNoMovesDefeat())
+            core.OnPreDefeat(DefeatReason::NO_TURNS);
     }
 };
 struct CheckWinProcess : ImmidiateProcessBase {

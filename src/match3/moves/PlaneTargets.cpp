@@ -33,7 +33,8 @@ static bool IsBelowLadybug(const Asked& a) {
     return holdsOne(a.chip.Pos + Offset(Direction::TOP)) || (teleport && holdsOne(teleport->In));
 }
 static bool BlocksFox(const Asked& a) {
-    return !a.chip.IsValidForFoxMoveSwap() && a.core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(a.chip.Pos) && !a.Has(LayerKind::FOXTARGET) && !a.Has(LayerKind::FOX);
+    return !a.chip.IsValidForFoxMoveSwap() && a.core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(a.chip.Pos) &&
+           !a.Has(LayerKind::FOXTARGET) && !a.Has(LayerKind::FOX);
 }
 
 #define WHEN(condition) [](const Asked& a) -> bool { return condition; }
@@ -44,12 +45,15 @@ static constexpr PlaneTargetSelector::Filter filters[] = {
     {"obstacle with a paw", WHEN(IsObstacle(a) && a.Has(LayerKind::FOXMOVE))},
     {"in the fox's way", BlocksFox},
     {"goal's colour", WHEN(a.chip.Color == a.selector.desiredColor)},
-    {"goal's bonus", WHEN(a.selector.desiredBonus == BonusType::NONE ? a.chip.IsBonus() : a.chip.GetBonusType() == a.selector.desiredBonus)},
+    {"goal's bonus",
+     WHEN(a.selector.desiredBonus == BonusType::NONE ? a.chip.IsBonus() : a.chip.GetBonusType() == a.selector.desiredBonus)},
     {"filled jar", WHEN(a.Has(LayerKind::JAR) && a.chip.Color != ChipColor::NONE)},
     {"web", WHEN(a.Has(LayerKind::SIMPLE_WEB) || a.Has(LayerKind::METAL_WEB))},
     {"ivy", WHEN(a.HasIvyPatch())},
-    {"all covers at once", WHEN(a.Has(LayerKind::BLOCK) && a.Has(LayerKind::ICE) && a.Has(LayerKind::GLASS) && a.HasIvyPatch() && a.Has(LayerKind::GROUND_WITH_CHIP))},
-    {"covered ladybug", WHEN((a.Has(LayerKind::ICE) || a.Has(LayerKind::BLOCK) || a.HasIvyPatch() || a.Has(LayerKind::GLASS)) && a.Has(LayerKind::HOURGLASS))},
+    {"all covers at once", WHEN(a.Has(LayerKind::BLOCK) && a.Has(LayerKind::ICE) && a.Has(LayerKind::GLASS) && a.HasIvyPatch() &&
+                                a.Has(LayerKind::GROUND_WITH_CHIP))},
+    {"covered ladybug",
+     WHEN((a.Has(LayerKind::ICE) || a.Has(LayerKind::BLOCK) || a.HasIvyPatch() || a.Has(LayerKind::GLASS)) && a.Has(LayerKind::HOURGLASS))},
     {"below a ladybug", IsBelowLadybug},
     {"tile", WHEN(a.HasTile() && IsAny(a))},
     {"tile over gold", WHEN(a.HasTile() && a.HasGold() && IsAny(a))},
@@ -59,8 +63,7 @@ static constexpr PlaneTargetSelector::Filter filters[] = {
     {"blocker, no jam", WHEN(a.chip.HasAnyBlocker() && !a.HasJam())},
     {"blocker on jam", WHEN(a.chip.HasAnyBlocker() && a.HasJam())},
     {"bonus, no jam", WHEN(a.chip.IsBonus() && !a.HasJam())},
-    EACH_LAYER(LAYER_FILTER)
-};
+    EACH_LAYER(LAYER_FILTER)};
 #undef WHEN
 #undef LAYER_FILTER
 
@@ -79,7 +82,9 @@ static std::vector<std::vector<const PlaneTargetSelector::Filter*>> ParseGroups(
     }
 }
 
-PlaneTargetSelector::PlaneTargetSelector(std::string_view text, ChipColor color, BonusType bonus) : desiredColor(color), desiredBonus(bonus) {
+PlaneTargetSelector::PlaneTargetSelector(std::string_view text, ChipColor color, BonusType bonus)
+    : desiredColor(color),
+      desiredBonus(bonus) {
     const size_t slash = text.find('/');
     groups = ParseGroups(std::string(text.substr(0, slash)));
     if (slash != std::string_view::npos) groupsOffJam = ParseGroups(std::string(text.substr(slash + 1)));
@@ -90,10 +95,12 @@ static float ChanceOfBestGroup(const GameCore& core, PlaneActivateReason why, bo
     return why == PlaneActivateReason::Common ? 0.9f : why == PlaneActivateReason::PlaneFeatPlane ? 0.75f : 0.5f;
 }
 
-Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane) {
+Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why,
+                                           bool uberPlane) {
     auto& table = groupsOffJam.empty() || core.JamManager.JamExists(startPos) ? groups : groupsOffJam;
     auto find = [&](const Filter& filter) -> Chip* {
-        auto candidates = core.Grid.GetChipsByFunc([&](const Chip& chip) { return filter.Accepts({core, chip, *this}) && !chip.Is(ChipState::FREEZED); });
+        auto candidates =
+            core.Grid.GetChipsByFunc([&](const Chip& chip) { return filter.Accepts({core, chip, *this}) && !chip.Is(ChipState::FREEZED); });
         RandomUtils::Shuffle(candidates, core.Random);
         for (Chip* chip : candidates)
             if (std::ranges::find(excludes, chip->Pos) == excludes.end()) return chip;
@@ -101,7 +108,8 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
     };
     std::vector<Group*> order;                          // the groups themselves are shuffled in place
     for (auto& group : table) order.push_back(&group);
-    if (!RandomUtils::GetBoolRandom(core.Random, ChanceOfBestGroup(core, why, uberPlane))) std::rotate(order.begin(), order.begin() + 1, order.end());
+    if (!RandomUtils::GetBoolRandom(core.Random, ChanceOfBestGroup(core, why, uberPlane)))
+        std::rotate(order.begin(), order.begin() + 1, order.end());
     for (auto* group : order) {
         RandomUtils::Shuffle(*group, core.Random);
         for (auto* filter : *group)

@@ -20,7 +20,10 @@ void FindTargetAndCreatePlane_LogicProcess::DoOnEnter() {
 }
 
 PlaneFly_LogicProcess::PlaneFly_LogicProcess(GameCore& core, Point pos, Cell& target, PlaneLuggage luggage)
-    : LogicProcessTimedBase(core, Constants::PlaneFlyDurationByDistance(Point::Distance(pos, target.Pos))), pos(pos), target(target), luggage(luggage) {}
+    : LogicProcessTimedBase(core, Constants::PlaneFlyDurationByDistance(Point::Distance(pos, target.Pos))),
+      pos(pos),
+      target(target),
+      luggage(luggage) {}
 void PlaneFly_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rocketStart);
     target.AddState(CellState::LOCK_FROM_FALL_FROM_ME);
@@ -33,10 +36,16 @@ void PlaneFly_LogicProcess::DoOnExit() {
     if (chip) chip->RemoveState(ChipState::FREEZED);
     core.FallManager.FallFlag = true;
     // An empty jar can't be broken: the plane takes off again, for something else.
-    if (IsEmptyJar(target.Chip)) core.Start<FindTargetAndCreatePlane_LogicProcess>(target.Pos, luggage, PlaneActivateReason::Common, false, true);
+    if (IsEmptyJar(target.Chip))
+        core.Start<FindTargetAndCreatePlane_LogicProcess>(target.Pos, luggage, PlaneActivateReason::Common, false, true);
     if (luggage.Bonus == BonusType::NONE) core.Start<HitCell_LogicProcess>(target, HitReasons::Plane(core, pos, luggage.Jam));
-    else if (auto* process = BonusHelper::GetActivateBonusProcess(core, luggage.Bonus, target.Pos, luggage.Jam)) core.ProcessManager.StartLogicProcess(*process);
+    else if (auto* process = BonusHelper::GetActivateBonusProcess(core, luggage.Bonus, target.Pos, luggage.Jam))
+        core.ProcessManager.StartLogicProcess(*process);
 }
 void PlaneFly_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::plane, .frames = DurationFrames(), .from = pos, .to = target.Pos, .variant = static_cast<int>(luggage.Bonus)});
+    views.Tell({.kind = Visual::Kind::plane,
+                .frames = DurationFrames(),
+                .from = pos,
+                .to = target.Pos,
+                .variant = static_cast<int>(luggage.Bonus)});
 }

@@ -11,8 +11,14 @@ struct PlaneLuggage {
 
 class FindTargetAndCreatePlane_LogicProcess : public ImmidiateProcessBase {
 public:
-    FindTargetAndCreatePlane_LogicProcess(GameCore& core, Point pos, PlaneLuggage luggage, PlaneActivateReason why, bool uberPlane, bool leaveOutEmptyJars = false)
-        : ImmidiateProcessBase(core), pos(pos), luggage(luggage), why(why), uberPlane(uberPlane), leaveOutEmptyJars(leaveOutEmptyJars) {}
+    FindTargetAndCreatePlane_LogicProcess(GameCore& core, Point pos, PlaneLuggage luggage, PlaneActivateReason why, bool uberPlane,
+                                          bool leaveOutEmptyJars = false)
+        : ImmidiateProcessBase(core),
+          pos(pos),
+          luggage(luggage),
+          why(why),
+          uberPlane(uberPlane),
+          leaveOutEmptyJars(leaveOutEmptyJars) {}
     void DoOnEnter() override;
 
 private:

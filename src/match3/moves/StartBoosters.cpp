@@ -10,7 +10,9 @@ void AddBoostersOnField_LogicProcess::DoOnEnter() {
         if (chips.empty()) continue;
         RandomUtils::Shuffle(chips, core.Random);
         auto rank = [&](const Chip* chip) {
-            return core.LevelStructure.HasBonusPlus(chip->Pos.X, chip->Pos.Y) ? -1 : core.LevelStructure.HasBonusMinus(chip->Pos.X, chip->Pos.Y) ? 1 : 0;
+            return core.LevelStructure.HasBonusPlus(chip->Pos.X, chip->Pos.Y)    ? -1
+                   : core.LevelStructure.HasBonusMinus(chip->Pos.X, chip->Pos.Y) ? 1
+                                                                                 : 0;
         };
         const Chip* chip = *std::ranges::min_element(chips, {}, rank);              // the first of the best
         Cell& cell = core.Grid.GetCell(chip->Pos);

@@ -63,10 +63,12 @@ void SwapChip_LogicProcess::HandleResult() {
     };
     if (isSimple(b1) && says(x2, Answer::ActivateBonusBySwap)) activate(cell1, cell1.Pos, x2, true);
     else if (isSimple(b2) && (!x1 || says(x1, Answer::ActivateBonusBySwap))) activate(cell2, cell2.Pos, x1, true);
-    else if (b1 == BonusType::LIGHTNING && x2 && x2->Color != ChipColor::NONE && says(x2, Answer::ActivateLightningBySwap)) activate(cell1, cell1.Pos, x2, false);
+    else if (b1 == BonusType::LIGHTNING && x2 && x2->Color != ChipColor::NONE && says(x2, Answer::ActivateLightningBySwap))
+        activate(cell1, cell1.Pos, x2, false);
     else if (b2 == BonusType::LIGHTNING && says(x1, Answer::ActivateLightningBySwap)) activate(cell2, cell2.Pos, x1, false);
     else if (b1 == BonusType::LIGHTNING && says(x2, Answer::ActivateLightningBySwap)) activate(cell2, cell1.Pos, x2, false);
-    else if (b1 == BonusType::NONE && b2 == BonusType::NONE && core.MatchManager.HasAnyMatchWithCell(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
+    else if (b1 == BonusType::NONE && b2 == BonusType::NONE && core.MatchManager.HasAnyMatchWithCell(cell1.Pos, cell2.Pos))
+        core.OnMoveMade(cell1.Pos, cell2.Pos);
     else SwapBack();
 }
 
@@ -83,8 +85,13 @@ void SwapChip_LogicProcess::SwapBack() {
 }
 
 void SwapChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::swap, .frames = DurationFrames(), .chip = chip2 ? chip2->number : 0, .otherChip = chip1 ? chip1->number : 0, .from = cell1.Pos,
-                .to = cell2.Pos, .variant = reason == SwapReason::SWAP_BACK});
+    views.Tell({.kind = Visual::Kind::swap,
+                .frames = DurationFrames(),
+                .chip = chip2 ? chip2->number : 0,
+                .otherChip = chip1 ? chip1->number : 0,
+                .from = cell1.Pos,
+                .to = cell2.Pos,
+                .variant = reason == SwapReason::SWAP_BACK});
 }
 void SetSelectedChip_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::select, .to = pos}); }
 

@@ -6,7 +6,10 @@
 class SwapChip_LogicProcess : public LogicProcessTimedBase {
 public:
     SwapChip_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, SwapReason reason)
-        : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2), reason(reason) {}
+        : LogicProcessTimedBase(core, Constants::Timing_SwapChipProcess),
+          cell1(cell1),
+          cell2(cell2),
+          reason(reason) {}
     bool CheckPreconditions() override { return cell1.Chip || cell2.Chip; }
     void DoOnEnter() override;
     void DoOnExit() override;

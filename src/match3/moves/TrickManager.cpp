@@ -7,8 +7,10 @@
 namespace {
 
 void TellTrick(BoardViews& views, TrickId id, Point from, Point to, int frames, int variant = 0) {
-    static constexpr const char* looks[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe", "Prefabs/Match3Elements/PREF_Trick_Hand"};
-    views.Tell({.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = looks[static_cast<int>(id)], .variant = variant});
+    static constexpr const char* looks[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe",
+                                            "Prefabs/Match3Elements/PREF_Trick_Hand"};
+    views.Tell(
+        {.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = looks[static_cast<int>(id)], .variant = variant});
 }
 
 struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
@@ -16,8 +18,8 @@ struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
     void DoOnEnter() override { core.Start<DisableInput_LogicProcess>(); }
     void DoOnExit() override {
         core.PlaySound(BoardSound::hammer);
-        AddChildProcess(core.Make<ExplodeBomb_LogicProcess>(pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane", false,
-                                                            HitReasonType::UseHammerBombExplodeWave));
+        AddChildProcess(core.Make<ExplodeBomb_LogicProcess>(pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane",
+                                                            false, HitReasonType::UseHammerBombExplodeWave));
     }
     void Show(BoardViews& views) const override { TellTrick(views, TrickId::hammer, pos, pos, DurationFrames()); }
     const Point pos;
@@ -41,7 +43,10 @@ struct DestroyHandProcess : LogicProcessTimedBase {
 // The pieces stay swapped, whatever comes of it.
 struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
     UseTrickHand_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool singleAction)
-        : LogicProcessTimedBase(core, singleAction ? 1 : Constants::Timing_SwapChipProcess), cell1(cell1), cell2(cell2), singleAction(singleAction) {}
+        : LogicProcessTimedBase(core, singleAction ? 1 : Constants::Timing_SwapChipProcess),
+          cell1(cell1),
+          cell2(cell2),
+          singleAction(singleAction) {}
     bool CheckPreconditions() override { return cell1.Chip && cell2.Chip; }
     void DoOnEnter() override {
         cell1.AddState(CellState::LOCK_FROM_FALL_IN_ME);
@@ -59,7 +64,9 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }
-    void Show(BoardViews& views) const override { TellTrick(views, TrickId::hand, cell1.Pos, cell2.Pos, DurationFrames(), singleAction ? 1 : 2); }
+    void Show(BoardViews& views) const override {
+        TellTrick(views, TrickId::hand, cell1.Pos, cell2.Pos, DurationFrames(), singleAction ? 1 : 2);
+    }
     Cell &cell1, &cell2;
     SwappedChips swapped;
     const bool singleAction;
@@ -130,7 +137,8 @@ void TrickManager::TrickHand_OnFirstClick(Point pos) {
     if (!CanUseTrickHandOnPos(pos)) return;
     hand = pos;
     auto can = [&](Direction dir) { return CanUseTrickHandBetween(pos, pos + Offset(dir)); };
-    core.InputManager.SetInputStateUseHandTrick2(pos, {can(Direction::LEFT), can(Direction::TOP), can(Direction::RIGHT), can(Direction::DOWN)});
+    core.InputManager.SetInputStateUseHandTrick2(pos,
+                                                 {can(Direction::LEFT), can(Direction::TOP), can(Direction::RIGHT), can(Direction::DOWN)});
 }
 void TrickManager::TrickHand_OnSecondClick(Point pos1, Point pos2) {
     const float distance = Point::Distance(pos1, pos2);
@@ -138,7 +146,8 @@ void TrickManager::TrickHand_OnSecondClick(Point pos1, Point pos2) {
 }
 void TrickManager::TrickHand_OnSwap(Point pos1, Point pos2) {
     const float distance = Point::Distance(pos1, pos2);
-    if (distance >= 0.01f && distance <= 1 && CanUseTrickHandBetween(pos1, pos2) && CanUseTrickHandOnPos(pos1)) UseTrickHand(pos1, pos2, true);
+    if (distance >= 0.01f && distance <= 1 && CanUseTrickHandBetween(pos1, pos2) && CanUseTrickHandOnPos(pos1))
+        UseTrickHand(pos1, pos2, true);
 }
 void TrickManager::UseTrickHand(Point pos1, Point pos2, bool singleAction) {
     Leave(true);

@@ -7,6 +7,6 @@
 #include "match3/screens/Match3Utils.h"
 
 void AddBoardComponents() {
-    ComponentTypes::Add<BoardView, Looks, CellBorder, ReusableFx, TournamentItemCollectedFxView, Match3Camera, Match3Background, TaskSlot, TasksPanel, TrickSlot,
-                        Settings, Match3MainUI, DebugCellInfoVisualizer, DebugChipVisualizer>();
+    ComponentTypes::Add<BoardView, Looks, CellBorder, ReusableFx, TournamentItemCollectedFxView, Match3Camera, Match3Background, TaskSlot,
+                        TasksPanel, TrickSlot, Settings, Match3MainUI, DebugCellInfoVisualizer, DebugChipVisualizer>();
 }

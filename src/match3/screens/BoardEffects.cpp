@@ -79,10 +79,14 @@ void BoardView::ShowRocket(const Visual& visual) {
     load->SetActive(luggage != BonusType::NONE);
     if (luggage != BonusType::NONE) {
         static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
-        load->Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
+        load->Need<SpriteRenderer>().sprite =
+            ResourcesHelper::LoadSprite(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
     }
-    rockets.push_back({rocket, Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}), {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
-                       FrameStart(), FrameStart() + Seconds(visual.frames)});
+    rockets.push_back({rocket,
+                       Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}),
+                       {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
+                       FrameStart(),
+                       FrameStart() + Seconds(visual.frames)});
 }
 void BoardView::FlyRockets() {
     std::erase_if(rockets, [this](Flight& flight) {
@@ -147,6 +151,7 @@ void BoardView::ShowTrick(const Visual& visual) {
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, 0.016f);
     SceneObject& tool = effects->InstantiateTemplate(visual.effect, transform);
     tool.transform->SetLocalPosition(GridToWorld(visual.from, Depth::hint));
-    if (visual.from != visual.to) Tweens::LocalMove(tool.transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
+    if (visual.from != visual.to)
+        Tweens::LocalMove(tool.transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
     tool.Destroy(Seconds(visual.frames));
 }

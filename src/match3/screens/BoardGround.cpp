@@ -9,7 +9,8 @@ using namespace Match3Utils;
 
 // The arms of a crossing of walls, and its picture's name: the arms as hours of a clock. A single arm has no picture.
 enum Arm { up = 1, right = 2, down = 4, left = 8 };
-static constexpr std::array<const char*, 16> crossingNames{"", "", "", "12-3", "", "12-6", "3-6", "12-3-6", "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
+static constexpr std::array<const char*, 16> crossingNames{"", "",     "",    "12-3",   "",    "12-6",   "3-6",   "12-3-6",
+                                                           "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
 
 static bool IsUpright(const Wall& wall) { return wall.Pos1.Y == wall.Pos2.Y; }
 
@@ -18,7 +19,10 @@ static void Remove(Looks*& looks) {
     looks = nullptr;
 }
 
-BoardGround::BoardGround(const GameCore& core, ResourceManager& resources, Transform& board) : core(core), resources(resources), board(board) {
+BoardGround::BoardGround(const GameCore& core, ResourceManager& resources, Transform& board)
+    : core(core),
+      resources(resources),
+      board(board) {
     PutCells();
     PutSpawnMarks();
     PutEntrances();
@@ -41,7 +45,9 @@ Looks& BoardGround::Put(const std::string& name, Vec3 place, Looks::State state)
     return looks;
 }
 
-const std::string& BoardGround::EffectOf(const std::string& name) { return Templates::Load("Prefabs/Match3Elements/PREF_" + name).Need<Looks>().effect; }
+const std::string& BoardGround::EffectOf(const std::string& name) {
+    return Templates::Load("Prefabs/Match3Elements/PREF_" + name).Need<Looks>().effect;
+}
 
 void BoardGround::PutCells() {
     PointGrid<bool> isBoard(core.Grid.Width, core.Grid.Height);
@@ -54,7 +60,8 @@ void BoardGround::PutCells() {
             if (!core.Grid.CellExists(x, y)) continue;
             Put("CellBg", GridToWorld(pos, Depth::cell), {(x + y) % 2});
             if (core.HourglassManager.IsExit(pos)) Put("Tuner_HourglassExit", GridToWorld(pos, Depth::mark));
-            if (const Teleport* teleport = core.TeleportManager.GetTeleportByInPoint(pos); teleport && !teleport->isFake) PutTeleport(*teleport);
+            if (const Teleport* teleport = core.TeleportManager.GetTeleportByInPoint(pos); teleport && !teleport->isFake)
+                PutTeleport(*teleport);
         }
     CellBorderManager(resources, board).CreateBorders(isBoard);
 }
@@ -62,7 +69,9 @@ void BoardGround::PutCells() {
 void BoardGround::PutTeleport(const Teleport& teleport) {
     Put("Tuner_TeleportIn", GridToWorld(teleport.In, Depth::ground));
     Put("Tuner_TeleportOut", GridToWorld(teleport.Out, Depth::ground));
-    passages.push_back({teleport.In, {&Put("SpriteMask", GridToWorld(teleport.In + Point{0, 1}, Depth::mark)), &Put("SpriteMask", GridToWorld(teleport.Out - Point{0, 1}, Depth::mark))}});
+    passages.push_back({teleport.In,
+                        {&Put("SpriteMask", GridToWorld(teleport.In + Point{0, 1}, Depth::mark)),
+                         &Put("SpriteMask", GridToWorld(teleport.Out - Point{0, 1}, Depth::mark))}});
     for (auto* mask : passages.back().masks) mask->SetActive(false);
 }
 void BoardGround::OpenTeleport(Point in, float until) {
@@ -124,7 +133,8 @@ void BoardGround::OpenEntrances(bool isOpen) {
 void BoardGround::PutWalls() {
     for (auto& wall : core.WallManager.All()) {
         const Vec2 middle = (Vec2(GridToWorld(wall.Pos1)) + Vec2(GridToWorld(wall.Pos2))) / 2;
-        walls.push_back(&Put(IsUpright(wall) ? "Wall_Vertical" : "Wall_Horizontal", {middle, Depth::wall}, {wall.IsInfinite() ? 0 : wall.Level}));
+        walls.push_back(
+            &Put(IsUpright(wall) ? "Wall_Vertical" : "Wall_Horizontal", {middle, Depth::wall}, {wall.IsInfinite() ? 0 : wall.Level}));
     }
     PutCrossings();
 }
@@ -157,7 +167,8 @@ void BoardGround::PutGold() {
 // A piece of road is named by the sides that it joins.
 void BoardGround::PutRoads() {
     static constexpr std::pair<Point, const char*> sides[] = {{{0, -1}, "top"}, {{1, 0}, "right"}, {{0, 1}, "down"}, {{-1, 0}, "left"}};
-    static const std::map<std::string, std::string> otherNames{{"top-down", "vertical"}, {"right-left", "horizontal"}, {"top-left", "left-top"}};
+    static const std::map<std::string, std::string> otherNames{
+        {"top-down", "vertical"}, {"right-left", "horizontal"}, {"top-left", "left-top"}};
     const auto& roads = core.OnGridStableManagers.FoxRoadManager.Roads();
     for (size_t i = 0; i < roads.size(); ++i) {
         std::vector<std::string> joined;
@@ -167,7 +178,8 @@ void BoardGround::PutRoads() {
         if (joined.empty()) continue;
         std::string name = joined.size() == 1 ? "end-" + joined[0] : joined[0] + "-" + joined[1];
         if (auto other = otherNames.find(name); other != otherNames.end()) name = other->second;
-        Put("Tuner_FoxRoad", GridToWorld(roads[i].Pos, Depth::ground)).Need<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite("road-" + name);
+        Put("Tuner_FoxRoad", GridToWorld(roads[i].Pos, Depth::ground)).Need<SpriteRenderer>().sprite =
+            ResourcesHelper::LoadSprite("road-" + name);
     }
 }
 
@@ -175,7 +187,8 @@ void BoardGround::PutMechanism() {
     const auto& mechanism = core.ChargingMechanismManager.Mechanism;
     if (!mechanism) return;
     SceneObject& object = Put("ChargingMechanism", GridToWorld(mechanism->Pos, Depth::piece));
-    object.Find("charge")->Need<Label>().SetText(fmt::format("{} : {}/{}", EnumName(mechanism->Color), mechanism->CurrentValue, mechanism->NeedValue));
+    object.Find("charge")->Need<Label>().SetText(
+        fmt::format("{} : {}/{}", EnumName(mechanism->Color), mechanism->CurrentValue, mechanism->NeedValue));
     object.Find("chosen")->SetActive(mechanism->IsSelected);
 }
 

@@ -50,7 +50,8 @@ private:
     const GameCore& core;
     ResourceManager& resources;
     Transform& board;
-    Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}}, ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
+    Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}},
+        ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
     std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
     std::vector<SceneObject*> crossings, entrances;
     std::vector<Passage> passages;

@@ -26,7 +26,8 @@ void BoardView::Open(GameCore& newCore) {
     FollowPieces();
     const IntRect& bounds = core->Grid.Bounds;
     if (Camera* camera = Camera::Main())
-        camera->transform->SetPosition({static_cast<float>(bounds.minX + bounds.maxX) / 2, -static_cast<float>(bounds.minY + bounds.maxY) / 2, Depth::camera});
+        camera->transform->SetPosition(
+            {static_cast<float>(bounds.minX + bounds.maxX) / 2, -static_cast<float>(bounds.minY + bounds.maxY) / 2, Depth::camera});
 }
 void BoardView::Close() {
     DebugCellVisualizer = DebugChipVisualizer = false;
@@ -77,7 +78,8 @@ void BoardView::Follow(PieceView& view, const Chip& chip) {
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {
-            SceneObject& object = effects->InstantiateTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", layer.row.name), view.object->transform);
+            SceneObject& object =
+                effects->InstantiateTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", layer.row.name), view.object->transform);
             object.transform->SetLocalPosition({0, 0, z});
             object.Need<Looks>().Show(StateOf(layer));
             view.layers.push_back({layer.number, &object.Need<Looks>()});
@@ -87,7 +89,8 @@ void BoardView::Follow(PieceView& view, const Chip& chip) {
         }
     }
     for (auto& layer : view.layers)
-        if (layer.leaves < 0 && std::ranges::none_of(chip.Models, [&](auto* model) { return model->number == layer.number; })) layer.leaves = clock;
+        if (layer.leaves < 0 && std::ranges::none_of(chip.Models, [&](auto* model) { return model->number == layer.number; }))
+            layer.leaves = clock;
 }
 void BoardView::FollowPieces() {
     for (int number : shown) Find(number)->isSeen = false;
@@ -160,7 +163,10 @@ bool BoardView::Place(PieceView& view) {
         place = step.from + (step.to - step.from) * way;
         if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
         isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
-        if (const float speed = step.way == Step::Way::even ? 1 : step.way == Step::Way::faster ? t : 0; speed > 0 && step.from.x == step.to.x)
+        if (const float speed = step.way == Step::Way::even     ? 1
+                                : step.way == Step::Way::faster ? t
+                                                                : 0;
+            speed > 0 && step.from.x == step.to.x)
             scale = {1 - 0.05f * speed, 1 + 0.1f * speed};                         // the faster it falls the longer it gets
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
@@ -239,7 +245,8 @@ void BoardView::Tell(const Visual& visual) {
         return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
     case Kind::chipMoved:
-        if (visual.variant == 1 || visual.variant == 2) return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames);
+        if (visual.variant == 1 || visual.variant == 2)
+            return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames);
         Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames);
         if (visual.variant != 3) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames);
         return;
@@ -271,7 +278,8 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::line:
         blastEnds = clock + 0.7f;
-        Effect("Prefabs/Match3Fx/PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
+        Effect("Prefabs/Match3Fx/PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect))
+            .transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
         return;
     case Kind::blast:
         blastEnds = clock + 0.7f;
@@ -294,7 +302,9 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::feather: {
         SceneObject& mark = SceneObject::New("mark", transform);
         auto& renderer = mark.Add<SpriteRenderer>();
-        renderer.sprite = ResourcesHelper::LoadSprite(visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather");
+        renderer.sprite = ResourcesHelper::LoadSprite(visual.kind == Kind::key   ? "mark-key"
+                                                      : visual.kind == Kind::paw ? "mark-paw"
+                                                                                 : "mark-feather");
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
         Tweens::LocalMove(mark.transform, GridToWorld(visual.to, Depth::effect), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
@@ -343,6 +353,7 @@ void BoardView::ShowShuffle(const Visual& visual) {
         auto place = places.find(visual.pieces[i]);
         if (!view || place == places.end()) continue;
         const Vec2 from = GridToWorld(visual.cells[i]), met = middle + (from - middle) * 0.12f;
-        view->steps = {{Step::Way::smooth, from, met, start, half - 0.25f}, {Step::Way::smooth, met, GridToWorld(place->second), half, end - 0.1f}};
+        view->steps = {{Step::Way::smooth, from, met, start, half - 0.25f},
+                       {Step::Way::smooth, met, GridToWorld(place->second), half, end - 0.1f}};
     }
 }

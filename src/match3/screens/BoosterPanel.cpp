@@ -27,7 +27,10 @@ void BoosterSlot::InitState() {
     icon->grey = !isUnlocked;
     btn->SetSprite(ResourcesHelper::LoadSprite(isChosen ? "slot-chosen" : "slot"));
     badge->object->SetActive(isUnlocked);
-    badge->sprite = ResourcesHelper::LoadSprite(isUnlimited ? "badge" : isChosen ? "badge-chosen" : count > 0 ? "badge" : "button-round-plus");
+    badge->sprite = ResourcesHelper::LoadSprite(isUnlimited ? "badge"
+                                                : isChosen  ? "badge-chosen"
+                                                : count > 0 ? "badge"
+                                                            : "button-round-plus");
     static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
     countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
     if (isUnlimited) {

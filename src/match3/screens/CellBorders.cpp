@@ -7,9 +7,10 @@ struct Pattern {
     std::string_view ring;
     bool isMirroredToo = false;
 };
-static constexpr Pattern patterns[] = {{"01", "......#."}, {"02", "..?#?..."}, {"03", "?#?#?...", true}, {"04", "..?#?.#.", true}, {"05", "?#?#?.?#"},
-                                       {"06", "?.?#?.?#"}, {"07", "?#?#?.#.", true}, {"08", "..#...#."}, {"09", "#.#.#.#."}, {"10", "?#?#?#?#"},
-                                       {"11", "#.....#."}, {"12", "?#?.#.#."}, {"13", "..#.#.#."}};
+static constexpr Pattern patterns[] = {{"01", "......#."}, {"02", "..?#?..."}, {"03", "?#?#?...", true}, {"04", "..?#?.#.", true},
+                                       {"05", "?#?#?.?#"}, {"06", "?.?#?.?#"}, {"07", "?#?#?.#.", true}, {"08", "..#...#."},
+                                       {"09", "#.#.#.#."}, {"10", "?#?#?#?#"}, {"11", "#.....#."},       {"12", "?#?.#.#."},
+                                       {"13", "..#.#.#."}};
 static constexpr std::array<Point, 8> ring{Point{-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}};
 
 std::optional<CellBorderImgInfo> CellBorderManager::FindMatching(const PointGrid<bool>& isBoard, Point empty) {

@@ -41,7 +41,8 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
     const auto scores = core.TOM2Manager.GetActiveTOsScores();
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition, EvtType::bracelet}) {
         const auto active = app->game->events.GetActive(app->player(), now);
-        const auto open = std::ranges::find_if(active, [&](auto* one) { return one->tpe == type && (type != EvtType::tournament || !one->IsPassed(now)); });
+        const auto open = std::ranges::find_if(
+            active, [&](auto* one) { return one->tpe == type && (type != EvtType::tournament || !one->IsPassed(now)); });
         const BundleEventMeta* meta = open == active.end() ? nullptr : *open;
         if (!meta || !scores.contains(meta->id) || scores.at(meta->id) < 1) continue;
         const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);

@@ -51,7 +51,9 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     taskPanel->Initialize(LevelTasksProgress::GoalsOf(*level));
     boosterPanel->Initialize(*app);
     boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
-        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer, booster.descriptionTextId)) GoIn(*sale);
+        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer,
+                                                                   booster.descriptionTextId))
+            GoIn(*sale);
     });
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();

@@ -20,7 +20,8 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     app = &newApp, core = &newCore;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, core->TurnsManager.paidContinuations);
     ShowHardness(*object, core->LevelStructure.HardnessType);
-    LocalizedText::Of(*descriptionTxt).Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
+    LocalizedText::Of(*descriptionTxt)
+        .Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
     buyBtnCost->SetText(std::to_string(offer.coins));
     const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test play costs nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
@@ -150,7 +151,8 @@ static const TextId0& TextOf(ItemId itemId) {
 NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> callback) {
     image->sprite = FindLargeIcon(BoosterHelper::MaybeGetBoosterAlternativeIconPath(itemId));
     LocalizedText::Of(*descriptionTxt).Initialize(TextOf(itemId));
-    for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
+    for (Btn* button : {okBtn.get(), closeBtn.get(), blackVeil.get()})
+        button->onClick.Add(this, [this, callback] { HideAndClose(callback); });
     Initialized();
     return *this;
 }

@@ -23,8 +23,8 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane, heart,
-              stakes, widestButton, widestWords)
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane,
+              heart, stakes, widestButton, widestWords)
     float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 

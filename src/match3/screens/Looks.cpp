@@ -18,7 +18,8 @@ void Looks::Show(const State& state) {
     renderer.sprite = mirrored ? mirrored : Sprite::Find(name);
     renderer.flipX = state.isMirrored && !mirrored;
     static std::set<std::string> missing;               // a whole board of them is one line in the log
-    if (!renderer.sprite && missing.insert(name).second) EngineLog::Write(LogLevel::error, "Looks", fmt::format("{}: there is no picture \"{}\"", object->Path(), name));
+    if (!renderer.sprite && missing.insert(name).second)
+        EngineLog::Write(LogLevel::error, "Looks", fmt::format("{}: there is no picture \"{}\"", object->Path(), name));
 }
 
 void Looks::SetOpacity(float value) {
@@ -29,5 +30,6 @@ void Looks::SetOpacity(float value) {
 void Looks::SetHiddenByMasks(bool isHidden) {
     if (isHidden == isHiddenByMasks) return;
     isHiddenByMasks = isHidden;
-    for (auto* renderer : object->GetAllInChildren<SpriteRenderer>()) renderer->maskInteraction = isHidden ? Drawable::Mask::outside : Drawable::Mask::none;
+    for (auto* renderer : object->GetAllInChildren<SpriteRenderer>())
+        renderer->maskInteraction = isHidden ? Drawable::Mask::outside : Drawable::Mask::none;
 }

@@ -11,7 +11,8 @@ void AddBoardComponents();
 Feature Match3Feature() {
     return {.addComponents = [] {
         AddBoardComponents();
-        ComponentTypes::Add<Match3_StripUI, Match3_LevelsCompleteUI, Match3TrickUsageHintUI, HeartAtStake, HouseNeed, HardnessPlate, StakeSlot, EventStakes,
-                            BoosterSlot, BoosterPanel, RetryMatch3Popup, PreDefeatPopup, ExitLevel, NewBoosterPopup, WinScreenItem, WinScreen>();
+        ComponentTypes::Add<Match3_StripUI, Match3_LevelsCompleteUI, Match3TrickUsageHintUI, HeartAtStake, HouseNeed, HardnessPlate,
+                            StakeSlot, EventStakes, BoosterSlot, BoosterPanel, RetryMatch3Popup, PreDefeatPopup, ExitLevel, NewBoosterPopup,
+                            WinScreenItem, WinScreen>();
     }};
 }

@@ -48,7 +48,8 @@ void Settings::Initialize(Match3MainUI& screen) {
     for (auto& one : switches) one->Init(app);
     exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
     const bool canLeave = ui->core->LevelStructure.GroupId != Constants::campaignBundleEventId ||
-                          app.player().CampaignProgress() >= Constants::canExitFromLevelNum || ui->core->Started().reason == Match3GameReason::LevelEditor;
+                          app.player().CampaignProgress() >= Constants::canExitFromLevelNum ||
+                          ui->core->Started().reason == Match3GameReason::LevelEditor;
     exit->object->SetActive(canLeave);
 }
 void Settings::Toggle() {
@@ -98,9 +99,11 @@ void Match3MainUI::Initialize(GameCore& newCore) {
 void Match3MainUI::ShowCrown() {
     const BundleEventMeta* event = FindCrownEvent(*app, core->LevelStructure.LevelId);
     crown->object->SetActive(event);
-    if (event) crown->onClick.Add(this, [this, id = event->id] {
-        if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(id)) app->Get<LiveEventsInfo>().ShowFirstTryCrownTooltip(*app, *crown, *now);
-    });
+    if (event)
+        crown->onClick.Add(this, [this, id = event->id] {
+            if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(id))
+                app->Get<LiveEventsInfo>().ShowFirstTryCrownTooltip(*app, *crown, *now);
+        });
 }
 
 float Match3MainUI::RoomBesideBoard() const {
@@ -249,11 +252,15 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
     const float lasts = std::max(seconds, 0.35f);
     // The icon swings out to the side that it comes from, first slowly, then fast.
     const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
-    Tweens::Path(flying.transform, {bend, to}, lasts).SetEase(Ease::InOutQuad).OnComplete([object = Ref(flying), landed = std::move(onLanded)] {
-        if (landed) landed();
-        if (object) object->Destroy();
-    });
-    Tweens::NewSequence(&flying).Append(Tweens::Scale(flying.transform, 1.25f, lasts * 0.35f)).Append(Tweens::Scale(flying.transform, 0.7f, lasts * 0.65f));
+    Tweens::Path(flying.transform, {bend, to}, lasts)
+        .SetEase(Ease::InOutQuad)
+        .OnComplete([object = Ref(flying), landed = std::move(onLanded)] {
+            if (landed) landed();
+            if (object) object->Destroy();
+        });
+    Tweens::NewSequence(&flying)
+        .Append(Tweens::Scale(flying.transform, 1.25f, lasts * 0.35f))
+        .Append(Tweens::Scale(flying.transform, 0.7f, lasts * 0.65f));
 }
 
 void Match3MainUI::Fly(const Visual& visual) {

@@ -69,7 +69,8 @@ public:
     Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, in place of the tricks
     Ref<SceneObject> skipHand;                          // points there until the player has skipped once
     Ref<Btn> crown;                                     // this level can still be won at the first try
-    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel, coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
+    FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel,
+           coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
     void Shade(bool isShaded, float covered = 0);       // a trick is being aimed; its hint covers so much at the left

@@ -76,7 +76,8 @@ void Match3Screens::OfferMoves(DefeatReason) {
     const bool isOpen = TryToOpen([this] {
         auto& offers = app.Get<DuvadeModule>();
         auto& popup = Templates::Create<PreDefeatPopup>().Init(app, *core);
-        popup.onAfterBuy.Add(mainUi.get(), [ui = mainUi.get(), &offers] { ui->taskManager.EnqueueNullable(offers.CreateOfferPopup("preDefeat")); });
+        popup.onAfterBuy.Add(mainUi.get(),
+                             [ui = mainUi.get(), &offers] { ui->taskManager.EnqueueNullable(offers.CreateOfferPopup("preDefeat")); });
         popup.onCloseClicked.Add([&offers] { offers.SendIgnoreResponseIfWasOffer("preDefeat"); });
         mainUi->taskManager.Enqueue(popup);
     });
@@ -85,7 +86,8 @@ void Match3Screens::OfferMoves(DefeatReason) {
 void Match3Screens::OfferTrick(TrickId id) {
     const TrickMeta* trick = app.model->tricks.GetMetaById(id);
     TryToOpen([&] {
-        if (CommonPopup* sale = app.Get<Shop>().CreateBuyBoosters(app, trick->itemId, trick->shopOfferId, trick->descriptionTextId)) mainUi->taskManager.Enqueue(*sale);
+        if (CommonPopup* sale = app.Get<Shop>().CreateBuyBoosters(app, trick->itemId, trick->shopOfferId, trick->descriptionTextId))
+            mainUi->taskManager.Enqueue(*sale);
     });
 }
 void Match3Screens::OfferRetry(int buildingId) {
@@ -133,10 +135,9 @@ void Match3Screens::ShowWin() {
     auto hideBoard = [board = board] {
         if (board) board->object->SetActive(false);
     };
-    const WinScreen::Ways ways{
-        .onMatch3Hidden = hideBoard,
-        .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
-        .onClose = [this] { app.flow->OnWinScreenClosed(); }};
+    const WinScreen::Ways ways{.onMatch3Hidden = hideBoard,
+                               .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
+                               .onClose = [this] { app.flow->OnWinScreenClosed(); }};
     if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, core->GameStatistics, rewards, ways).StartTask(); })) return;
     ways.onContinueClicked();
     ways.onClose();
@@ -178,7 +179,13 @@ BoardPointer Match3Screens::Pointer() const {
 char Match3Screens::DeveloperKey() const {
     for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "z", "+"})
         if (::Pointer::WasKeyPressed(key)) return key[0];
-    for (auto [key, sign] : {std::pair("Keypad 1", 'h'), {"Keypad 2", 'v'}, {"Keypad 3", 'b'}, {"Keypad 4", 'p'}, {"Keypad 5", 'l'}, {"Keypad +", '+'}, {"Space", ' '}})
+    for (auto [key, sign] : {std::pair("Keypad 1", 'h'),
+                             {"Keypad 2", 'v'},
+                             {"Keypad 3", 'b'},
+                             {"Keypad 4", 'p'},
+                             {"Keypad 5", 'l'},
+                             {"Keypad +", '+'},
+                             {"Space", ' '}})
         if (::Pointer::WasKeyPressed(key)) return sign;
     return 0;
 }

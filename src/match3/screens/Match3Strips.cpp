@@ -62,7 +62,8 @@ void Match3_StripUI::HideStrip() {
         fly.Insert(at + half, Tweens::MoveY(icon, target.y, half).SetEase(Ease::InSine));
         fly.Insert(at, Tweens::Scale(icon, taskFlyScaleFactor, half).SetEase(Ease::OutSine));
         fly.Insert(at + half, Tweens::Scale(icon, 0.5f, half).SetEase(Ease::InSine));
-        fly.Insert(at + taskFlyDuration * 0.8f, Tweens::Fade(&slot.object->GetOrAdd<CanvasGroup>(), 0, taskFlyDuration * 0.2f).SetEase(Ease::InQuint));
+        fly.Insert(at + taskFlyDuration * 0.8f,
+                   Tweens::Fade(&slot.object->GetOrAdd<CanvasGroup>(), 0, taskFlyDuration * 0.2f).SetEase(Ease::InQuint));
     }
 }
 
@@ -98,9 +99,10 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, const Match3MainUI& newMa
         const TextId0 &title, &text;
         const char* picture;
     };
-    static const Hint hints[] = {{TextId::match3_trick_usage_hint_hammer_title, TextId::match3_trick_usage_hint_hammer_text, "trick-hammer"},
-                                 {TextId::match3_trick_usage_hint_pick_title, TextId::match3_trick_usage_hint_pick_text, "trick-pick"},
-                                 {TextId::match3_trick_usage_hint_hand_title, TextId::match3_trick_usage_hint_hand_text, "trick-hand"}};
+    static const Hint hints[] = {
+        {TextId::match3_trick_usage_hint_hammer_title, TextId::match3_trick_usage_hint_hammer_text, "trick-hammer"},
+        {TextId::match3_trick_usage_hint_pick_title, TextId::match3_trick_usage_hint_pick_text, "trick-pick"},
+        {TextId::match3_trick_usage_hint_hand_title, TextId::match3_trick_usage_hint_hand_text, "trick-hand"}};
     const Hint& hint = hints[static_cast<int>(id)];
     ShowHardness(*object, GameCore::Instance().LevelStructure.HardnessType);
     LocalizedText::Of(*title).Initialize(hint.title);

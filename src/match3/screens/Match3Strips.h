@@ -13,7 +13,8 @@ public:
     Ref<RectTransform> popup;
     float delayHide = 0.5f, delayHideStripe = 0.2f, durationShow = 1, durationHide = 0.7f;     // seconds
     float taskFlyDuration = 0.75f, taskFlyScaleFactor = 1.15f, durationBetweenTasks = 0.15f;
-    FIELDS(background, veil, tasksPanel, popup, delayHide, delayHideStripe, durationShow, durationHide, taskFlyDuration, taskFlyScaleFactor, durationBetweenTasks)
+    FIELDS(background, veil, tasksPanel, popup, delayHide, delayHideStripe, durationShow, durationHide, taskFlyDuration, taskFlyScaleFactor,
+           durationBetweenTasks)
 
     void Initialize(const GameCore& core, Match3MainUI& mainUi);
     void TweenShow(std::function<void()> onClosed);
@@ -48,7 +49,7 @@ private:
 class Match3TrickUsageHintUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI",
-                                               {"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI_Above"}};
+                                             {"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI_Above"}};
     static constexpr auto above = useTemplate.optionalPaths[0];     // the variant that stands above the board
     Ref<Image> image;
     Ref<Label> title, description;

@@ -9,9 +9,7 @@
 
 namespace Match3Utils {
 
-Point WorldToGrid(Vec2 position) {
-    return {static_cast<int>(std::lround(position.x)), -static_cast<int>(std::lround(position.y))};
-}
+Point WorldToGrid(Vec2 position) { return {static_cast<int>(std::lround(position.x)), -static_cast<int>(std::lround(position.y))}; }
 
 Vec2 GridToScreen(Point pos) {
     const Camera* camera = Camera::Main();

@@ -19,7 +19,8 @@ static SceneObject& LoadTemplate(const std::string& path) {
 void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
     cache = &itsCache;
     if (effect.empty() && duration < 0) return;         // it shows only what its template holds
-    for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect), std::tuple(&over, Particles::Part::over, 0.0f)}) {
+    for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect),
+                                  std::tuple(&over, Particles::Part::over, 0.0f)}) {
         SceneObject& there = SceneObject::New(EnumName(part), transform);
         there.transform->SetLocalPosition({0, 0, z});
         *burst = there.Add<Particles>();
@@ -57,7 +58,9 @@ void ReusableFx::ReturnToCacheWithDelay(float seconds) {
 
 // ---- a pool
 
-CacheOfReusableObjects::CacheOfReusableObjects(const std::string& path, Transform& root, int count) : path(path), root(root) { FillCache(count); }
+CacheOfReusableObjects::CacheOfReusableObjects(const std::string& path, Transform& root, int count) : path(path), root(root) {
+    FillCache(count);
+}
 
 void CacheOfReusableObjects::FillCache(int count) {
     SceneObject& original = LoadTemplate(path);
@@ -97,21 +100,25 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
     // How many copies the busiest cascades take: a full board that goes at once; a rainbow that makes a bonus of each piece of a colour.
     constexpr int wholeBoard = 110, oneColor = 30;
     static constexpr std::pair<const char*, int> prepared[] = {
-        {"PREF_FX_Burst", wholeBoard}, {"PREF_FX_SelectedChip", 1}, {"PREF_FX_TrickHandHint", 1}, {"PREF_FX_Hint", 1}, {"PREF_FX_ActivatePlane", oneColor},
-        {"PREF_FX_PlaneStart", oneColor}, {"PREF_FX_PlaneEnd", oneColor}, {"PREF_FX_PlaneFly", oneColor}, {"PREF_FX_PlaneFlyFuze", oneColor},
-        {"PREF_FX_ExplodeLine", oneColor}, {"PREF_FX_ExplodeBomb", oneColor}, {"PREF_FX_ExplodeBigBomb", oneColor},
-        {"PREF_FX_ExplodeBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBomb", 1}, {"PREF_FX_ExplodeBigBombVsBigBomb", 1},
-        {"PREF_M2TO_doubleIcons", 10}, {"Rainbow/DoubleRainbowFx", 1}, {"Rainbow/RainbowDestroyFx", 2}, {"Rainbow/RainbowBeam", oneColor}, {"Rainbow/RainbowDestroyTarget", oneColor}};
+        {"PREF_FX_Burst", wholeBoard},          {"PREF_FX_SelectedChip", 1},
+        {"PREF_FX_TrickHandHint", 1},           {"PREF_FX_Hint", 1},
+        {"PREF_FX_ActivatePlane", oneColor},    {"PREF_FX_PlaneStart", oneColor},
+        {"PREF_FX_PlaneEnd", oneColor},         {"PREF_FX_PlaneFly", oneColor},
+        {"PREF_FX_PlaneFlyFuze", oneColor},     {"PREF_FX_ExplodeLine", oneColor},
+        {"PREF_FX_ExplodeBomb", oneColor},      {"PREF_FX_ExplodeBigBomb", oneColor},
+        {"PREF_FX_ExplodeBombVsBomb", 1},       {"PREF_FX_ExplodeBigBombVsBomb", 1},
+        {"PREF_FX_ExplodeBigBombVsBigBomb", 1}, {"PREF_M2TO_doubleIcons", 10},
+        {"Rainbow/DoubleRainbowFx", 1},         {"Rainbow/RainbowDestroyFx", 2},
+        {"Rainbow/RainbowBeam", oneColor},      {"Rainbow/RainbowDestroyTarget", oneColor}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
     // Reads now what may fall in or come out of a match, and all sounds.
-    for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"}) LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
+    for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"})
+        LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
     for (BoardSound sound : EnumValues<BoardSound>())
         if (sound != BoardSound::none) AudioClip::Find(EnumName(sound));
 }
 
-void ResourceManager::AddToReusableCache(const std::string& path, int count) {
-    reusableCaches.try_emplace(path, path, *root, count);
-}
+void ResourceManager::AddToReusableCache(const std::string& path, int count) { reusableCaches.try_emplace(path, path, *root, count); }
 ReusableFx& ResourceManager::GetInstanceFromCache(const std::string& path) {
     auto found = reusableCaches.find(path);
     if (found == reusableCaches.end()) {

@@ -11,7 +11,8 @@ void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
         SceneObject& copy = slotTemplate->object->Copy(slotTemplate->transform->Parent());
         copy.SetActive(true);
         auto& slot = copy.Need<TaskSlot>();
-        slot.icon->sprite = isLarge ? SpriteRef(FindLargeIcon(goal.GetTaskIconPath())) : ResourcesHelper::LoadSprite(goal.GetTaskIconPath());
+        slot.icon->sprite =
+            isLarge ? SpriteRef(FindLargeIcon(goal.GetTaskIconPath())) : ResourcesHelper::LoadSprite(goal.GetTaskIconPath());
         // Blockers fill their cell, pieces don't: shown together, blockers are a little smaller.
         if (goal.Type != LevelTaskType::REMOVE_COLOR) slot.icon->transform->SetLocalScale(0.83f);
         slots.push_back(slot);
@@ -32,6 +33,8 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         slot.count->object->SetActive(amount != Amount::none && goal.NeedAmountDigitInUI() && !(isComplete && amount == Amount::left));
         const int gathered = goal.InitialAmount - goal.CurrentAmount;
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
-        else slot.count->SetText(fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, goal.InitialAmount));
+        else
+            slot.count->SetText(
+                fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, goal.InitialAmount));
     }
 }

@@ -68,7 +68,8 @@ void WinScreen::OnContinueClicked() {
             app->flyHub.coins.TriggerAnim(FlyGroup(rewards[i].amount, *item.transform, {.maxRotation = 45}));
         } else {
             const int icons = item.itemId == ItemId::decorCoupon ? (rewards[i].amount + 9) / 10 : 1;
-            bag->RunItemsAnim(FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
+            bag->RunItemsAnim(
+                FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
         }
     }
     ways.onContinueClicked();
@@ -81,5 +82,6 @@ void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
     const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
-    if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); })) ways.onClose();
+    if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); }))
+        ways.onClose();
 }

@@ -35,8 +35,9 @@ public:
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
     float eventButtonsAnimationDelay = 2;               // after the board is hidden
     float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // as the last coins land
-    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
-           uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
+    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, eventLeftButtonsPane,
+           eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear, uiAppearDuration,
+           materialStartFlyDelayStep, afterContinueDelayClose)
 
     struct Ways {
         std::function<void()> onMatch3Hidden, onContinueClicked, onClose;

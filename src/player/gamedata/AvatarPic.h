@@ -23,6 +23,4 @@ struct AvatarPicFile {                 // on this device
 
 using AvatarPic = std::variant<AvatarPicResource, AvatarPicUrl, AvatarPicFile>;
 
-inline AvatarPicResource AvatarPicResource::Embedded(int index) {
-    return {"Players/Avatars/" + std::to_string(index)};
-}
+inline AvatarPicResource AvatarPicResource::Embedded(int index) { return {"Players/Avatars/" + std::to_string(index)}; }

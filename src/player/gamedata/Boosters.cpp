@@ -10,11 +10,8 @@ bool BoosterHelper::IsBoosterUnlocked(const GameDataModel& model, const Player& 
 
 OrderedMap<std::string, int> BoosterHelper::GetBoostersPrice(const GameDataModel& model, const std::vector<BoosterId>& boosters) {
     OrderedMap<std::string, int> price;
-    for (BoosterId boosterId : boosters) {
-        if (const BoosterMeta* booster = model.boosters.GetMetaById(boosterId)) {
-            price[booster->itemId] = 1;
-        }
-    }
+    for (BoosterId boosterId : boosters)
+        if (const BoosterMeta* booster = model.boosters.GetMetaById(boosterId)) price[booster->itemId] = 1;
     return price;
 }
 
@@ -24,27 +21,19 @@ bool BoosterHelper::IsBooster(std::string_view itemId) {
 
 std::string BoosterHelper::MaybeGetBoosterAlternativeIconPath(ItemId itemId) {
     switch (itemId) {
-    case ItemId::rocket:
-        return "Sprites/LevelEditor/plane";
-    case ItemId::bomb:
-        return "Sprites/LevelEditor/bomb";
-    case ItemId::rainbow:
-        return "Sprites/LevelEditor/lightning";
-    default:
-        return ItemMetas::Get(itemId).iconPath;
+    case ItemId::rocket: return "Sprites/LevelEditor/plane";
+    case ItemId::bomb: return "Sprites/LevelEditor/bomb";
+    case ItemId::rainbow: return "Sprites/LevelEditor/lightning";
+    default: return ItemMetas::Get(itemId).iconPath;
     }
 }
 
 const RebuyMovesMeta& PriceHelper::GetBuyExtraTurnsRebuyMoves(const GameDataModel& model, int continuedTimes) {
     const std::vector<RebuyMovesMeta>& rows = model.rebuyMoves.GetAllMetas();
-    if (rows.empty()) {
-        throw InvalidOperationError("rebuyMoves.csv has no rows");
-    }
+    if (rows.empty()) throw InvalidOperationError("rebuyMoves.csv has no rows");
     const RebuyMovesMeta* best = &rows.front();
     for (const RebuyMovesMeta& row : rows) {
-        if (row.attempt == continuedTimes + 1) {
-            return row;
-        }
+        if (row.attempt == continuedTimes + 1) return row;
         best = row.coins > best->coins ? &row : best;
     }
     return *best;

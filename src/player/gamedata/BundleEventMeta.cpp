@@ -29,17 +29,11 @@ static constexpr TypeRow types[] = {
     {EvtType::gemFever, 35},
     {EvtType::gemRiver, 35},
 };
-static constexpr const TypeRow* RowOf(EvtType type) {
-    return std::ranges::find(types, type, &TypeRow::type);
-}
+static constexpr const TypeRow* RowOf(EvtType type) { return std::ranges::find(types, type, &TypeRow::type); }
 static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { return RowOf(type) != std::end(types); }));
 
-Lifecycle Lifecycle::For(EvtType type) {
-    return RowOf(type)->lifecycle;
-}
-int BundleEventMeta::GetMinLevel(EvtType type) {
-    return RowOf(type)->minLevel;
-}
+Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
+int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
     if (tpe == EvtType::unsupported) {
@@ -55,42 +49,31 @@ bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) cons
         return false;
     }
     const std::string fault = ValidateMeta();
-    if (!fault.empty()) {
-        log.error(fmt::format("Meta validation failed for {}. {}", ToString(), fault));
-    }
+    if (!fault.empty()) log.error(fmt::format("Meta validation failed for {}. {}", ToString(), fault));
     return fault.empty();
 }
 
 std::string BundleEventMeta::ValidateMeta() const {
     const Lifecycle lifecycle = Lifecycle::For(tpe);
     const std::string type = "Event of type " + EnumName(tpe);
-    if (lifecycle.hasDuration && durationMinutes == 0) {
-        return type + " must have durationMinutes! Now durationMinutes = 0.";
-    }
-    if (!lifecycle.hasDuration && durationMinutes > 0) {
-        return type + " must not have durationMinutes! Now durationMinutes > 0";
-    }
-    if (lifecycle.hasPass && pass == end) {
-        return type + " must have pass < end!";
-    }
+    if (lifecycle.hasDuration && durationMinutes == 0) return type + " must have durationMinutes! Now durationMinutes = 0.";
+    if (!lifecycle.hasDuration && durationMinutes > 0) return type + " must not have durationMinutes! Now durationMinutes > 0";
+    if (lifecycle.hasPass && pass == end) return type + " must have pass < end!";
     return !lifecycle.hasPass && pass != end ? type + " must not have pass! Now pass != end!" : "";
 }
 
 // A start that nobody made by hand counts all the same, and is a fault of whoever stored it.
 static void ValidateEventState(const BundleEventMeta& meta, const EventState& state) {
     if (meta.IsStartsManually() && state.GetStarted(meta) == state.activated) {
-        eventLog.error(fmt::format("Event state validation fail. Event of type {} must be started by user! Now started = activated. For event {}",
-                                   EnumName(meta.tpe), meta.ToString()));
+        eventLog.error(
+            fmt::format("Event state validation fail. Event of type {} must be started by user! Now started = activated. For event {}",
+                        EnumName(meta.tpe), meta.ToString()));
     }
 }
 
-bool BundleEventMeta::IsStartsManually() const {
-    return Lifecycle::For(tpe).startsByUser;
-}
+bool BundleEventMeta::IsStartsManually() const { return Lifecycle::For(tpe).startsByUser; }
 
-bool BundleEventMeta::IsPassed(DateTime now) const {
-    return Lifecycle::For(tpe).hasPass && now > pass;
-}
+bool BundleEventMeta::IsPassed(DateTime now) const { return Lifecycle::For(tpe).hasPass && now > pass; }
 
 // The end of the player's own time, if they have started.
 static std::optional<DateTime> OwnEnd(const BundleEventMeta& meta, const EventState& state) {
@@ -115,32 +98,23 @@ DateTime BundleEventMeta::GetLatestFinishTime() const {
 
 DateTime BundleEventMeta::GetDisplayFinishTime(const EventState& state) const {
     Lifecycle timing = Lifecycle::For(tpe);
-    if (!timing.hasPass) {
-        return GetFinishTime(state);
-    }
+    if (!timing.hasPass) return GetFinishTime(state);
     ValidateEventState(*this, state);
     return timing.hasDuration ? OwnEnd(*this, state).value_or(pass) : pass;
 }
 
-bool BundleEventMeta::IsFinished(const EventState& state, DateTime now) const {
-    return state.finished || now > GetFinishTime(state);
-}
+bool BundleEventMeta::IsFinished(const EventState& state, DateTime now) const { return state.finished || now > GetFinishTime(state); }
 
 bool BundleEventMeta::IsCollectRewardState(const EventState& state, DateTime now) const {
     Lifecycle timing = Lifecycle::For(tpe);
-    if (!timing.hasPass) {
-        return false;
-    }
+    if (!timing.hasPass) return false;
     auto scoringEnds = timing.hasDuration ? OwnEnd(*this, state) : pass;
     return scoringEnds && now > *scoringEnds;
 }
 
 const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
-    for (size_t i = 0; i < gems.size(); ++i) {
-        if (std::ranges::find(state.rewardsTaken, static_cast<int>(i)) == state.rewardsTaken.end()) {
-            return &gems[i];
-        }
-    }
+    for (size_t i = 0; i < gems.size(); ++i)
+        if (std::ranges::find(state.rewardsTaken, static_cast<int>(i)) == state.rewardsTaken.end()) return &gems[i];
     return nullptr;
 }
 
@@ -148,12 +122,8 @@ const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
 
 static const GoalReward* ReachedAndNotTaken(const std::vector<GoalReward>& goals, int score, const EventState& state) {
     for (const GoalReward& goal : goals) {
-        if (goal.goal > score) {
-            return nullptr;
-        }
-        if (std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end()) {
-            return &goal;
-        }
+        if (goal.goal > score) return nullptr;
+        if (std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end()) return &goal;
     }
     return nullptr;
 }
@@ -168,10 +138,9 @@ const GoalReward* Tournament::GetReachedGroupGoalRewardToTake(const std::functio
 
 const LeagueReward* Tournament::GetFinalReward(int leagueNum, int place) const {
     const auto league = std::ranges::find(leagues, leagueNum, &League::num);
-    if (league == leagues.end()) {
-        throw ArgumentError(fmt::format("Invalid league {} (leagueNum)", leagueNum));
-    }
-    const auto reward = std::ranges::find_if(league->rewards, [=](const LeagueReward& one) { return one.placeMin <= place && place <= one.placeMax; });
+    if (league == leagues.end()) throw ArgumentError(fmt::format("Invalid league {} (leagueNum)", leagueNum));
+    const auto reward =
+        std::ranges::find_if(league->rewards, [=](const LeagueReward& one) { return one.placeMin <= place && place <= one.placeMax; });
     return reward == league->rewards.end() ? nullptr : &*reward;
 }
 
@@ -179,7 +148,8 @@ std::string SegmentOfferRow::MakeRowFilterString() const {
     std::string text = EnumName(payer);
     auto add = [&](const char* name, const auto& range) {
         if (range) {
-            text += fmt::format(",{}{}-{}", name, range->from ? fmt::to_string(*range->from) : "", range->upTo ? fmt::to_string(*range->upTo) : "");
+            text += fmt::format(",{}{}-{}", name, range->from ? fmt::to_string(*range->from) : "",
+                                range->upTo ? fmt::to_string(*range->upTo) : "");
         }
     };
     add("lvl", levelRange);

@@ -14,24 +14,18 @@ struct EventMaker {
     const Complain& complain;
 
     template<class T> static const T& Need(const std::optional<T>& value, const char* name) {
-        if (!value) {
-            throw ArgumentError(fmt::format("\"{}\" is missing", name));
-        }
+        if (!value) throw ArgumentError(fmt::format("\"{}\" is missing", name));
         return *value;
     }
 
     template<class To, class From> std::vector<To> Each(const std::vector<From>& from, To (EventMaker::*make)(const From&)) {
         std::vector<To> made;
-        for (const From& one : from) {
-            made.push_back((this->*make)(one));
-        }
+        for (const From& one : from) made.push_back((this->*make)(one));
         return made;
     }
 
     static void Expect(bool isSo, const std::string& rule) {
-        if (!isSo) {
-            throw ArgumentError(rule);
-        }
+        if (!isSo) throw ArgumentError(rule);
     }
     template<class T> static const std::vector<T>& NeedSome(const std::optional<std::vector<T>>& list, const char* name, size_t most) {
         const size_t count = Need(list, name).size();
@@ -41,26 +35,19 @@ struct EventMaker {
 
     // A prize box that stays empty for want of a known item would cheat players.
     static const std::vector<RewardDto>& Known(const RewardsDto& rewards, const char* name = "rewards") {
-        for (const RewardDto& reward : Need(rewards, name)) {
-            if (reward.simple) {
-                CheckItem(reward.simple->itemId);
-            } else if (reward.weighted) {
-                CheckItem(reward.weighted->itemId);
-            }
-        }
+        for (const RewardDto& reward : Need(rewards, name))
+            if (reward.simple) CheckItem(reward.simple->itemId);
+            else if (reward.weighted) CheckItem(reward.weighted->itemId);
         return *rewards;
     }
     static void CheckItem(const std::string& id) {
-        if (!RewardUtils::IsRewardId(id)) {
-            throw ArgumentError("Unknown reward item: " + id);
-        }
+        if (!RewardUtils::IsRewardId(id)) throw ArgumentError("Unknown reward item: " + id);
     }
     static UnresolvedRewardList Full(const RewardsDto& rewards) { return UnresolvedRewardList::FromDto(Known(rewards)); }
     std::vector<Reward> Simple(const RewardsDto& rewards, const char* name = "rewards") {
         std::vector<RewardDto> simple = Known(rewards, name);
-        if (std::erase_if(simple, [](const RewardDto& reward) { return reward.weighted && !reward.simple; }) > 0) {
+        if (std::erase_if(simple, [](const RewardDto& reward) { return reward.weighted && !reward.simple; }) > 0)
             complain("Cannot parse weighted reward as simple reward");
-        }
         return RewardUtils::SafeParseSimpleRewardsFromDto(simple);
     }
 
@@ -74,19 +61,20 @@ struct EventMaker {
         return {dto.num, dto.placeUp, dto.placeDown, Each(Need(dto.rewards, "rewards"), &EventMaker::Place)};
     }
     Tournament Make(const TournamentDto& dto) {
-        Tournament made{.kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
+        Tournament made{
+            .kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
         made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // without one the first point brings everybody in
         made.personalGoals = Each(dto.personalGoals, &EventMaker::Goal);
         made.groupGoals = Each(dto.groupGoals, &EventMaker::Goal);
         made.leagues = Each(Need(dto.leagues, "leagues"), &EventMaker::OneLeague);
         return made;
     }
-    HourCompetition Make(const HourCompetitionDto& dto) { return {Named<HourCompetitionType>(dto.type, "Unknown hour competition type: ")}; }
+    HourCompetition Make(const HourCompetitionDto& dto) {
+        return {Named<HourCompetitionType>(dto.type, "Unknown hour competition type: ")};
+    }
     template<class E> E Named(const std::string& name, const char* complaint) {
         const auto value = EnumValue<E>(name);
-        if (!value) {
-            complain(complaint + name);
-        }
+        if (!value) complain(complaint + name);
         return value.value_or(E{});
     }
 
@@ -109,21 +97,15 @@ struct EventMaker {
     }
     LevelOfTheDay Make(const LevelOfTheDayDto& dto) {
         LevelOfTheDay made;
-        for (const DayLevelDto& level : Need(dto.levels, "levels")) {
-            made.levels.push_back(level.num);
-        }
+        for (const DayLevelDto& level : Need(dto.levels, "levels")) made.levels.push_back(level.num);
         Expect(!made.levels.empty(), "\"levels\" is empty");
         return made;
     }
 
     // ---- offers
     template<class T> static std::optional<SegmentRange<T>> Range(const RangeDto<T>& dto) {
-        if (!dto) {
-            return std::nullopt;
-        }
-        if (dto->size() < 2) {
-            throw ArgumentError("a range needs two values");
-        }
+        if (!dto) return std::nullopt;
+        if (dto->size() < 2) throw ArgumentError("a range needs two values");
         return SegmentRange<T>{(*dto)[0], (*dto)[1]};
     }
     SegmentOfferProduct Product(const SegmentOfferProductDto& dto) {
@@ -131,37 +113,32 @@ struct EventMaker {
     }
     SegmentOfferRow Row(const SegmentOfferRowDto& dto) {
         const auto payer = EnumValue<SegmentOfferPayer>(dto.payer);
-        if (!payer) {
-            throw InvalidOperationError("Unknown segment offer payer type: " + dto.payer);
-        }
-        return {*payer, Range(dto.levelRange), Range(dto.avgGrossUsdRange), Range(dto.maxGrossUsdRange),
-                Each(Need(dto.products, "products"), &EventMaker::Product), Simple(dto.soldOutRewards, "soldOutRewards")};
+        if (!payer) throw InvalidOperationError("Unknown segment offer payer type: " + dto.payer);
+        return {*payer,
+                Range(dto.levelRange),
+                Range(dto.avgGrossUsdRange),
+                Range(dto.maxGrossUsdRange),
+                Each(Need(dto.products, "products"), &EventMaker::Product),
+                Simple(dto.soldOutRewards, "soldOutRewards")};
     }
     SegmentOffer Make(const SegmentOfferDto& dto) {
         SegmentOffer made{.vkSale = dto.vkSale, .okSale = dto.okSale};
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
-            if (const std::string* product = UnknownProduct(row)) {      // an offer without its product would be given away for nothing
+            if (const std::string* product = UnknownProduct(row))       // an offer without its product would be given away for nothing
                 complain("Unknown product, its row is left out: " + *product);
-            } else {
-                made.rows.push_back(std::move(read));
-            }
+            else made.rows.push_back(std::move(read));
         }
         return made;
     }
     const std::string* UnknownProduct(const SegmentOfferRowDto& row) const {
-        for (const SegmentOfferProductDto& product : *row.products) {
-            if (product.productId && !findProduct(*product.productId)) {
-                return &*product.productId;
-            }
-        }
+        for (const SegmentOfferProductDto& product : *row.products)
+            if (product.productId && !findProduct(*product.productId)) return &*product.productId;
         return nullptr;
     }
 
     template<class Dto, class Made> void Block(const std::optional<Dto>& dto, std::optional<Made>& made) {
-        if (dto) {
-            made = Make(*dto);
-        }
+        if (dto) made = Make(*dto);
     }
 };
 
@@ -169,17 +146,18 @@ struct EventMaker {
 
 // An hour without a zone is the device's own.
 static DateTime ReadInstant(const std::string& text, const char* name) {
-    if (text.empty()) {
-        throw ArgumentError(fmt::format("\"{}\" is missing", name));
-    }
+    if (text.empty()) throw ArgumentError(fmt::format("\"{}\" is missing", name));
     const DateTime read = DateTime::Parse(text);
     const size_t hour = text.find('T');
-    if (text.find_first_of("Zz+-", hour == std::string::npos ? 10 : hour) != std::string::npos) {
-        return read;
-    }
+    if (text.find_first_of("Zz+-", hour == std::string::npos ? 10 : hour) != std::string::npos) return read;
     const TimeSpan time = read.TimeOfDay();
-    std::tm local{.tm_sec = time.Seconds(), .tm_min = time.Minutes(), .tm_hour = time.Hours(), .tm_mday = read.Day(), .tm_mon = read.Month() - 1,
-                  .tm_year = read.Year() - 1900, .tm_isdst = -1};
+    std::tm local{.tm_sec = time.Seconds(),
+                  .tm_min = time.Minutes(),
+                  .tm_hour = time.Hours(),
+                  .tm_mday = read.Day(),
+                  .tm_mon = read.Month() - 1,
+                  .tm_year = read.Year() - 1900,
+                  .tm_isdst = -1};
     return DateTime::FromUnixSeconds(std::mktime(&local));
 }
 
@@ -194,9 +172,7 @@ static constexpr std::string_view platformTag = "StandaloneLinux";
 #endif
 
 static bool Fits(const AssetBundlePackDto& pack, const Version& version) {
-    if (pack.platform != platformTag || !pack.clientVerRange) {
-        return pack.platform == platformTag;
-    }
+    if (pack.platform != platformTag || !pack.clientVerRange) return pack.platform == platformTag;
     const auto& range = *pack.clientVerRange;
     return range.size() == 2 && (!range[0] || Version::Parse(*range[0]) <= version) && (!range[1] || version < Version::Parse(*range[1]));
 }
@@ -216,16 +192,11 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
         made.durationMinutes = dto.duration->minutes;
         made.durationTillEnd = dto.duration->tillEnd;
     }
-    if (dto.minClientVersion) {
-        made.minClientVersion = Version::Parse(*dto.minClientVersion);
-    }
-    const auto pack = std::ranges::find_if(dto.assetBundles, [](const AssetBundlePackDto& one) { return Fits(one, GameSettings::Get().version); });
-    if (pack != dto.assetBundles.end()) {
-        made.assetBundleUrl = pack->url;
-    }
-    for (const EventRewardDto& reward : dto.rewards) {
-        made.rewards.push_back({reward.afterLevelNum, EventMaker::Full(reward.rewards)});
-    }
+    if (dto.minClientVersion) made.minClientVersion = Version::Parse(*dto.minClientVersion);
+    const auto pack =
+        std::ranges::find_if(dto.assetBundles, [](const AssetBundlePackDto& one) { return Fits(one, GameSettings::Get().version); });
+    if (pack != dto.assetBundles.end()) made.assetBundleUrl = pack->url;
+    for (const EventRewardDto& reward : dto.rewards) made.rewards.push_back({reward.afterLevelNum, EventMaker::Full(reward.rewards)});
     maker.Block(dto.tournament, made.tournament);
     maker.Block(dto.bracelet, made.bracelet);
     maker.Block(dto.firstTry, made.firstTry);
@@ -233,12 +204,10 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
     maker.Block(dto.levelOfTheDay, made.levelOfTheDay);
     maker.Block(dto.hourCompetition, made.hourCompetition);
     const std::pair<EvtType, bool> blocks[] = {
-        {EvtType::tournament, made.tournament.has_value()}, {EvtType::bracelet, made.bracelet.has_value()}, {EvtType::firstTry, made.firstTry.has_value()},
-        {EvtType::segmentOffer, made.segmentOffer.has_value()}, {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
-    for (auto [type, isThere] : blocks) {              // what an event is about
-        if (type == made.tpe && !isThere) {
-            throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
-        }
-    }
+        {EvtType::tournament, made.tournament.has_value()},       {EvtType::bracelet, made.bracelet.has_value()},
+        {EvtType::firstTry, made.firstTry.has_value()},           {EvtType::segmentOffer, made.segmentOffer.has_value()},
+        {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
+    for (auto [type, isThere] : blocks)               // what an event is about
+        if (type == made.tpe && !isThere) throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
     return made;
 }

@@ -7,9 +7,7 @@
 
 static std::vector<std::string_view> Pieces(std::string_view cell) {
     std::vector<std::string_view> pieces;
-    if (cell.empty() || cell == "-") {
-        return pieces;
-    }
+    if (cell.empty() || cell == "-") return pieces;
     constexpr std::string_view separator = "\\n";
     for (size_t from = 0; from <= cell.size();) {
         size_t to = std::min(cell.find(separator, from), cell.size());
@@ -28,17 +26,14 @@ static std::vector<std::string_view> Parts(std::string_view piece, size_t count)
         piece.remove_prefix(mark + 1);
     }
     parts.push_back(piece);
-    if (parts.size() < count) {
-        throw ArgumentError(fmt::format("\"{}\" has {} parts, not {}", piece, parts.size(), count));
-    }
+    if (parts.size() < count) throw ArgumentError(fmt::format("\"{}\" has {} parts, not {}", piece, parts.size(), count));
     return parts;
 }
 
 static void ReadCsvCell(const CsvTable& table, int column, std::vector<OldReward>& rewards) {
     for (std::string_view piece : Pieces(table.Get(column))) {
         auto parts = Parts(piece, 3);
-        rewards.push_back(
-            {CommonUtils::GetEnumFromString<RewardType>(parts[0]), std::string(parts[1]), ParseUtils::ParseInt(parts[2])});
+        rewards.push_back({CommonUtils::GetEnumFromString<RewardType>(parts[0]), std::string(parts[1]), ParseUtils::ParseInt(parts[2])});
     }
 }
 
@@ -51,9 +46,7 @@ static void ReadCsvCell(const CsvTable& table, int column, std::vector<ItemAndCo
     }
 }
 
-static void ReadCsvCell(const CsvTable& table, int column, Price& price) {
-    price = CommonUtils::GetPrice(table.Get(column));
-}
+static void ReadCsvCell(const CsvTable& table, int column, Price& price) { price = CommonUtils::GetPrice(table.Get(column)); }
 
 // ---- rows
 
@@ -68,11 +61,8 @@ struct BuildingRow {
 
     operator BuildingMeta() const {
         BuildingMeta meta{id, title, {givesMaterial_1, givesMaterial_2, givesMaterial_3}, {}};
-        for (const auto* step : {&step1, &step2, &step3, &step4, &step5, &step6, &step7}) {
-            if (!step->empty()) {
-                meta.steps.push_back(*step);
-            }
-        }
+        for (const auto* step : {&step1, &step2, &step3, &step4, &step5, &step6, &step7})
+            if (!step->empty()) meta.steps.push_back(*step);
         return meta;
     }
 };
@@ -85,19 +75,19 @@ static constexpr TableNames NamesOf(const BoosterMeta*) { return {"boosters.csv"
 static constexpr TableNames NamesOf(const BuildingMeta*) { return {"buildings.csv", "BuildingMeta", "BuildingsTable"}; }
 static constexpr TableNames NamesOf(const DailyBonusMeta*) { return {"dailyBonus.csv", "DailyBonusMeta", "DailyBonusTable"}; }
 static constexpr TableNames NamesOf(const RebuyMovesMeta*) { return {"rebuyMoves.csv", "RebuyMovesMeta", "RebuyMovesTable"}; }
-static constexpr TableNames NamesOf(const RepairRewardMeta*) {
-    return {"repairRewards.csv", "RepairRewardMeta", "RepairRewardsTable"};
-}
+static constexpr TableNames NamesOf(const RepairRewardMeta*) { return {"repairRewards.csv", "RepairRewardMeta", "RepairRewardsTable"}; }
 static constexpr TableNames NamesOf(const ShopOfferMeta*) { return {"shopOffers.csv", "ShopOfferMeta", "ShopOffersTable"}; }
 
 // The record that a line is read into.
-template<class Row> struct LineOf { using Type = Row; };
-template<> struct LineOf<BuildingMeta> { using Type = BuildingRow; };
+template<class Row> struct LineOf {
+    using Type = Row;
+};
+template<> struct LineOf<BuildingMeta> {
+    using Type = BuildingRow;
+};
 
 template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const {
-    if (rows) {
-        return *rows;
-    }
+    if (rows) return *rows;
     using Line = typename LineOf<Row>::Type;
     std::string file = NamesOf((Row*)nullptr).file;
     std::vector<Row> read;
@@ -114,11 +104,8 @@ template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const 
 }
 
 template<class Row> const Row* GameTable<Row>::GetMetaById(const Key& id) const {
-    for (const Row& row : GetAllMetas()) {
-        if (KeyOf(row) == id) {
-            return &row;
-        }
-    }
+    for (const Row& row : GetAllMetas())
+        if (KeyOf(row) == id) return &row;
     constexpr TableNames names = NamesOf((Row*)nullptr);
     Log::create(names.table).error(fmt::format("Can not find {} with id: {}", names.row, CommonUtils::TextOf(id)));
     return nullptr;
@@ -143,11 +130,8 @@ std::span<const TrickMeta> TricksTable::GetAllMetas() const {
 }
 
 const TrickMeta* TricksTable::GetMetaById(TrickId id) const {
-    for (const TrickMeta& trick : GetAllMetas()) {
-        if (trick.id == id) {
-            return &trick;
-        }
-    }
+    for (const TrickMeta& trick : GetAllMetas())
+        if (trick.id == id) return &trick;
     Log::create("TricksTable").error("Can not find TrickMeta with id: " + EnumName(id));
     return nullptr;
 }

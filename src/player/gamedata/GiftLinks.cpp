@@ -16,14 +16,10 @@ const std::vector<GiftLink>& GiftLinks::Gifts() {
 const GiftLink* GiftLinks::Check(const Platform& platform, const Player& player) {
     const PlayerGiftLink& last = player.giftLink;
     for (const GiftLink& gift : Gifts()) {
-        if (!gift.condition(platform, gift.name)) {
-            continue;
-        }
-        if (gift.name != last.received1) {
-            return &gift;
-        }
-        if (gift.cooldownMillis && (!last.received1TimeMillis ||
-                                    *last.received1TimeMillis + *gift.cooldownMillis < ServerTime::GetTimeUnixMillis())) {
+        if (!gift.condition(platform, gift.name)) continue;
+        if (gift.name != last.received1) return &gift;
+        if (gift.cooldownMillis &&
+            (!last.received1TimeMillis || *last.received1TimeMillis + *gift.cooldownMillis < ServerTime::GetTimeUnixMillis())) {
             return &gift;
         }
     }
@@ -31,8 +27,6 @@ const GiftLink* GiftLinks::Check(const Platform& platform, const Player& player)
 }
 
 Prize GiftLinks::RewardToPrize(const Reward& reward) {
-    int count = reward.type == RewardType::Item             ? reward.amount
-                : reward.type == RewardType::UnlimitedLives ? reward.amount / 60
-                                                            : 1;
+    int count = reward.type == RewardType::Item ? reward.amount : reward.type == RewardType::UnlimitedLives ? reward.amount / 60 : 1;
     return Prize::FromItemMeta(ItemMetas::Get(reward.GetItemId()), count);
 }

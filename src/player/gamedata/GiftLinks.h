@@ -28,9 +28,7 @@ auto OpenGiftPopupTask(const GiftLink& gift, ShowChest showChest, std::function<
     std::ranges::transform(gift.rewards, std::back_inserter(prizes), RewardToPrize);
     return showChest(prizes, [&gift, grant, onOpenChest] {
         grant(gift);
-        if (onOpenChest) {
-            onOpenChest();
-        }
+        if (onOpenChest) onOpenChest();
     });
 }
 

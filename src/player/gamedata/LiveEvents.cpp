@@ -14,11 +14,8 @@ bool LiveEvents::IsActive(const BundleEventMeta& meta, const Player& player, Dat
 std::vector<const BundleEventMeta*> LiveEvents::GetActive(const Player& player, DateTime now) const {
     std::vector<const BundleEventMeta*> active;
     if (loaded) {
-        for (const BundleEventMeta& meta : *loaded) {
-            if (IsActive(meta, player, now)) {
-                active.push_back(&meta);
-            }
-        }
+        for (const BundleEventMeta& meta : *loaded)
+            if (IsActive(meta, player, now)) active.push_back(&meta);
     }
     return active;
 }

@@ -5,8 +5,7 @@ namespace {
 
 class Checker {
 public:
-    Checker(const GameDataModel& model, const std::function<bool(const std::string&)>& hasText)
-        : model(model), hasText(hasText) {}
+    Checker(const GameDataModel& model, const std::function<bool(const std::string&)>& hasText) : model(model), hasText(hasText) {}
 
     std::vector<TableFault> Run() {
         CheckTable("boosters.csv", model.boosters, &Checker::Booster);
@@ -15,9 +14,8 @@ public:
         CheckTable("rebuyMoves.csv", model.rebuyMoves, &Checker::RebuyMoves);
         CheckTable("repairRewards.csv", model.repairRewards, &Checker::RepairReward);
         CheckTable("shopOffers.csv", model.shopOffers, &Checker::ShopOffer);
-        if (faults.empty()) {                          // these compare whole tables and rely on sound rows
+        if (faults.empty())                           // these compare whole tables and rely on sound rows
             WholeTables();
-        }
         return std::move(faults);
     }
 
@@ -36,9 +34,7 @@ private:
     }
 
     void Require(bool condition, const std::string& column, const std::string& text) {
-        if (!condition) {
-            faults.push_back({file, line, column, text});
-        }
+        if (!condition) faults.push_back({file, line, column, text});
     }
     void Item(const std::string& column, const std::string& itemId) {
         Require(ItemIdTools::IsValid(itemId), column, fmt::format("Can't parse itemId {}.", itemId));
@@ -49,35 +45,29 @@ private:
     void Offer(const std::string& column, const std::string& id) {
         const auto& offers = model.shopOffers.GetAllMetas();
         Require(std::ranges::find(offers, id, &ShopOfferMeta::id) != offers.end(), column,
-            fmt::format("Can't find shopOffer with id {}", id));
+                fmt::format("Can't find shopOffer with id {}", id));
     }
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            if (reward.Type == RewardType::Item) {
-                Item("rewards", reward.Id);
-            }
+            if (reward.Type == RewardType::Item) Item("rewards", reward.Id);
         }
     }
 
     void Booster(const BoosterMeta& row) {
         Item("itemId", row.itemId);
-        Require(row.requiresLevel >= 1, "requiresLevel",
-            fmt::format("requiresLevel must be greater than 0, got {}", row.requiresLevel));
+        Require(row.requiresLevel >= 1, "requiresLevel", fmt::format("requiresLevel must be greater than 0, got {}", row.requiresLevel));
         Offer("shopOffer", row.shopOffer);
         Text("description", row.descriptionTextId);
     }
 
     void Building(const BuildingMeta& row) {
-        if (row.id < TownInfos::firstBuildingId || row.id > TownInfos::lastBuildingId) {
+        if (row.id < TownInfos::firstBuildingId || row.id > TownInfos::lastBuildingId)
             return Require(false, "id", fmt::format("There is no place for building {}", row.id));
-        }
         Text("title", row.titleTextId);
         Require(!row.steps.empty(), "step1", "A building needs at least one step");
         const TownInfo& town = TownInfos::GetTownByBuildingIdOrFail(row.id);
-        if (row.id == town.firstBuildingId) {
-            return;                                    // stands restored from the start
-        }
+        if (row.id == town.firstBuildingId) return;                                    // stands restored from the start
         for (size_t step = 0; step < row.steps.size(); ++step) {
             std::string column = fmt::format("step{}", step + 1);
             std::set<int> givers;
@@ -90,20 +80,17 @@ private:
                     continue;
                 }
                 Require(town.CanContainBuilding(giver->id), column,
-                    fmt::format("{} comes from building {} of the other town", name, giver->id));
+                        fmt::format("{} comes from building {} of the other town", name, giver->id));
                 Require(giver->id < row.id, column, fmt::format("{} comes from building {}, not restored yet", name, giver->id));
                 // A win is sure to bring only the first material that is needed.
                 Require(givers.insert(giver->id).second, column,
-                    fmt::format("{} is the second material from building {}", name, giver->id));
+                        fmt::format("{} is the second material from building {}", name, giver->id));
             }
         }
     }
     const BuildingMeta* GiverOf(ItemId material) const {
-        for (const BuildingMeta& building : model.buildings.GetAllMetas()) {
-            if (std::ranges::find(building.givesMaterials, material) != building.givesMaterials.end()) {
-                return &building;
-            }
-        }
+        for (const BuildingMeta& building : model.buildings.GetAllMetas())
+            if (std::ranges::find(building.givesMaterials, material) != building.givesMaterials.end()) return &building;
         return nullptr;
     }
 
@@ -116,8 +103,7 @@ private:
 
     void RebuyMoves(const RebuyMovesMeta& row) {
         Require(row.attempt > 0, "attempt", fmt::format("Attempt must be > 0, got {}!", row.attempt));
-        Require(row.moves == 5 || row.moves == 15, "moves",
-            fmt::format("There are pictures for 5 and 15 moves, got {}!", row.moves));
+        Require(row.moves == 5 || row.moves == 15, "moves", fmt::format("There are pictures for 5 and 15 moves, got {}!", row.moves));
         Require(row.coins > 0, "coins", fmt::format("Coins must be > 0, got {}!", row.coins));
         Rewards(row.rewards);
     }
@@ -129,8 +115,7 @@ private:
         Require(row.min >= 0, "min", fmt::format("Min must be >= 0, got {}", row.min));
         Require(row.max >= 0, "max", fmt::format("Max must be >= 0, got {}", row.max));
         Require(row.max >= row.min, "max", fmt::format("Max must be >= Min, now min({} > max({}))", row.min, row.max));
-        Require(row.itemId != "coin" || (row.min >= 50 && row.max <= 151), "max",
-            "A box gives 50 to 150 coins; max itself is never drawn");
+        Require(row.itemId != "coin" || (row.min >= 50 && row.max <= 151), "max", "A box gives 50 to 150 coins; max itself is never drawn");
     }
 
     void ShopOffer(const ShopOfferMeta& row) {
@@ -143,20 +128,17 @@ private:
 
     void WholeTables() {
         file = "boosters.csv", line = 0;
-        for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING}) {
+        for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING})
             Require(Has(model.boosters, &BoosterMeta::boosterId, id), "boosterId", fmt::format("{} has no row", EnumName(id)));
-        }
 
         file = "buildings.csv";
-        for (int id = TownInfos::firstBuildingId; id <= TownInfos::lastBuildingId; ++id) {
+        for (int id = TownInfos::firstBuildingId; id <= TownInfos::lastBuildingId; ++id)
             Require(Has(model.buildings, &BuildingMeta::id, id), "id", fmt::format("Building {} has no row", id));
-        }
 
         file = "dailyBonus.csv";
         const auto& gifts = model.dailyBonus.GetAllMetas();
         auto first = std::ranges::count_if(gifts, &DailyBonusMeta::dropsAsFirst);
-        Require(first == 1, "dropsAsFirst",
-            fmt::format("Must be only one DailyBonusMeta with dropsAsFirst=true, got {}!", first));
+        Require(first == 1, "dropsAsFirst", fmt::format("Must be only one DailyBonusMeta with dropsAsFirst=true, got {}!", first));
         Require(gifts.size() >= 8, "id", fmt::format("Eight cards are dealt, and there are {} gifts", gifts.size()));
 
         file = "rebuyMoves.csv";
@@ -165,21 +147,19 @@ private:
         for (size_t i = 0; i < moves.size(); ++i) {
             line = static_cast<int>(i) + 2;
             Require(moves[i].attempt == static_cast<int>(i) + 1, "attempt",
-                fmt::format("Attempts must run on from 1, got {}", moves[i].attempt));
+                    fmt::format("Attempts must run on from 1, got {}", moves[i].attempt));
             Require(i > 0 || moves[i].coins <= 250, "coins",
-                "Five wins, then comes the first defeat: 250 coins are the most that it may cost");
+                    "Five wins, then comes the first defeat: 250 coins are the most that it may cost");
             Require(i == 0 || moves[i].coins > moves[i - 1].coins, "coins", "Each attempt must cost more than the one before");
             Require((i == 0) == moves[i].rewards.empty(), "rewards", "There are boosters as extras from the second attempt on");
         }
 
         file = "repairRewards.csv", line = 0;
         std::set<std::string> items;
-        for (const RepairRewardMeta& reward : model.repairRewards.GetAllMetas()) {
-            items.insert(reward.itemId);
-        }
+        for (const RepairRewardMeta& reward : model.repairRewards.GetAllMetas()) items.insert(reward.itemId);
         size_t duplicates = model.repairRewards.GetAllMetas().size() - items.size();
         Require(duplicates == 0, "itemId",
-            fmt::format("ItemId must be unique for each RepairRewardMeta now table contains {} duplicates!", duplicates));
+                fmt::format("ItemId must be unique for each RepairRewardMeta now table contains {} duplicates!", duplicates));
         items.erase("unlimitedLives");
         Require(items.size() >= 3, "itemId", "A box holds three different rewards, also while lives are unlimited");
 
@@ -189,8 +169,8 @@ private:
             // A rainbow saves about five moves, three of the others half of that.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
-            Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price", fmt::format(
-                "{} {} are worth {} coins beside the price of more moves", booster.Count, booster.Id, worth));
+            Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",
+                    fmt::format("{} {} are worth {} coins beside the price of more moves", booster.Count, booster.Id, worth));
         }
         line = 0;
         Offer("id", "live1ShopOffer");

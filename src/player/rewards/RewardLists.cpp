@@ -15,9 +15,7 @@ void WeightedGroup::Add(WeightedReward reward) {
 Reward WeightedGroup::Choose() const {
     int place = GlobalRandom().NextInt(0, totalWeight);
     for (const WeightedReward& choice : weightedRewards) {
-        if (place < choice.weight) {
-            return choice.rewardFactory(GlobalRandom().NextInt(choice.min, choice.max + 1));
-        }
+        if (place < choice.weight) return choice.rewardFactory(GlobalRandom().NextInt(choice.min, choice.max + 1));
         place -= choice.weight;
     }
     throw InvalidOperationError("No reward of the group has a weight");
@@ -26,23 +24,15 @@ Reward WeightedGroup::Choose() const {
 UnresolvedRewardList::UnresolvedRewardList(std::vector<Reward> simpleRewards, const std::vector<WeightedReward>& weightedRewards)
     : simpleRewards(std::move(simpleRewards)) {
     OrderedMap<int, WeightedGroup> groups;
-    for (const WeightedReward& reward : weightedRewards) {
-        groups[reward.grp].Add(reward);
-    }
-    for (const auto& [number, group] : groups) {
-        weightedGroups.push_back(group);
-    }
+    for (const WeightedReward& reward : weightedRewards) groups[reward.grp].Add(reward);
+    for (const auto& [number, group] : groups) weightedGroups.push_back(group);
 }
 
 std::vector<Reward> UnresolvedRewardList::Resolve() const {
     std::vector<Reward> rewards = simpleRewards;
-    for (const WeightedGroup& group : weightedGroups) {
-        if (group.GetTotalWeight() > 0) {
-            rewards.push_back(group.Choose());
-        } else {
-            rewardLog.warn("A group of rewards without any weight is skipped");
-        }
-    }
+    for (const WeightedGroup& group : weightedGroups)
+        if (group.GetTotalWeight() > 0) rewards.push_back(group.Choose());
+        else rewardLog.warn("A group of rewards without any weight is skipped");
     return rewards;
 }
 
@@ -53,20 +43,15 @@ struct ParsedRewards {
 };
 
 static void AddWeighted(std::vector<WeightedReward>& list, const std::string& id, const WeightedRewardDto& dto) {
-    if (RewardFactory factory = RewardUtils::RewardFactoryFromDtoItemId(id)) {
+    if (RewardFactory factory = RewardUtils::RewardFactoryFromDtoItemId(id))
         list.push_back({factory, dto.group, dto.weight, dto.min, dto.max});
-    }
 }
 
 static ParsedRewards SafeParseRewards(const std::vector<RewardDto>& dtos) {
     ParsedRewards parsed;
-    for (const RewardDto& dto : dtos) {
-        if (dto.simple) {
-            RewardUtils::SafeAddReward(parsed.simple, dto.simple->itemId, dto.simple->count);
-        } else if (dto.weighted) {
-            AddWeighted(parsed.weighted, dto.weighted->itemId, *dto.weighted);
-        }
-    }
+    for (const RewardDto& dto : dtos)
+        if (dto.simple) RewardUtils::SafeAddReward(parsed.simple, dto.simple->itemId, dto.simple->count);
+        else if (dto.weighted) AddWeighted(parsed.weighted, dto.weighted->itemId, *dto.weighted);
     return parsed;
 }
 
@@ -85,9 +70,7 @@ const UnresolvedRewardList& RewardList::Get() {
             error = std::current_exception();
         }
     }
-    if (error) {
-        std::rethrow_exception(error);
-    }
+    if (error) std::rethrow_exception(error);
     return *rewardList;
 }
 
@@ -100,18 +83,14 @@ static std::optional<ItemId> ItemOf(const std::string& dtoItemId) {
 bool RewardUtils::IsRewardId(const std::string& dtoItemId) { return dtoItemId == "life" || ItemOf(dtoItemId); }
 
 RewardFactory RewardUtils::RewardFactoryFromDtoItemId(const std::string& dtoItemId) {
-    if (dtoItemId == "life") {
-        return [](int count) { return LifeReward(count); };
-    }
+    if (dtoItemId == "life") return [](int count) { return LifeReward(count); };
     bool isUnlimited = dtoItemId.starts_with(unlimited);
     auto itemId = ItemOf(dtoItemId);
     if (!itemId) {
         rewardLog.warn("Unknown reward item: " + dtoItemId);
         return {};
     }
-    if (isUnlimited) {
-        return [id = *itemId](int seconds) { return UnlimitedItemsReward(id, seconds); };
-    }
+    if (isUnlimited) return [id = *itemId](int seconds) { return UnlimitedItemsReward(id, seconds); };
     return [id = *itemId](int count) { return ItemReward(id, count); };
 }
 
@@ -121,16 +100,12 @@ std::optional<Reward> RewardUtils::SafeReward(const std::string& dtoItemId, int 
 }
 
 void RewardUtils::SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount) {
-    if (auto reward = SafeReward(itemIdStr, amount)) {
-        rewards.push_back(*reward);
-    }
+    if (auto reward = SafeReward(itemIdStr, amount)) rewards.push_back(*reward);
 }
 
 std::vector<Reward> RewardUtils::SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos) {
     ParsedRewards parsed = SafeParseRewards(dtos);
-    if (!parsed.weighted.empty()) {
-        rewardLog.warn("Cannot parse weighted reward as simple reward");
-    }
+    if (!parsed.weighted.empty()) rewardLog.warn("Cannot parse weighted reward as simple reward");
     return parsed.simple;
 }
 

@@ -5,20 +5,15 @@
 #include "player/state/Player.h"
 
 ItemReward::ItemReward(ItemId itemId, int count) : Reward{RewardType::Item, itemId, count} {
-    if (itemId == ItemId::live) {
-        type = RewardType::Life;
-    } else if (itemId == ItemId::unlimitedLives) {
-        type = RewardType::UnlimitedLives;
-    }
+    if (itemId == ItemId::live) type = RewardType::Life;
+    else if (itemId == ItemId::unlimitedLives) type = RewardType::UnlimitedLives;
 }
 
 std::string Reward::GetShortNlsString() const {
     return type == RewardType::UnlimitedLives ? TimeFormatUtils::FormatSecondsToMinutesTxt(amount) : std::to_string(amount);
 }
 
-std::string Reward::StatisticsKey() const {
-    return type == RewardType::Life ? "life" : ItemIdTools::Name(itemId);
-}
+std::string Reward::StatisticsKey() const { return type == RewardType::Life ? "life" : ItemIdTools::Name(itemId); }
 
 std::string Reward::ToString() const {
     bool named = type == RewardType::Item || type == RewardType::UnlimitedItems;
@@ -29,46 +24,31 @@ void Reward::Apply(Player& player, RewardReports& reports) const {
     switch (type) {
     case RewardType::Item:
         player.items.AddAmount(itemId, amount);
-        if (IsCoins() && amount > 0) {
-            reports.OnCoinsEarned(amount);
-        } else if (IsCoins() && amount < 0) {
-            reports.OnCoinsSpent(-std::max(amount, -INT32_MAX));
-        }
+        if (IsCoins() && amount > 0) reports.OnCoinsEarned(amount);
+        else if (IsCoins() && amount < 0) reports.OnCoinsSpent(-std::max(amount, -INT32_MAX));
         break;
-    case RewardType::UnlimitedItems:
-        player.items.AddInfinite(ItemIdTools::Name(itemId), amount);
-        break;
-    case RewardType::Life:
-        player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).AddLives(amount);
-        break;
+    case RewardType::UnlimitedItems: player.items.AddInfinite(ItemIdTools::Name(itemId), amount); break;
+    case RewardType::Life: player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).AddLives(amount); break;
     case RewardType::UnlimitedLives:
         player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).AddUnlimitedLives(amount);
         break;
     }
 }
 
-std::string OldReward::ToString() const {
-    return fmt::format("{}, id: {}, count: {}", EnumName(Type), Id, Count);
-}
+std::string OldReward::ToString() const { return fmt::format("{}, id: {}, count: {}", EnumName(Type), Id, Count); }
 
 Price CommonUtils::GetPrice(std::string_view text) {
     size_t mark = text.find('=');
-    if (mark == text.npos) {
-        throw ArgumentError(fmt::format("No price: \"{}\"", text));
-    }
+    if (mark == text.npos) throw ArgumentError(fmt::format("No price: \"{}\"", text));
     return {std::string(TextParser::Trim(text.substr(0, mark))), GetInt(text.substr(mark + 1))};
 }
 
 static Reward ToReward(const OldReward& old) {
     switch (old.Type) {
-    case RewardType::Item:
-        return ItemReward(ItemIdTools::ParseOrFail(old.Id), old.Count);
-    case RewardType::Life:
-        return LifeReward(old.Count);
-    case RewardType::UnlimitedLives:
-        return UnlimitedLivesReward(old.Count);
-    default:
-        throw OutOfRangeError(fmt::format("ApplyReward: unknown type: {}", EnumName(old.Type)));
+    case RewardType::Item: return ItemReward(ItemIdTools::ParseOrFail(old.Id), old.Count);
+    case RewardType::Life: return LifeReward(old.Count);
+    case RewardType::UnlimitedLives: return UnlimitedLivesReward(old.Count);
+    default: throw OutOfRangeError(fmt::format("ApplyReward: unknown type: {}", EnumName(old.Type)));
     }
 }
 
@@ -85,9 +65,7 @@ void RewardHelper::ApplyRewards(Player& player, RewardReports& reports, const st
         reward.Apply(player, reports);
         Count(items, reward.StatisticsKey(), reward.StatisticsValue());
     }
-    if (source) {
-        reports.OnReward(items, *source, tier);
-    }
+    if (source) reports.OnReward(items, *source, tier);
 }
 
 void RewardHelper::ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards,
@@ -99,7 +77,5 @@ void RewardHelper::ApplyRewardsOld(Player& player, RewardReports& reports, const
         Count(items, reward.Id, reward.Count);
     }
     ApplyRewards(player, reports, parsed, std::nullopt);
-    if (source) {
-        reports.OnReward(items, *source, tier);
-    }
+    if (source) reports.OnReward(items, *source, tier);
 }

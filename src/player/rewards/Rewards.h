@@ -96,8 +96,8 @@ struct Prize {
 
 namespace RewardHelper {
 // A list is granted whole or, when an entry is no reward at all, not at all. It is reported once, if its source is given.
-void ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards,
-                  std::optional<StatRewardType> source, std::optional<int> tier = std::nullopt);
-void ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards,
-                     std::optional<StatRewardType> source, std::optional<int> tier = std::nullopt);
+void ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards, std::optional<StatRewardType> source,
+                  std::optional<int> tier = std::nullopt);
+void ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards, std::optional<StatRewardType> source,
+                     std::optional<int> tier = std::nullopt);
 }

@@ -18,18 +18,19 @@ BoatRaceSession::BoatRaceSession(const BoatRaceSessionDto& dto)
       scoreStamps(dto.scoreStamps),
       ended(dto.ended.value_or(false)),
       finished(dto.finished.value_or(false)) {
-    for (size_t i = 0; i < std::min(dto.enemiesIds.size(), dto.enemiesScores.size()); ++i) {
-        if (!competitorsScore.Add(dto.enemiesIds[i], dto.enemiesScores[i])) {
+    for (size_t i = 0; i < std::min(dto.enemiesIds.size(), dto.enemiesScores.size()); ++i)
+        if (!competitorsScore.Add(dto.enemiesIds[i], dto.enemiesScores[i]))
             raceLog.warn(fmt::format("Boat race competitor saved twice: {}", dto.enemiesIds[i]));
-        }
-    }
 }
 
 BoatRaceSessionDto BoatRaceSession::ToDto() const {
-    BoatRaceSessionDto dto{.score = IntOrNull(score), .groupId = groupId, .scoreStamps = scoreStamps,
+    BoatRaceSessionDto dto{.score = IntOrNull(score),
+                           .groupId = groupId,
+                           .scoreStamps = scoreStamps,
                            .startTime = startTime.ToUnixSeconds(),
                            .endTime = endTime ? std::optional(endTime->ToUnixSeconds()) : std::nullopt,
-                           .ended = TrueOrNull(ended), .finished = TrueOrNull(finished)};
+                           .ended = TrueOrNull(ended),
+                           .finished = TrueOrNull(finished)};
     for (const auto& [userId, userScore] : competitorsScore) {
         dto.enemiesIds.push_back(userId);
         dto.enemiesScores.push_back(userScore);
@@ -44,20 +45,15 @@ void BoatRaceSession::AddScore(int secondsSinceStart, int delta) {
 }
 
 BoatRaceEventState::BoatRaceEventState(const BoatRaceEventDto& dto)
-    : sessionsCount(dto.sessionsCount.value_or(0)), lastSessionPlace(dto.lastSessionPlace) {
-    if (dto.currentSession) {
-        currentSession.emplace(*dto.currentSession);
-    }
+    : sessionsCount(dto.sessionsCount.value_or(0)),
+      lastSessionPlace(dto.lastSessionPlace) {
+    if (dto.currentSession) currentSession.emplace(*dto.currentSession);
 }
 
 std::optional<BoatRaceEventDto> BoatRaceEventState::ToDto() const {
-    if (IsEmpty()) {
-        return std::nullopt;
-    }
+    if (IsEmpty()) return std::nullopt;
     BoatRaceEventDto dto{.sessionsCount = sessionsCount, .lastSessionPlace = lastSessionPlace};
-    if (currentSession && !currentSession->IsEmpty()) {
-        dto.currentSession = currentSession->ToDto();
-    }
+    if (currentSession && !currentSession->IsEmpty()) dto.currentSession = currentSession->ToDto();
     return dto;
 }
 
@@ -66,9 +62,7 @@ const BoatRaceSession& BoatRaceEventState::Session() const {
     return *currentSession;
 }
 
-BoatRaceSession& BoatRaceEventState::Session() {
-    return const_cast<BoatRaceSession&>(std::as_const(*this).Session());
-}
+BoatRaceSession& BoatRaceEventState::Session() { return const_cast<BoatRaceSession&>(std::as_const(*this).Session()); }
 
 void BoatRaceEventState::StartNewSession(DateTime startTime, std::optional<std::string> groupId) {
     currentSession.emplace(startTime, std::move(groupId));
@@ -77,27 +71,19 @@ void BoatRaceEventState::StartNewSession(DateTime startTime, std::optional<std::
 
 void BoatRaceEventState::AddScore(int secondsSinceStart, int delta) {
     BoatRaceSession& session = Session();
-    if (delta > 0) {
-        session.AddScore(secondsSinceStart, delta);
-    }
+    if (delta > 0) session.AddScore(secondsSinceStart, delta);
 }
 
-void BoatRaceEventState::SetCompetitorsScores(OrderedMap<std::string, int> scores) {
-    Session().competitorsScore = std::move(scores);
-}
+void BoatRaceEventState::SetCompetitorsScores(OrderedMap<std::string, int> scores) { Session().competitorsScore = std::move(scores); }
 
 void BoatRaceEventState::SetEnd(DateTime now) {
     BoatRaceSession& session = Session();
     session.ended = true;
     session.endTime = now;
-    if (session.score < scoreToWin) {
-        lastSessionPlace.reset();
-    }
+    if (session.score < scoreToWin) lastSessionPlace.reset();
 }
 
-void BoatRaceEventState::SetFinished(bool finished) {
-    Session().finished = finished;
-}
+void BoatRaceEventState::SetFinished(bool finished) { Session().finished = finished; }
 
 void BoatRaceEventState::FinishSession() {
     Session();

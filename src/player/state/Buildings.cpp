@@ -15,12 +15,19 @@ static BuildingState KnownState(int stateId) {
 }
 
 PlayerBuilding::PlayerBuilding(const BuildingDto& dto)
-    : id(dto.id), state(KnownState(dto.stateId.value_or(0))), levelNum(dto.levelId.value_or(1)),
-      sagaLoop(dto.sagaLoop.value_or(0)), restoreStep(dto.disenchantedTimes.value_or(0)),
+    : id(dto.id),
+      state(KnownState(dto.stateId.value_or(0))),
+      levelNum(dto.levelId.value_or(1)),
+      sagaLoop(dto.sagaLoop.value_or(0)),
+      restoreStep(dto.disenchantedTimes.value_or(0)),
       levelsPassed(dto.levelsPassed.value_or(0)) {}
 
 BuildingDto PlayerBuilding::ToDto() const {
-    return {id, IntOrNull(static_cast<int>(state)), IntOrNull(levelNum, 1), IntOrNull(sagaLoop), IntOrNull(restoreStep),
+    return {id,
+            IntOrNull(static_cast<int>(state)),
+            IntOrNull(levelNum, 1),
+            IntOrNull(sagaLoop),
+            IntOrNull(restoreStep),
             IntOrNull(levelsPassed)};
 }
 
@@ -51,17 +58,16 @@ PlayerBuilding PlayerBuilding::WithRestoreStepIncremented() const {
 
 void PlayerTownBuildings::Add(PlayerBuilding building) {
     Requirements::TrueOrFail(townInfo.CanContainBuilding(building.id),
-        fmt::format("Trying to add building id:{} that not belongs to town:{}", building.id, townInfo.id));
+                             fmt::format("Trying to add building id:{} that not belongs to town:{}", building.id, townInfo.id));
     int id = building.id;
-    if (!buildings.emplace(id, std::move(building)).second) {
+    if (!buildings.emplace(id, std::move(building)).second)
         throw ArgumentError(fmt::format("An item with the same key has already been added. Key: {}", id));
-    }
 }
 
 void PlayerTownBuildings::Update(PlayerBuilding building) {
     auto stored = buildings.find(building.id);
     Requirements::TrueOrFail(stored != buildings.end(),
-        fmt::format("Cannot add building id:{} where buildings.Count:{}", building.id, buildings.size()));
+                             fmt::format("Cannot add building id:{} where buildings.Count:{}", building.id, buildings.size()));
     stored->second = building;
     AddLastBrokenIfNeeded();
     ValidateBuildings();
@@ -88,9 +94,7 @@ void PlayerTownBuildings::CutAt(int id) {
 
 void PlayerTownBuildings::RepairBuildingsIfNeeded() {
     int first = townInfo.firstBuildingId;
-    if (buildings.size() < 2) {
-        return CutAt(first);
-    }
+    if (buildings.size() < 2) return CutAt(first);
     int last = first + static_cast<int>(buildings.size()) - 1;
     for (int id = first; id <= last; ++id) {
         auto stored = buildings.find(id);
@@ -100,8 +104,7 @@ void PlayerTownBuildings::RepairBuildingsIfNeeded() {
         }
         BuildingState state = stored->second.state;
         if (id < last && state != BuildingState::available) {
-            buildingsLog.warn(
-                fmt::format("Building id:{} should be in available state, current state:{}, fixing", id, EnumName(state)));
+            buildingsLog.warn(fmt::format("Building id:{} should be in available state, current state:{}, fixing", id, EnumName(state)));
             return CutAt(id);
         }
         if (id == last && state == BuildingState::locked) {
@@ -121,25 +124,20 @@ void PlayerTownBuildings::ValidateBuildings() const {
 
     auto fail = [this](std::string fault) {
         std::string dump;
-        for (const auto& [id, building] : buildings) {
+        for (const auto& [id, building] : buildings)
             dump += fmt::format("{}{}: {}", dump.empty() ? "" : ", ", id, EnumName(building.state));
-        }
         throw InvalidOperationError(fmt::format("{}. PlayerBuildings: [{}]", fault, dump));
     };
     int last = first + count - 1;
     for (int id = first; id <= last; ++id) {
         auto stored = buildings.find(id);
-        if (stored == buildings.end()) {
-            fail(fmt::format("Building id: {}, not found", id));
-        }
+        if (stored == buildings.end()) fail(fmt::format("Building id: {}, not found", id));
         BuildingState state = stored->second.state;
         bool complete = id == townInfo.lastBuildingId && state == BuildingState::available;
-        if (id == last && state != BuildingState::broken && !complete) {
+        if (id == last && state != BuildingState::broken && !complete)
             fail(fmt::format("Invalid last building state: {}, should be: broken", EnumName(state)));
-        }
-        if (id < last && state != BuildingState::available) {
+        if (id < last && state != BuildingState::available)
             fail(fmt::format("Invalid building state: {}, should be: available", EnumName(state)));
-        }
     }
 }
 
@@ -147,8 +145,8 @@ PlayerBuildings::PlayerBuildings(const std::vector<BuildingDto>& dtos) {
     for (const BuildingDto& dto : dtos) {
         bool known = std::ranges::any_of(TownInfos::All(), [&](const TownInfo& town) { return town.CanContainBuilding(dto.id); });
         if (!known || TryGetBuilding(dto.id)) {
-            buildingsLog.warn(fmt::format(
-                "Saved building {} {}, leaving it out", dto.id, known ? "stands there twice" : "belongs to no town"));
+            buildingsLog.warn(
+                fmt::format("Saved building {} {}, leaving it out", dto.id, known ? "stands there twice" : "belongs to no town"));
         } else {
             AddBuilding(PlayerBuilding(dto));
         }
@@ -158,19 +156,14 @@ PlayerBuildings::PlayerBuildings(const std::vector<BuildingDto>& dtos) {
 
 std::vector<BuildingDto> PlayerBuildings::ToDtoList() const {
     std::vector<BuildingDto> dtos;
-    for (const PlayerBuilding& building : AllBuildings()) {
-        dtos.push_back(building.ToDto());
-    }
+    for (const PlayerBuilding& building : AllBuildings()) dtos.push_back(building.ToDto());
     return dtos;
 }
 
 std::vector<PlayerBuilding> PlayerBuildings::AllBuildings() const {
     std::vector<PlayerBuilding> all;
-    for (const auto& [townId, town] : townBuildingsByTownId) {
-        for (const auto& [id, building] : town.All()) {
-            all.push_back(building);
-        }
-    }
+    for (const auto& [townId, town] : townBuildingsByTownId)
+        for (const auto& [id, building] : town.All()) all.push_back(building);
     return all;
 }
 
@@ -180,11 +173,8 @@ const PlayerTownBuildings* PlayerBuildings::Town(int townId) const {
 }
 
 const PlayerBuilding* PlayerBuildings::TryGetBuilding(int buildingId) const {
-    for (const auto& [townId, town] : townBuildingsByTownId) {
-        if (auto stored = town.All().find(buildingId); stored != town.All().end()) {
-            return &stored->second;
-        }
-    }
+    for (const auto& [townId, town] : townBuildingsByTownId)
+        if (auto stored = town.All().find(buildingId); stored != town.All().end()) return &stored->second;
     return nullptr;
 }
 
@@ -195,50 +185,35 @@ PlayerBuilding PlayerBuildings::GetById(int buildingId) const {
 
 const PlayerBuilding* PlayerBuildings::GetByLevelNum(int levelNum) const {
     for (const auto& [townId, town] : townBuildingsByTownId) {
-        for (const auto& [id, building] : town.All()) {
-            if (building.levelNum == levelNum) {
-                return &building;
-            }
-        }
+        for (const auto& [id, building] : town.All())
+            if (building.levelNum == levelNum) return &building;
     }
     return nullptr;
 }
 
 std::map<int, int> PlayerBuildings::GetAssignedLevelNums() const {
     std::map<int, int> levels;
-    for (const PlayerBuilding& building : AllBuildings()) {
-        if (building.state == BuildingState::available) {
-            levels[building.id] = building.levelNum;
-        }
-    }
+    for (const PlayerBuilding& building : AllBuildings())
+        if (building.state == BuildingState::available) levels[building.id] = building.levelNum;
     return levels;
 }
 
 std::vector<int> PlayerBuildings::GetWithAlreadyAssignedLevels() const {
     std::vector<int> levels;
-    for (auto [buildingId, levelNum] : GetAssignedLevelNums()) {
-        levels.push_back(levelNum);
-    }
+    for (auto [buildingId, levelNum] : GetAssignedLevelNums()) levels.push_back(levelNum);
     return levels;
 }
 
 const PlayerBuilding* PlayerBuildings::LastInState(int townId, BuildingState state) const {
     const PlayerBuilding* last = nullptr;
-    if (const PlayerTownBuildings* town = Town(townId)) {
-        for (const auto& [id, building] : town->All()) {
-            last = building.state == state ? &building : last;
-        }
-    }
+    if (const PlayerTownBuildings* town = Town(townId))
+        for (const auto& [id, building] : town->All()) last = building.state == state ? &building : last;
     return last;
 }
 
-const PlayerBuilding* PlayerBuildings::GetMaxAvailable(int townId) const {
-    return LastInState(townId, BuildingState::available);
-}
+const PlayerBuilding* PlayerBuildings::GetMaxAvailable(int townId) const { return LastInState(townId, BuildingState::available); }
 
-const PlayerBuilding* PlayerBuildings::GetFirstBroken(int townId) const {
-    return LastInState(townId, BuildingState::broken);
-}
+const PlayerBuilding* PlayerBuildings::GetFirstBroken(int townId) const { return LastInState(townId, BuildingState::broken); }
 
 int PlayerBuildings::AvailableCount(int townId) const {
     const PlayerTownBuildings* town = Town(townId);
@@ -249,20 +224,15 @@ int PlayerBuildings::AvailableCount(int townId) const {
 
 const PlayerBuilding* PlayerBuildings::SelectRandomBuilding(int townId) const {
     const PlayerTownBuildings* town = Town(townId);
-    if (!town || town->All().empty()) {
-        return nullptr;
-    }
+    if (!town || town->All().empty()) return nullptr;
     return &std::next(town->All().begin(), GlobalRandom().NextInt(0, static_cast<int>(town->All().size())))->second;
 }
 
 PlayerBuilding PlayerBuildings::GetBuildingWithMaxAssignedLevelId(int townId) const {
     const PlayerBuilding* highest = nullptr;
     if (const PlayerTownBuildings* town = Town(townId)) {
-        for (const auto& [id, building] : town->All()) {
-            if (building.levelNum > (highest ? highest->levelNum : 0)) {
-                highest = &building;
-            }
-        }
+        for (const auto& [id, building] : town->All())
+            if (building.levelNum > (highest ? highest->levelNum : 0)) highest = &building;
     }
     return highest ? *highest : PlayerBuilding(TownInfos::GetOrFail(townId).firstBuildingId, BuildingState::broken);
 }
@@ -270,17 +240,11 @@ PlayerBuilding PlayerBuildings::GetBuildingWithMaxAssignedLevelId(int townId) co
 const PlayerBuilding* PlayerBuildings::GetFirstAvailableGivesMaterial(const BuildingsTable& table, int townId,
                                                                       const std::function<bool(ItemId)>& predicate) const {
     const PlayerTownBuildings* town = Town(townId);
-    if (!town) {
-        return nullptr;
-    }
+    if (!town) return nullptr;
     for (const auto& [id, building] : town->All()) {
-        if (building.state != BuildingState::available) {
-            break;
-        }
+        if (building.state != BuildingState::available) break;
         const BuildingMeta* meta = table.GetMetaById(id);
-        if (meta && std::ranges::any_of(meta->givesMaterials, predicate)) {
-            return &building;
-        }
+        if (meta && std::ranges::any_of(meta->givesMaterials, predicate)) return &building;
     }
     return nullptr;
 }
@@ -289,11 +253,8 @@ int PlayerBuildings::GetLevelForBuilding(int buildingId, const PlayerZqLevels& l
                                          const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const {
     std::vector<int> assigned = GetWithAlreadyAssignedLevels();
     std::ranges::sort(assigned);
-    for (int levelNum : assigned) {
-        if (levels.IsExists(levelNum) && !levels.IsComplete(levelNum) && hardnessOf(levelNum) == LevelHardnessType::TUTOR) {
-            return levelNum;
-        }
-    }
+    for (int levelNum : assigned)
+        if (levels.IsExists(levelNum) && !levels.IsComplete(levelNum) && hardnessOf(levelNum) == LevelHardnessType::TUTOR) return levelNum;
     return GetLevelNum(buildingId);
 }
 
@@ -320,10 +281,6 @@ void PlayerBuildings::RepairAndValidateBuildings() {
 
 void PlayerBuildings::AdmSetAll(const std::vector<PlayerBuilding>& all) {
     townBuildingsByTownId.clear();
-    for (const PlayerBuilding& building : all) {
-        AddBuilding(building);
-    }
-    for (const auto& [townId, town] : townBuildingsByTownId) {
-        town.ValidateBuildings();
-    }
+    for (const PlayerBuilding& building : all) AddBuilding(building);
+    for (const auto& [townId, town] : townBuildingsByTownId) town.ValidateBuildings();
 }

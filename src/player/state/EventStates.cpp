@@ -12,22 +12,18 @@ static const Log eventsLog = Log::create("PlayerBundleEvents");
 using CommonUtils::IntOrNull;
 using CommonUtils::TrueOrNull;
 
-static bool Contains(const std::vector<int>& list, int item) {
-    return std::ranges::find(list, item) != list.end();
-}
+static bool Contains(const std::vector<int>& list, int item) { return std::ranges::find(list, item) != list.end(); }
 
 // A sub-state from its record; an absent one is empty.
-template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) {
-    return dto ? State(*dto) : State();
-}
+template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) { return dto ? State(*dto) : State(); }
 
 BraceletEventState::BraceletEventState(const BraceletEventDto& dto)
-    : gemIdx(dto.gemIdx.value_or(0)), score(dto.score.value_or(0)), prevScore(dto.prevScore.value_or(score)) {}
+    : gemIdx(dto.gemIdx.value_or(0)),
+      score(dto.score.value_or(0)),
+      prevScore(dto.prevScore.value_or(score)) {}
 
 std::optional<BraceletEventDto> BraceletEventState::ToDto() const {
-    if (IsEmpty()) {
-        return std::nullopt;
-    }
+    if (IsEmpty()) return std::nullopt;
     return BraceletEventDto{IntOrNull(gemIdx), IntOrNull(score), IntOrNull(prevScore, score)};
 }
 
@@ -36,31 +32,28 @@ std::optional<SegmentOfferEventDto> SegmentOfferEventState::ToDto() const {
 }
 
 FirstTryEventState::FirstTryEventState(const FirstTryEventDto& dto)
-    : score(dto.score.value_or(0)), prevScore(dto.prevScore.value_or(score)),
-      prevScoreForWinScreen(dto.prevScoreForWinScreen.value_or(score)), playedLevels(dto.playedLevels) {}
+    : score(dto.score.value_or(0)),
+      prevScore(dto.prevScore.value_or(score)),
+      prevScoreForWinScreen(dto.prevScoreForWinScreen.value_or(score)),
+      playedLevels(dto.playedLevels) {}
 
 std::optional<FirstTryEventDto> FirstTryEventState::ToDto() const {
     return IsEmpty() ? std::nullopt : std::optional(FirstTryEventDto{score, prevScore, prevScoreForWinScreen, playedLevels});
 }
 
-bool FirstTryEventState::IsCrownAvailable(int levelNum) const {
-    return !Contains(playedLevels, levelNum);
-}
+bool FirstTryEventState::IsCrownAvailable(int levelNum) const { return !Contains(playedLevels, levelNum); }
 
-void FirstTryEventState::MarkLevelAsPlayed(int levelNum) {
-    CollectionUtils::AddDistinct(playedLevels, levelNum);
-}
+void FirstTryEventState::MarkLevelAsPlayed(int levelNum) { CollectionUtils::AddDistinct(playedLevels, levelNum); }
 
 LevelOfTheDayEventState::LevelOfTheDayEventState(const LevelOfTheDayEventDto& dto)
-    : failsCounter(dto.failsCounter.value_or(0)), dayIndex(dto.dayIndex.value_or(0)) {
+    : failsCounter(dto.failsCounter.value_or(0)),
+      dayIndex(dto.dayIndex.value_or(0)) {
     int state = dto.stepState.value_or(0);
     stepState = state >= 0 && state <= static_cast<int>(StepState::stepFailed) ? static_cast<StepState>(state) : StepState::eventStarted;
 }
 
 std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
-    if (IsEmpty()) {
-        return std::nullopt;
-    }
+    if (IsEmpty()) return std::nullopt;
     return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))};
 }
 
@@ -74,22 +67,20 @@ int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) cons
     return levels[dayIndex % levels.size()];
 }
 
-TimeSpan LevelOfTheDayEventState::GetDailyTimeLeft(DateTime now) {
-    return now.Date() + TimeSpan::FromDays(1) - now;
-}
+TimeSpan LevelOfTheDayEventState::GetDailyTimeLeft(DateTime now) { return now.Date() + TimeSpan::FromDays(1) - now; }
 
 std::optional<OfferStepEventDto> OfferStepEventState::ToDto() const {
     return IsEmpty() ? std::nullopt : std::optional(OfferStepEventDto{currentLevel});
 }
 
 HourCompetitionEventState::HourCompetitionEventState(const HourCompetitionEventDto& dto)
-    : score(dto.score.value_or(0)), groupId(dto.groupId), activePhaseEnded(dto.activePhaseEnded.value_or(false)),
+    : score(dto.score.value_or(0)),
+      groupId(dto.groupId),
+      activePhaseEnded(dto.activePhaseEnded.value_or(false)),
       scoreStamps(dto.scoreStamps) {}
 
 std::optional<HourCompetitionEventDto> HourCompetitionEventState::ToDto() const {
-    if (IsEmpty()) {
-        return std::nullopt;
-    }
+    if (IsEmpty()) return std::nullopt;
     return HourCompetitionEventDto{IntOrNull(score), groupId, TrueOrNull(activePhaseEnded), scoreStamps};
 }
 
@@ -100,19 +91,23 @@ void HourCompetitionEventState::AddScore(int secondsSinceStart, int delta) {
 }
 
 EventState::EventState(const EventDto& dto)
-    : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), lastPopupShownDate(dto.lastPopupShownDate),
-      maxWinLevelNum(dto.maxWinLevelNum.value_or(0)), finished(dto.finished.value_or(false)),
+    : id(dto.id),
+      activated(DateTime::FromUnixMillis(dto.activated)),
+      lastPopupShownDate(dto.lastPopupShownDate),
+      maxWinLevelNum(dto.maxWinLevelNum.value_or(0)),
+      finished(dto.finished.value_or(false)),
       rewardsTaken(dto.rewardsTaken.value_or(std::vector<int>())),
       animationsShown(dto.animationsShown.value_or(std::vector<int>())),
       attempts(dto.attempts2 ? *dto.attempts2 : dto.attempts.value_or(OrderedMap<int, int>())),
-      bracelet(FromDto<BraceletEventState>(dto.bracelet)), segmentOffer(FromDto<SegmentOfferEventState>(dto.segmentOffer)),
-      firsttry(FromDto<FirstTryEventState>(dto.firstTry)), levelOfTheDay(FromDto<LevelOfTheDayEventState>(dto.levelOfTheDay)),
-      gemFever(FromDto<GemFeverEventState>(dto.gemFever)), gemRiver(FromDto<GemRiverEventState>(dto.gemRiver)),
+      bracelet(FromDto<BraceletEventState>(dto.bracelet)),
+      segmentOffer(FromDto<SegmentOfferEventState>(dto.segmentOffer)),
+      firsttry(FromDto<FirstTryEventState>(dto.firstTry)),
+      levelOfTheDay(FromDto<LevelOfTheDayEventState>(dto.levelOfTheDay)),
+      gemFever(FromDto<GemFeverEventState>(dto.gemFever)),
+      gemRiver(FromDto<GemRiverEventState>(dto.gemRiver)),
       hourCompetition(FromDto<HourCompetitionEventState>(dto.hourCompetition)),
       boatRace(FromDto<BoatRaceEventState>(dto.boatRace)) {
-    if (dto.started) {
-        started = DateTime::FromUnixMillis(*dto.started);
-    }
+    if (dto.started) started = DateTime::FromUnixMillis(*dto.started);
 }
 
 EventDto EventState::ToDto() const {
@@ -137,13 +132,9 @@ EventDto EventState::ToDto() const {
     };
 }
 
-std::optional<DateTime> EventState::GetStarted(const BundleEventMeta& meta) const {
-    return meta.IsStartsManually() ? started : activated;
-}
+std::optional<DateTime> EventState::GetStarted(const BundleEventMeta& meta) const { return meta.IsStartsManually() ? started : activated; }
 
-void EventState::AddAnimationShown(int key) {
-    CollectionUtils::AddDistinct(animationsShown, key);
-}
+void EventState::AddAnimationShown(int key) { CollectionUtils::AddDistinct(animationsShown, key); }
 
 void EventState::AddRewardsTaken(int key) {
     Requirements::FalseOrFail(::Contains(rewardsTaken, key), "Reward already taken");
@@ -163,59 +154,40 @@ void EventState::SetLastPopupShownDate(std::optional<DateTime> time) {
     lastPopupShownDate = time ? std::optional(time->ToUnixSeconds()) : std::nullopt;
 }
 
-bool EventState::IsEventPopupCanBeShownDaily(DateTime now) const {
-    return GetLastPopupShownDate() != now.Date();
-}
+bool EventState::IsEventPopupCanBeShownDaily(DateTime now) const { return GetLastPopupShownDate() != now.Date(); }
 
 bool EventState::IsEventPopupCanBeShownDailyAndNotFinished(const BundleEventMeta& meta, DateTime now) const {
     return !meta.IsFinished(*this, now) && IsEventPopupCanBeShownDaily(now);
 }
 
 PlayerBundleEvents::PlayerBundleEvents(const BundleEventsDto& dto) {
-    for (const EventDto& event : dto.events) {
-        if (Contains(event.id)) {
-            eventsLog.warn(fmt::format("Live event saved twice: {}", event.id));
-        } else {
-            events.emplace_back(event);
-        }
-    }
+    for (const EventDto& event : dto.events)
+        if (Contains(event.id)) eventsLog.warn(fmt::format("Live event saved twice: {}", event.id));
+        else events.emplace_back(event);
 }
 
 BundleEventsDto PlayerBundleEvents::ToDto() const {
     BundleEventsDto dto;
-    for (const EventState& event : events) {
-        dto.events.push_back(event.ToDto());
-    }
+    for (const EventState& event : events) dto.events.push_back(event.ToDto());
     return dto;
 }
 
-const EventState* PlayerBundleEvents::GetOrNull(int eventId) const {
-    return FindBy(events, &EventState::id, eventId);
-}
+const EventState* PlayerBundleEvents::GetOrNull(int eventId) const { return FindBy(events, &EventState::id, eventId); }
 
-EventState* PlayerBundleEvents::GetOrNull(int eventId) {
-    return FindBy(events, &EventState::id, eventId);
-}
+EventState* PlayerBundleEvents::GetOrNull(int eventId) { return FindBy(events, &EventState::id, eventId); }
 
 const EventState& PlayerBundleEvents::Get(int eventId) const {
-    if (const EventState* state = GetOrNull(eventId)) {
-        return *state;
-    }
+    if (const EventState* state = GetOrNull(eventId)) return *state;
     throw OutOfRangeError(fmt::format("Key {} not found in events", eventId));
 }
 
-EventState& PlayerBundleEvents::Get(int eventId) {
-    return const_cast<EventState&>(std::as_const(*this).Get(eventId));
-}
+EventState& PlayerBundleEvents::Get(int eventId) { return const_cast<EventState&>(std::as_const(*this).Get(eventId)); }
 
 std::vector<int> PlayerBundleEvents::GetOldEventIds(int days, DateTime now) const {
     DateTime limit = now - TimeSpan::FromDays(days);
     std::vector<int> ids;
-    for (const EventState& event : events) {
-        if (event.activated < limit) {
-            ids.push_back(event.id);
-        }
-    }
+    for (const EventState& event : events)
+        if (event.activated < limit) ids.push_back(event.id);
     return ids;
 }
 

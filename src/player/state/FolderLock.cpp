@@ -8,9 +8,7 @@ FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;                           // saving will tell what is wrong
     std::filesystem::create_directories(folder, ignored);
     file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (file < 0) {
-        return;
-    }
+    if (file < 0) return;
     if (flock(file, LOCK_EX | LOCK_NB) != 0) {
         close(file);
         throw FolderInUseError(fmt::format("{} is in use by another program", folder));
@@ -18,7 +16,5 @@ FolderLock::FolderLock(const std::string& folder) {
 }
 
 FolderLock::~FolderLock() {
-    if (file >= 0) {
-        close(file);
-    }
+    if (file >= 0) close(file);
 }

@@ -36,89 +36,57 @@ std::span<const ItemMeta> ItemMetas::All() {
     return metas;
 }
 
-std::span<const ItemMeta> ItemMetas::Shared() {
-    return All().first(All().size() - materialCount);
-}
+std::span<const ItemMeta> ItemMetas::Shared() { return All().first(All().size() - materialCount); }
 
-std::span<const ItemMeta> ItemMetas::ZqItems() {
-    return All().last(materialCount);
-}
+std::span<const ItemMeta> ItemMetas::ZqItems() { return All().last(materialCount); }
 
 const ItemMeta& ItemMetas::Get(ItemId itemId) {
-    if (ItemId::material1 <= itemId && itemId <= ItemId::material132) {
+    if (ItemId::material1 <= itemId && itemId <= ItemId::material132)
         return ZqItems()[static_cast<int>(itemId) - static_cast<int>(ItemId::material1)];
-    }
-    for (const ItemMeta& meta : Shared()) {
-        if (meta.itemId == itemId) {
-            return meta;
-        }
-    }
+    for (const ItemMeta& meta : Shared())
+        if (meta.itemId == itemId) return meta;
     throw ArgumentError(fmt::format("No ItemMeta for itemId: {}", ItemIdTools::Name(itemId)));
 }
 
-const ItemMeta& ItemMetas::Get(std::string_view itemId) {
-    return Get(ItemIdTools::ParseOrFail(itemId));
-}
+const ItemMeta& ItemMetas::Get(std::string_view itemId) { return Get(ItemIdTools::ParseOrFail(itemId)); }
 
 Reward ItemMeta::ToReward(int count) const {
-    if (!virtualItem) {
-        return ItemReward(itemId, count);
-    }
+    if (!virtualItem) return ItemReward(itemId, count);
     return itemId == ItemId::live ? Reward(LifeReward(count)) : UnlimitedLivesReward(count);
 }
 
 ItemId ItemIdTools::ParseOrFail(std::string_view text) {
-    if (auto itemId = EnumValue<ItemId>(text)) {
-        return *itemId;
-    }
+    if (auto itemId = EnumValue<ItemId>(text)) return *itemId;
     throw InvalidOperationError(fmt::format("Cannot parse itemId: {}", text));
 }
 
-bool ItemIdTools::IsValid(std::string_view text) {
-    return EnumValue<ItemId>(text).has_value();
-}
+bool ItemIdTools::IsValid(std::string_view text) { return EnumValue<ItemId>(text).has_value(); }
 
-Reward ItemIdTools::Reward(ItemId itemId, int count) {
-    return ItemMetas::Get(itemId).ToReward(count);
-}
+Reward ItemIdTools::Reward(ItemId itemId, int count) { return ItemMetas::Get(itemId).ToReward(count); }
 
-const ItemMeta& ItemIdTools::Meta(ItemId itemId) {
-    return ItemMetas::Get(itemId);
-}
+const ItemMeta& ItemIdTools::Meta(ItemId itemId) { return ItemMetas::Get(itemId); }
 
-std::string ItemIdTools::Name(ItemId itemId) {
-    return EnumName(itemId);
-}
+std::string ItemIdTools::Name(ItemId itemId) { return EnumName(itemId); }
 
-static bool IsUnlimited(const PlayerItem& item) {
-    return ServerTime::GetTimeUnixSeconds() < item.unlimitedTimeEndSeconds;
-}
+static bool IsUnlimited(const PlayerItem& item) { return ServerTime::GetTimeUnixSeconds() < item.unlimitedTimeEndSeconds; }
 
 PlayerItems::PlayerItems(const std::vector<ItemDto>& dtos) {
-    for (const ItemDto& dto : dtos) {
-        items.push_back({dto.id, dto.count.value_or(0), dto.infiniteTimeEnd.value_or(0)});
-    }
+    for (const ItemDto& dto : dtos) items.push_back({dto.id, dto.count.value_or(0), dto.infiniteTimeEnd.value_or(0)});
 }
 
 std::vector<ItemDto> PlayerItems::ToDtoList() const {
     std::vector<ItemDto> dtos;
-    for (const PlayerItem& item : items) {
-        if (item.count != 0 || item.unlimitedTimeEndSeconds != 0) {
+    for (const PlayerItem& item : items)
+        if (item.count != 0 || item.unlimitedTimeEndSeconds != 0)
             dtos.push_back({item.id, CommonUtils::IntOrNull(item.count), CommonUtils::LongOrNull(item.unlimitedTimeEndSeconds)});
-        }
-    }
     return dtos;
 }
 
-int PlayerItems::GetAmount(ItemId itemId) const {
-    return GetItemCount(EnumName(itemId));
-}
+int PlayerItems::GetAmount(ItemId itemId) const { return GetItemCount(EnumName(itemId)); }
 
 int PlayerItems::GetItemCount(std::string_view id) const {
     const PlayerItem* item = GetItemState(id);
-    if (!item) {
-        return 0;
-    }
+    if (!item) return 0;
     return IsUnlimited(*item) ? Constants::InfiniteItemsCount : item->count;
 }
 
@@ -134,15 +102,11 @@ int64_t PlayerItems::GetSecondsOfRemainUnlimited(std::string_view id) const {
 
 std::vector<std::string> PlayerItems::GetAllItemIds() const {
     std::vector<std::string> ids;
-    for (const PlayerItem& item : items) {
-        ids.push_back(item.id);
-    }
+    for (const PlayerItem& item : items) ids.push_back(item.id);
     return ids;
 }
 
-const PlayerItem* PlayerItems::GetItemState(std::string_view id) const {
-    return FindBy(items, &PlayerItem::id, id);
-}
+const PlayerItem* PlayerItems::GetItemState(std::string_view id) const { return FindBy(items, &PlayerItem::id, id); }
 
 PlayerItem& PlayerItems::GetOrCreateItemState(std::string_view id) {
     PlayerItem* item = FindBy(items, &PlayerItem::id, id);
@@ -166,30 +130,20 @@ void PlayerItems::AddAmount(ItemId itemId, int delta) {
 }
 
 void PlayerItems::SetAmount(ItemId itemId, int amount) {
-    if (ItemMetas::Get(itemId).virtualItem) {
-        throw ArgumentError("Cannot set virtual item in PlayerItems (id)");
-    }
+    if (ItemMetas::Get(itemId).virtualItem) throw ArgumentError("Cannot set virtual item in PlayerItems (id)");
     std::string id = ItemIdTools::Name(itemId);
     PlayerItem* item = FindBy(items, &PlayerItem::id, id);
     int old = item ? item->count : 0;
     int64_t delta = static_cast<int64_t>(amount) - old;
-    if (item && delta <= 0 && IsUnlimited(*item)) {
-        return;                                        // used, but it costs nothing
-    }
+    if (item && delta <= 0 && IsUnlimited(*item)) return;                                        // used, but it costs nothing
     if (amount < 0) {
         itemsLog.warn(fmt::format("Item count < 0: {} delta: {} value: {}", id, delta, amount));
         amount = 0;
     }
-    if (item && amount == 0) {
-        items.erase(items.begin() + (item - items.data()));
-    } else if (item) {
-        item->count = amount;
-    } else if (amount > 0) {
-        items.push_back({id, amount});
-    }
-    if (auto counter = counters.find(id); counter != counters.end()) {
-        counter->second.Set(amount);
-    }
+    if (item && amount == 0) items.erase(items.begin() + (item - items.data()));
+    else if (item) item->count = amount;
+    else if (amount > 0) items.push_back({id, amount});
+    if (auto counter = counters.find(id); counter != counters.end()) counter->second.Set(amount);
     Raise(notices, ItemAmountChangedEvent(id, old, amount));
 }
 

@@ -84,7 +84,9 @@ std::string Name(ItemId itemId);
 
 struct ItemAmountChangedEvent : UIEvent {
     ItemAmountChangedEvent(std::string itemIdStr, int oldAmount, int amount)
-        : itemIdStr(std::move(itemIdStr)), oldAmount(oldAmount), amount(amount) {}
+        : itemIdStr(std::move(itemIdStr)),
+          oldAmount(oldAmount),
+          amount(amount) {}
     std::string itemIdStr;
     int oldAmount;
     int amount;

@@ -3,12 +3,8 @@
 
 Lang LangUtils::LangFromSystemLanguage(std::string_view locale) {
     std::string_view language = locale.substr(0, locale.find_first_of("_-.@"));
-    if (language == "uk" || language == "be") {
-        return Lang::ru;
-    }
+    if (language == "uk" || language == "be") return Lang::ru;
     return EnumValue<Lang>(language).value_or(Lang::en);
 }
 
-Lang LangUtils::GetSystemLanguage() {
-    return LangFromSystemLanguage(Device::SystemLanguage());
-}
+Lang LangUtils::GetSystemLanguage() { return LangFromSystemLanguage(Device::SystemLanguage()); }

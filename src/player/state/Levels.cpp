@@ -5,39 +5,30 @@
 using CommonUtils::IntOrNull;
 
 PlayerZqLevel::PlayerZqLevel(const ZqLevelDto& dto)
-    : levelNum(dto.id), complete(dto.complete), attempts(dto.attempts), sagaLoop(dto.sagaLoop.value_or(0)) {}
+    : levelNum(dto.id),
+      complete(dto.complete),
+      attempts(dto.attempts),
+      sagaLoop(dto.sagaLoop.value_or(0)) {}
 
-ZqLevelDto PlayerZqLevel::ToDto() const {
-    return {levelNum, complete, attempts, IntOrNull(sagaLoop)};
-}
+ZqLevelDto PlayerZqLevel::ToDto() const { return {levelNum, complete, attempts, IntOrNull(sagaLoop)}; }
 
 PlayerZqLevels::PlayerZqLevels(const std::vector<ZqLevelDto>& levels, int sagaLoop)
-    : sagaLoop(sagaLoop), levels(levels.begin(), levels.end()) {}
+    : sagaLoop(sagaLoop),
+      levels(levels.begin(), levels.end()) {}
 
-std::vector<ZqLevelDto> PlayerZqLevels::ToDtoList() const {
-    return ToDtos(levels);
-}
+std::vector<ZqLevelDto> PlayerZqLevels::ToDtoList() const { return ToDtos(levels); }
 
 int PlayerZqLevels::NextLevelNumber() const {
-    for (const PlayerZqLevel& level : levels) {
-        if (!level.complete) {
-            return level.levelNum;
-        }
-    }
+    for (const PlayerZqLevel& level : levels)
+        if (!level.complete) return level.levelNum;
     return levels.empty() ? 1 : levels.back().levelNum + 1;
 }
 
-int PlayerZqLevels::CampaignProgress() const {
-    return static_cast<int>(std::ranges::count_if(levels, &PlayerZqLevel::complete));
-}
+int PlayerZqLevels::CampaignProgress() const { return static_cast<int>(std::ranges::count_if(levels, &PlayerZqLevel::complete)); }
 
-const PlayerZqLevel* PlayerZqLevels::Get(int levelNum) const {
-    return FindBy(levels, &PlayerZqLevel::levelNum, levelNum);
-}
+const PlayerZqLevel* PlayerZqLevels::Get(int levelNum) const { return FindBy(levels, &PlayerZqLevel::levelNum, levelNum); }
 
-PlayerZqLevel* PlayerZqLevels::Get(int levelNum) {
-    return FindBy(levels, &PlayerZqLevel::levelNum, levelNum);
-}
+PlayerZqLevel* PlayerZqLevels::Get(int levelNum) { return FindBy(levels, &PlayerZqLevel::levelNum, levelNum); }
 
 bool PlayerZqLevels::IsComplete(int levelNum) const {
     const PlayerZqLevel* level = Get(levelNum);
@@ -51,15 +42,11 @@ PlayerZqLevel& PlayerZqLevels::AddAsNew(int levelNum) {
 }
 
 void PlayerZqLevels::IncrementAttempts(int levelNum) {
-    if (PlayerZqLevel* level = Get(levelNum)) {
-        ++level->attempts;
-    }
+    if (PlayerZqLevel* level = Get(levelNum)) ++level->attempts;
 }
 
 void PlayerZqLevels::MarkAsWon(int levelNum) {
-    if (PlayerZqLevel* level = Get(levelNum)) {
-        level->complete = true;
-    }
+    if (PlayerZqLevel* level = Get(levelNum)) level->complete = true;
 }
 
 void PlayerZqLevels::SetSagaLoop(int levelNum, int min) {
@@ -70,8 +57,9 @@ void PlayerZqLevels::SetSagaLoop(int levelNum, int min) {
 }
 
 ZqLevelLink::ZqLevelLink(const ZqLevelLinkDto& dto)
-    : eventId(dto.eventId.value_or(1)), num(dto.num), version(dto.version), loop(dto.loop.value_or(0)) {}
+    : eventId(dto.eventId.value_or(1)),
+      num(dto.num),
+      version(dto.version),
+      loop(dto.loop.value_or(0)) {}
 
-ZqLevelLinkDto ZqLevelLink::ToDto() const {
-    return {IntOrNull(eventId, 1), num, version, IntOrNull(loop)};
-}
+ZqLevelLinkDto ZqLevelLink::ToDto() const { return {IntOrNull(eventId, 1), num, version, IntOrNull(loop)}; }

@@ -18,9 +18,7 @@ template<class State, class Dto> std::vector<State> FromDtos(const std::optional
 template<class State> auto ToDtos(const std::vector<State>& states) {
     std::vector<decltype(states.front().ToDto())> dtos;
     dtos.reserve(states.size());
-    for (const State& state : states) {
-        dtos.push_back(state.ToDto());
-    }
+    for (const State& state : states) dtos.push_back(state.ToDto());
     return dtos;
 }
 

@@ -13,13 +13,9 @@ using Constants::MaxLives;
 using Constants::SecondsForRefillOneLife;
 
 int PlayerLives::TimeContext::GetCurrentLivesNoInf() const {
-    if (townLives->extraLives >= 1) {
-        return MaxLives + townLives->extraLives;
-    }
+    if (townLives->extraLives >= 1) return MaxLives + townLives->extraLives;
     int64_t seconds = GetSecondsToRefillAllLives();
-    if (seconds < 1) {
-        return MaxLives;
-    }
+    if (seconds < 1) return MaxLives;
     double missing = std::ceil(static_cast<double>(seconds) / SecondsForRefillOneLife);
     return missing >= MaxLives ? 0 : MaxLives - static_cast<int>(missing);
 }
@@ -28,9 +24,7 @@ int PlayerLives::TimeContext::GetCurrentLives() const {
     return IsUnlimitedLives() ? std::numeric_limits<int>::max() : GetCurrentLivesNoInf();
 }
 
-bool PlayerLives::TimeContext::IsMaxLivesOrUnlimited() const {
-    return IsUnlimitedLives() || GetCurrentLivesNoInf() >= MaxLives;
-}
+bool PlayerLives::TimeContext::IsMaxLivesOrUnlimited() const { return IsUnlimitedLives() || GetCurrentLivesNoInf() >= MaxLives; }
 
 int64_t PlayerLives::TimeContext::GetSecondsLeftToNextLife() const {
     return IsMaxLivesOrUnlimited() ? -1 : GetSecondsToRefillAllLives() % SecondsForRefillOneLife;
@@ -45,23 +39,16 @@ int64_t PlayerLives::TimeContext::GetSecondsOfRemainUnlimited() const {
 }
 
 void PlayerLives::ChangingContext::RemoveOneLife() {
-    if (IsUnlimitedLives()) {
-        return;
-    }
+    if (IsUnlimitedLives()) return;
     Requirements::TrueOrFail(GetCurrentLivesNoInf() > 0, "Cannot remove life when player has zero lives");
-    if (changingTown.extraLives >= 1) {
-        --changingTown.extraLives;
-    } else {
-        changingTown.livesRefillTimeEnd = std::max(changingTown.livesRefillTimeEnd, nowSeconds) + SecondsForRefillOneLife;
-    }
+    if (changingTown.extraLives >= 1) --changingTown.extraLives;
+    else changingTown.livesRefillTimeEnd = std::max(changingTown.livesRefillTimeEnd, nowSeconds) + SecondsForRefillOneLife;
     MaybeCleanUnlimitedLivesTimeEnd();
     Raise(changing.notices, LivesCountChangedEvent(-1));
 }
 
 void PlayerLives::ChangingContext::AddLives(int count) {
-    if (IsUnlimitedLives()) {
-        return;
-    }
+    if (IsUnlimitedLives()) return;
     const int64_t before = GetCurrentLivesNoInf(), missing = MaxLives - before - count;
     if (missing < 1) {
         changingTown.livesRefillTimeEnd = nowSeconds;
@@ -77,17 +64,12 @@ void PlayerLives::ChangingContext::AddLives(int count) {
 }
 
 void PlayerLives::ChangingContext::AddUnlimitedLives(int64_t durationSeconds) {
-    if (IsUnlimitedLives()) {
-        changing.unlimitedLivesTimeEnd += durationSeconds;
-    } else {
-        changing.unlimitedLivesTimeEnd = ServerTime::GetTimeUnixSeconds() + durationSeconds;
-    }
+    if (IsUnlimitedLives()) changing.unlimitedLivesTimeEnd += durationSeconds;
+    else changing.unlimitedLivesTimeEnd = ServerTime::GetTimeUnixSeconds() + durationSeconds;
 }
 
 void PlayerLives::ChangingContext::MaybeCleanUnlimitedLivesTimeEnd() {
-    if (!IsUnlimitedLives()) {
-        changing.unlimitedLivesTimeEnd = 0;
-    }
+    if (!IsUnlimitedLives()) changing.unlimitedLivesTimeEnd = 0;
 }
 
 PlayerLives::PlayerLives(const LivesDto& dto) : unlimitedLivesTimeEnd(dto.unlimitedLivesTimeEnd.value_or(0)) {
@@ -102,19 +84,15 @@ PlayerLives::PlayerLives(const LivesDto& dto) : unlimitedLivesTimeEnd(dto.unlimi
 }
 
 LivesDto PlayerLives::ToDto() const {
-    LivesDto dto{townLives[0].livesRefillTimeEnd, IntOrNull(townLives[0].extraLives),
-                 CommonUtils::LongOrNull(unlimitedLivesTimeEnd), std::vector<TownLivesDto>()};
-    for (const TownLives& town : townLives) {
-        dto.townLives->push_back({town.livesRefillTimeEnd, IntOrNull(town.extraLives)});
-    }
+    LivesDto dto{townLives[0].livesRefillTimeEnd, IntOrNull(townLives[0].extraLives), CommonUtils::LongOrNull(unlimitedLivesTimeEnd),
+                 std::vector<TownLivesDto>()};
+    for (const TownLives& town : townLives) dto.townLives->push_back({town.livesRefillTimeEnd, IntOrNull(town.extraLives)});
     return dto;
 }
 
 const TownLives& PlayerLives::Town(int townId, bool woodenLivesActive) const {
     int id = woodenLivesActive ? townId : 1;
-    if (id < 1 || id > static_cast<int>(townLives.size())) {
-        throw OutOfRangeError(fmt::format("Key {} not found in townLives", id));
-    }
+    if (id < 1 || id > static_cast<int>(townLives.size())) throw OutOfRangeError(fmt::format("Key {} not found in townLives", id));
     return townLives[id - 1];
 }
 
@@ -135,11 +113,8 @@ PlayerLives::ChangingContext PlayerLives::ContextNow(int townId, bool woodenLive
 }
 
 void PlayerLives::PullBackRefill(int64_t nowSeconds) {
-    for (TownLives& town : townLives) {
+    for (TownLives& town : townLives)
         town.livesRefillTimeEnd = std::min(town.livesRefillTimeEnd, nowSeconds + MaxLives * SecondsForRefillOneLife);
-    }
 }
 
-std::optional<WoodenLivesDto> PlayerWoodenLives::ToDto() const {
-    return IsEmpty() ? std::nullopt : std::optional(WoodenLivesDto{true});
-}
+std::optional<WoodenLivesDto> PlayerWoodenLives::ToDto() const { return IsEmpty() ? std::nullopt : std::optional(WoodenLivesDto{true}); }

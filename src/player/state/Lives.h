@@ -34,7 +34,9 @@ public:
     protected:
         friend class PlayerLives;
         TimeContext(const PlayerLives& lives, const TownLives& townLives, int64_t nowSeconds)
-            : lives(&lives), townLives(&townLives), nowSeconds(nowSeconds) {}
+            : lives(&lives),
+              townLives(&townLives),
+              nowSeconds(nowSeconds) {}
         const PlayerLives* lives;
         const TownLives* townLives;
         int64_t nowSeconds;
@@ -52,7 +54,9 @@ public:
     private:
         friend class PlayerLives;
         ChangingContext(PlayerLives& lives, TownLives& townLives, int64_t nowSeconds)
-            : TimeContext(lives, townLives, nowSeconds), changing(lives), changingTown(townLives) {}
+            : TimeContext(lives, townLives, nowSeconds),
+              changing(lives),
+              changingTown(townLives) {}
         PlayerLives& changing;
         TownLives& changingTown;
     };

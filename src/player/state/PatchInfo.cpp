@@ -7,16 +7,12 @@ PlayerPatch::PlayerPatch(const PlayerPatchDto& dto) : id(dto.id) {
     plain.snapshot.reset();
     json.text = JsonHelper::SerializeToString(plain);
     plainSize = json.text.size();
-    if (dto.snapshot) {
-        SetSnapshot(*dto.snapshot);
-    }
+    if (dto.snapshot) SetSnapshot(*dto.snapshot);
 }
 
 PlayerPatch::PlayerPatch(JsonRaw saved) : PlayerPatch(JsonHelper::Deserialize<PlayerPatchDto>(saved.text)) {}
 
-PlayerPatchDto PlayerPatch::Read() const {
-    return JsonHelper::Deserialize<PlayerPatchDto>(json.text);
-}
+PlayerPatchDto PlayerPatch::Read() const { return JsonHelper::Deserialize<PlayerPatchDto>(json.text); }
 
 void PlayerPatch::SetSnapshot(std::string_view snapshot) {
     DropSnapshot();
@@ -33,13 +29,12 @@ void PlayerPatch::DropSnapshot() {
 }
 
 PlayerPatchInfo::PlayerPatchInfo(const PlayerPatchInfoDto& dto)
-    : patches(dto.patches.begin(), dto.patches.end()), skippedPatchesCount(dto.skippedPatchesCount.value_or(0)) {}
+    : patches(dto.patches.begin(), dto.patches.end()),
+      skippedPatchesCount(dto.skippedPatchesCount.value_or(0)) {}
 
 PlayerPatchInfoDto PlayerPatchInfo::ToDto() const {
     PlayerPatchInfoDto dto{{}, CommonUtils::IntOrNull(skippedPatchesCount)};
     dto.patches.reserve(patches.size());
-    for (const PlayerPatch& patch : patches) {
-        dto.patches.push_back(patch.Json());
-    }
+    for (const PlayerPatch& patch : patches) dto.patches.push_back(patch.Json());
     return dto;
 }

@@ -6,25 +6,17 @@
 static const Log playerLog = Log::create("Player");
 
 // A sub-state whose record may have been left out.
-template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) {
-    return dto ? State(*dto) : State();
-}
+template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) { return dto ? State(*dto) : State(); }
 
-static Version ParseVersion(const std::optional<std::string>& text) {
-    return text ? Version::Parse(*text) : GameSettings::Get().version;
-}
+static Version ParseVersion(const std::optional<std::string>& text) { return text ? Version::Parse(*text) : GameSettings::Get().version; }
 
 // Clients that knew one town saved it, or only its open regions, beside the player.
 static std::optional<PlayerTown> OldFirstTown(const PlayerDto& dto) {
-    if (!dto.town && !dto.regions && !dto.regions2) {
-        return std::nullopt;
-    }
+    if (!dto.town && !dto.regions && !dto.regions2) return std::nullopt;
     std::vector<int> regionIds = dto.regions2.value_or(std::vector<int>());
     if (dto.regions) {
         regionIds.clear();
-        for (auto [regionId, open] : *dto.regions) {
-            regionIds.push_back(regionId);
-        }
+        for (auto [regionId, open] : *dto.regions) regionIds.push_back(regionId);
     }
     return PlayerTown(dto.town.value_or(TownDto()), regionIds);
 }
@@ -114,20 +106,14 @@ void Player::RaiseEventsTo(Notices* notices) {
 }
 
 Lang Player::ParseLang(const Platform& platform, const std::optional<std::string>& text) {
-    if (!text) {
-        return GetInitialLanguage(platform);
-    }
+    if (!text) return GetInitialLanguage(platform);
     auto lang = TextParser::Enum<Lang>(*text);
-    if (lang && !FindEnumName(*lang).empty()) {
-        return *lang;
-    }
+    if (lang && !FindEnumName(*lang).empty()) return *lang;
     playerLog.warn(fmt::format("PlayerSettings lang parse error: {}", *text));
     return GetInitialLanguage(platform);
 }
 
 Lang Player::GetInitialLanguage(const Platform& platform) {
-    if (platform.isVk || platform.isOk) {
-        return Lang::ru;
-    }
+    if (platform.isVk || platform.isOk) return Lang::ru;
     return platform.isDrg ? Lang::lv : LangUtils::GetSystemLanguage();
 }

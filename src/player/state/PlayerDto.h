@@ -67,8 +67,8 @@ struct TutorialDto {
     std::optional<bool> rainbowOpening;
     std::optional<bool> backToFirstTown;
     std::optional<std::vector<std::string>> levelTutorsShown;
-    FIELDS(materialSearchOpenedBefore, newHouseComixShown, houseComixShown, townComixShown, bombOpening, rocketOpening,
-           rainbowOpening, backToFirstTown, levelTutorsShown)
+    FIELDS(materialSearchOpenedBefore, newHouseComixShown, houseComixShown, townComixShown, bombOpening, rocketOpening, rainbowOpening,
+           backToFirstTown, levelTutorsShown)
 };
 
 struct DailyGiftDto {
@@ -285,8 +285,8 @@ struct EventDto {
     std::optional<OfferStepEventDto> gemRiver;
     std::optional<HourCompetitionEventDto> hourCompetition;
     std::optional<BoatRaceEventDto> boatRace;
-    FIELDS(id, activated, started, lastPopupShownDate, maxWinLevelNum, finished, rewardsTaken, animationsShown, attempts,
-           attempts2, bracelet, segmentOffer, firstTry, levelOfTheDay, gemFever, gemRiver, hourCompetition, boatRace)
+    FIELDS(id, activated, started, lastPopupShownDate, maxWinLevelNum, finished, rewardsTaken, animationsShown, attempts, attempts2,
+           bracelet, segmentOffer, firstTry, levelOfTheDay, gemFever, gemRiver, hourCompetition, boatRace)
 };
 
 struct BundleEventsDto {
@@ -390,8 +390,8 @@ struct PlayerDto {
     std::optional<AbTestsDto> abTests;
     std::optional<RoomDecorsDto> roomDecors;
     std::optional<WoodenLivesDto> woodenLives;
-    FIELDS(userId, versionInit, versionCurrent, timeInGame, lastVisitActionDate, patchInfo, language, items, lives, sagaLoop,
-           levels, levelStats, buildings, regions, regions2, town, towns, settings, facebook, tracking, tutorial, dailyGift,
-           returnGift, bundleEvents, serverCommands, piggyBank, levelOfTheDay, tournaments, social, rateUs, giftLink,
-           wheelOfFortune, inAppProducts, abTests, roomDecors, woodenLives)
+    FIELDS(userId, versionInit, versionCurrent, timeInGame, lastVisitActionDate, patchInfo, language, items, lives, sagaLoop, levels,
+           levelStats, buildings, regions, regions2, town, towns, settings, facebook, tracking, tutorial, dailyGift, returnGift,
+           bundleEvents, serverCommands, piggyBank, levelOfTheDay, tournaments, social, rateUs, giftLink, wheelOfFortune, inAppProducts,
+           abTests, roomDecors, woodenLives)
 };

@@ -14,20 +14,12 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
     const Version levelsFromOne{1, 3};
     const Version& application = GameSettings::Get().version;
     Version saved = dto.versionCurrent ? Version::Parse(*dto.versionCurrent) : application;
-    if (saved >= levelsFromOne || application < levelsFromOne) {
-        return;
-    }
+    if (saved >= levelsFromOne || application < levelsFromOne) return;
     Log::create("PlayerProgressMigrationZq").info("Migrating to level1");
-    if (dto.levels) {
-        for (ZqLevelDto& level : *dto.levels) {
-            ++level.id;
-        }
-    }
-    for (BuildingDto& building : dto.buildings) {
-        if (building.levelId) {
-            ++*building.levelId;
-        }
-    }
+    if (dto.levels)
+        for (ZqLevelDto& level : *dto.levels) ++level.id;
+    for (BuildingDto& building : dto.buildings)
+        if (building.levelId) ++*building.levelId;
     dto.versionCurrent = levelsFromOne.ToString();     // or the next read would shift the levels once more
 }
 
@@ -39,24 +31,23 @@ template<class T> static void HoldNumbers(T& value) {
         value = std::clamp(value, -PlayerDto::greatestTime, PlayerDto::greatestTime);
     } else if constexpr (HasFields<T>) {
         T::EachField(value, [](FieldKey key, auto& member) {
-            if (key.name != "purchaseId" && key.name != "groupId") {           // any number will do for a name
+            if (key.name != "purchaseId" && key.name != "groupId")            // any number will do for a name
                 HoldNumbers(member);
-            }
         });
-    } else if constexpr (requires { value.has_value(); *value; }) {
-        if (value) {
-            HoldNumbers(*value);
-        }
-    } else if constexpr (requires { typename T::mapped_type; value.begin(); }) {
-        for (auto& [key, item] : value) {
-            HoldNumbers(item);
-        }
+    } else if constexpr (requires {
+                             value.has_value();
+                             *value;
+                         }) {
+        if (value) HoldNumbers(*value);
+    } else if constexpr (requires {
+                             typename T::mapped_type;
+                             value.begin();
+                         }) {
+        for (auto& [key, item] : value) HoldNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
-        for (auto& item : value) {
-            if constexpr (!std::same_as<decltype(item), int&>) {   // a list of ids: nobody adds to them
+        for (auto& item : value)
+            if constexpr (!std::same_as<decltype(item), int&>)    // a list of ids: nobody adds to them
                 HoldNumbers(item);
-            }
-        }
     }
 }
 
@@ -85,14 +76,10 @@ static std::string FileOf(const PlayerDto& dto) {
 
 static std::string WithoutSum(std::string json, bool mustFit) {
     const size_t length = beforeSum.size() + 32 + behindSum.size(), end = json.size() - std::min(length, json.size());
-    if (json.compare(end, beforeSum.size(), beforeSum) != 0) {
-        return json;
-    }
+    if (json.compare(end, beforeSum.size(), beforeSum) != 0) return json;
     const std::string sum = json.substr(end + beforeSum.size(), 32);
     json.resize(end);
-    if (mustFit && Md5(json) != sum) {
-        throw Error("It isn't as it was written");
-    }
+    if (mustFit && Md5(json) != sum) throw Error("It isn't as it was written");
     return json + '}';
 }
 
@@ -105,38 +92,29 @@ static std::string WithoutJournal(std::string json) {
 static std::string ReadJson(const std::string& path, bool mustFit) {
     std::ifstream file(path, std::ios::binary);
     std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    if (!file) {
-        throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
-    }
+    if (!file) throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
     return WithoutSum(EncryptHelper::DecryptJson(bytes), mustFit);
 }
 
-std::string PlayerSave::ReadText(const std::string& path) {
-    return ReadJson(path, true);
-}
+std::string PlayerSave::ReadText(const std::string& path) { return ReadJson(path, true); }
 
 PlayerSave::PlayerSave(std::string dataFolder, Notices& notices)
-    : folder(std::move(dataFolder)), path(folder + "/" + Constants::PlayerProgressFileName), previous(path + ".previous"), lock(folder),
+    : folder(std::move(dataFolder)),
+      path(folder + "/" + Constants::PlayerProgressFileName),
+      previous(path + ".previous"),
+      lock(folder),
       notices(notices) {
     UsesZeroPlayer();
 }
 
-bool PlayerSave::UsesZeroPlayer() const {
-    return useZeroPlayer = useZeroPlayer || std::filesystem::exists(folder + "/use-zero-player");
-}
+bool PlayerSave::UsesZeroPlayer() const { return useZeroPlayer = useZeroPlayer || std::filesystem::exists(folder + "/use-zero-player"); }
 
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
-    if (UsesZeroPlayer()) {
-        return std::nullopt;
-    }
+    if (UsesZeroPlayer()) return std::nullopt;
     std::map<std::string, std::string> broken;         // why, by file
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
-    for (const auto& [file, reason] : broken) {
-        SetAside(file, reason);
-    }
-    if (!loaded && !broken.empty()) {
-        notices.OnSaveTrouble(SaveTrouble::unreadable, broken.begin()->second);
-    }
+    for (const auto& [file, reason] : broken) SetAside(file, reason);
+    if (!loaded && !broken.empty()) notices.OnSaveTrouble(SaveTrouble::unreadable, broken.begin()->second);
     if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&
         JsonHelper::SerializeToString(loaded->player->ToDto()) != loaded->text) {
         KeepNewer(fmt::format("Version {} has saved more than this one understands", loaded->player->curClientVer.ToString()));
@@ -148,15 +126,11 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
 std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const {
     for (const bool isWhole : {true, false}) {
         for (const std::string& file : {path, previous}) {
-            if (!std::filesystem::exists(file)) {
-                continue;
-            }
+            if (!std::filesystem::exists(file)) continue;
             try {
                 std::string text = isWhole ? ReadText(file) : WithoutJournal(ReadJson(file, false));
                 auto player = DeserializePlayer(platform, text);
-                if (file == previous || !isWhole) {
-                    saveLog.warn(fmt::format("{} is played{}", file, isWhole ? "" : ", without its journal"));
-                }
+                if (file == previous || !isWhole) saveLog.warn(fmt::format("{} is played{}", file, isWhole ? "" : ", without its journal"));
                 return Loaded{std::move(text), std::move(player)};
             } catch (const std::exception& error) {
                 broken.emplace(file, error.what());
@@ -170,19 +144,15 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
 static std::error_code GiveSecondName(const std::string& file, const std::string& name) {
     std::error_code error;
     std::filesystem::create_hard_link(file, name, error);
-    if (error) {
-        std::filesystem::copy_file(file, name, error); // not every disk knows two names for a file
-    }
+    if (error) std::filesystem::copy_file(file, name, error); // not every disk knows two names for a file
     return error;
 }
 
 void PlayerSave::KeepNewer(const std::string& reason) const {
     const std::string kept = FileUtils::FreeName(path, "newer");
-    if (const std::error_code error = GiveSecondName(path, kept)) {
+    if (const std::error_code error = GiveSecondName(path, kept))
         saveLog.error(fmt::format("{}. The save can't be kept: {}", reason, error.message()));
-    } else {
-        saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
-    }
+    else saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
 }
 
 void PlayerSave::KeepBeside(const std::string& name, const Player& other, const std::string& reason) const {
@@ -198,32 +168,21 @@ void PlayerSave::KeepBeside(const std::string& name, const Player& other, const 
 void PlayerSave::SetAside(const std::string& file, const std::string& reason) {
     std::error_code error;
     const std::string aside = FileUtils::SetAside(file, error);
-    if (error) {
-        throw IoError(
-            fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());
-    }
+    if (error) throw IoError(fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());
     saveLog.error(fmt::format("The save can't be read: {}. It is kept as {}", reason, aside));
 }
 
 void PlayerSave::SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync) {
-    if (UsesZeroPlayer()) {
-        return;
-    }
+    if (UsesZeroPlayer()) return;
     PlayerDto dto = player.ToDto();
-    if (syncToServer && syncPlayerProgress) {
-        syncPlayerProgress(dto, forceSync);
-    }
+    if (syncToServer && syncPlayerProgress) syncPlayerProgress(dto, forceSync);
     Write(dto);
 }
 
 bool PlayerSave::Replace(const Player& player) {
     PlayerDto dto = player.ToDto();
-    if (UsesZeroPlayer() || !Write(dto)) {
-        return false;
-    }
-    if (syncPlayerProgress) {
-        syncPlayerProgress(dto, true);
-    }
+    if (UsesZeroPlayer() || !Write(dto)) return false;
+    if (syncPlayerProgress) syncPlayerProgress(dto, true);
     return true;
 }
 
@@ -247,8 +206,6 @@ bool PlayerSave::Write(const PlayerDto& dto) {
 
 void PlayerSave::OnFailure(SaveTrouble trouble, const std::string& reason) {
     saveLog.error(fmt::format("The player is not saved: {}", reason));
-    if (!failing) {
-        notices.OnSaveTrouble(trouble, reason);
-    }
+    if (!failing) notices.OnSaveTrouble(trouble, reason);
     failing = true;
 }

@@ -6,16 +6,16 @@
 #include "player/state/Lists.h"
 #include "player/state/Player.h"
 
-bool RoomDecors::IsFirstRoomAvailable(const Player& player) {
-    return player.CampaignProgress() >= firstRoomMinLevel;
-}
+bool RoomDecors::IsFirstRoomAvailable(const Player& player) { return player.CampaignProgress() >= firstRoomMinLevel; }
 
 bool RoomDecors::IsNeedToShowTutorialInTown(const Player& player) {
     return IsFirstRoomAvailable(player) && !player.roomDecors.HasRoom(firstRoomId);
 }
 
 PlayerRoomDecor::PlayerRoomDecor(const RoomDecorDto& dto)
-    : id(dto.id), activated(DateTime::FromUnixMillis(dto.activated)), state(static_cast<RoomDecorState>(dto.state.value_or(0))),
+    : id(dto.id),
+      activated(DateTime::FromUnixMillis(dto.activated)),
+      state(static_cast<RoomDecorState>(dto.state.value_or(0))),
       steps(dto.steps.value_or(std::vector<int>())) {}
 
 RoomDecorDto PlayerRoomDecor::ToDto() const {
@@ -26,17 +26,11 @@ int PlayerRoomDecor::CompletedStepCount() const {
     return static_cast<int>(std::ranges::count_if(steps, [](int variant) { return variant != 0; }));
 }
 
-int PlayerRoomDecor::GetStepVariant(int stepIdx) const {
-    return stepIdx < static_cast<int>(steps.size()) ? steps[stepIdx] : 0;
-}
+int PlayerRoomDecor::GetStepVariant(int stepIdx) const { return stepIdx < static_cast<int>(steps.size()) ? steps[stepIdx] : 0; }
 
-void PlayerRoomDecor::SetStepVariant(int stepIdx, int variant) {
-    CollectionUtils::EnsureSize(steps, stepIdx + 1, 0)[stepIdx] = variant;
-}
+void PlayerRoomDecor::SetStepVariant(int stepIdx, int variant) { CollectionUtils::EnsureSize(steps, stepIdx + 1, 0)[stepIdx] = variant; }
 
-DateTime PlayerRoomDecor::GetEndTime() const {
-    return activated + RoomDecors::roomLifetime;
-}
+DateTime PlayerRoomDecor::GetEndTime() const { return activated + RoomDecors::roomLifetime; }
 
 PlayerRoomDecors::PlayerRoomDecors(const RoomDecorsDto& dto) : rooms(dto.rooms.begin(), dto.rooms.end()) {}
 
@@ -44,29 +38,18 @@ std::optional<RoomDecorsDto> PlayerRoomDecors::ToDto() const {
     return IsEmpty() ? std::nullopt : std::optional(RoomDecorsDto{ToDtos(rooms)});
 }
 
-const PlayerRoomDecor* PlayerRoomDecors::GetActiveRoom() const {
-    return FindBy(rooms, &PlayerRoomDecor::state, RoomDecorState::active);
-}
+const PlayerRoomDecor* PlayerRoomDecors::GetActiveRoom() const { return FindBy(rooms, &PlayerRoomDecor::state, RoomDecorState::active); }
 
 std::optional<int> PlayerRoomDecors::GetNextNewRoomId() const {
-    if (HasAnyActiveRoom()) {
-        return std::nullopt;
-    }
-    for (int id : RoomDecors::roomIds) {
-        if (!HasRoom(id)) {
-            return id;
-        }
-    }
+    if (HasAnyActiveRoom()) return std::nullopt;
+    for (int id : RoomDecors::roomIds)
+        if (!HasRoom(id)) return id;
     return std::nullopt;
 }
 
-const PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) const {
-    return FindBy(rooms, &PlayerRoomDecor::id, id);
-}
+const PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) const { return FindBy(rooms, &PlayerRoomDecor::id, id); }
 
-PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) {
-    return FindBy(rooms, &PlayerRoomDecor::id, id);
-}
+PlayerRoomDecor* PlayerRoomDecors::GetByIdOrDefault(int id) { return FindBy(rooms, &PlayerRoomDecor::id, id); }
 
 const PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) const {
     const PlayerRoomDecor* room = GetByIdOrDefault(id);
@@ -74,9 +57,7 @@ const PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) const {
     return *room;
 }
 
-PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) {
-    return const_cast<PlayerRoomDecor&>(std::as_const(*this).GetByIdOrFail(id));
-}
+PlayerRoomDecor& PlayerRoomDecors::GetByIdOrFail(int id) { return const_cast<PlayerRoomDecor&>(std::as_const(*this).GetByIdOrFail(id)); }
 
 PlayerRoomDecor& PlayerRoomDecors::CreateRoomDecor(int id, DateTime activated) {
     Requirements::FalseOrFail(HasRoom(id), fmt::format("Room {} already exists", id));

@@ -30,87 +30,75 @@ std::optional<std::string> PlayerFacebook::GetUserId() const {
 }
 
 PlayerTracking::PlayerTracking(const TrackingDto& dto)
-    : advertisingId(dto.advertisingId), trackingEnabled(dto.trackingEnabled.value_or(false)),
-      playGamesUserId(dto.playGamesUserId), igShortcutCreated(dto.igShortcutCreated.value_or(false)),
+    : advertisingId(dto.advertisingId),
+      trackingEnabled(dto.trackingEnabled.value_or(false)),
+      playGamesUserId(dto.playGamesUserId),
+      igShortcutCreated(dto.igShortcutCreated.value_or(false)),
       firstPurchaseProgress(dto.firstPurchaseProgress.value_or(dto.isPayer.value_or(false) ? 1 : 0)),
       isAcceptedGDPR(dto.isAcceptedGDPR.value_or(false)) {}
 
 TrackingDto PlayerTracking::ToDto() const {
-    return {.advertisingId = advertisingId, .trackingEnabled = TrueOrNull(trackingEnabled), .playGamesUserId = playGamesUserId,
-            .igShortcutCreated = TrueOrNull(igShortcutCreated), .firstPurchaseProgress = IntOrNull(firstPurchaseProgress),
+    return {.advertisingId = advertisingId,
+            .trackingEnabled = TrueOrNull(trackingEnabled),
+            .playGamesUserId = playGamesUserId,
+            .igShortcutCreated = TrueOrNull(igShortcutCreated),
+            .firstPurchaseProgress = IntOrNull(firstPurchaseProgress),
             .isAcceptedGDPR = TrueOrNull(isAcceptedGDPR)};
 }
 
 PlayerTutorial::PlayerTutorial(const TutorialDto& dto)
     : MaterialSearchOpenedBefore(dto.materialSearchOpenedBefore.value_or(false)),
       houseComixShown(dto.houseComixShown.value_or(std::vector<int>())),
-      townIntroShown(dto.townComixShown.value_or(std::vector<int>())), backToFirstTownShown(dto.backToFirstTown.value_or(false)),
-      bombOpening(dto.bombOpening.value_or(false)), rocketOpening(dto.rocketOpening.value_or(false)),
+      townIntroShown(dto.townComixShown.value_or(std::vector<int>())),
+      backToFirstTownShown(dto.backToFirstTown.value_or(false)),
+      bombOpening(dto.bombOpening.value_or(false)),
+      rocketOpening(dto.rocketOpening.value_or(false)),
       rainbowOpening(dto.rainbowOpening.value_or(false)),
       levelTutorsShown(dto.levelTutorsShown.value_or(std::vector<std::string>())) {
     if (dto.newHouseComixShown) {
         houseComixShown.clear();
-        for (auto [buildingId, shown] : *dto.newHouseComixShown) {
-            if (shown) {
-                houseComixShown.push_back(buildingId);
-            }
-        }
+        for (auto [buildingId, shown] : *dto.newHouseComixShown)
+            if (shown) houseComixShown.push_back(buildingId);
     }
 }
 
 TutorialDto PlayerTutorial::ToDto() const {
-    return {.materialSearchOpenedBefore = TrueOrNull(MaterialSearchOpenedBefore), .houseComixShown = NullIfEmpty(houseComixShown),
-            .townComixShown = NullIfEmpty(townIntroShown), .bombOpening = TrueOrNull(bombOpening),
-            .rocketOpening = TrueOrNull(rocketOpening), .rainbowOpening = TrueOrNull(rainbowOpening),
-            .backToFirstTown = TrueOrNull(backToFirstTownShown), .levelTutorsShown = NullIfEmpty(levelTutorsShown)};
+    return {.materialSearchOpenedBefore = TrueOrNull(MaterialSearchOpenedBefore),
+            .houseComixShown = NullIfEmpty(houseComixShown),
+            .townComixShown = NullIfEmpty(townIntroShown),
+            .bombOpening = TrueOrNull(bombOpening),
+            .rocketOpening = TrueOrNull(rocketOpening),
+            .rainbowOpening = TrueOrNull(rainbowOpening),
+            .backToFirstTown = TrueOrNull(backToFirstTownShown),
+            .levelTutorsShown = NullIfEmpty(levelTutorsShown)};
 }
 
-void PlayerTutorial::AddHouseComixShown(int buildingId) {
-    CollectionUtils::AddDistinct(houseComixShown, buildingId);
-}
+void PlayerTutorial::AddHouseComixShown(int buildingId) { CollectionUtils::AddDistinct(houseComixShown, buildingId); }
 
-void PlayerTutorial::AddTownIntroShown(int townId) {
-    CollectionUtils::AddDistinct(townIntroShown, townId);
-}
+void PlayerTutorial::AddTownIntroShown(int townId) { CollectionUtils::AddDistinct(townIntroShown, townId); }
 
 PlayerDailyGift::PlayerDailyGift(const DailyGiftDto& dto) : openedTime(CommonUtils::DateTimeFromNullableTicks(dto.openedTime)) {}
 
-DailyGiftDto PlayerDailyGift::ToDto() const {
-    return {openedTime ? std::optional(openedTime->Ticks()) : std::nullopt};
-}
+DailyGiftDto PlayerDailyGift::ToDto() const { return {openedTime ? std::optional(openedTime->Ticks()) : std::nullopt}; }
 
-DateTime PlayerDailyGift::GetNextGiftTime() const {
-    return openedTime ? *openedTime + TimeSpan::FromHours(18) : DateTime();
-}
+DateTime PlayerDailyGift::GetNextGiftTime() const { return openedTime ? *openedTime + TimeSpan::FromHours(18) : DateTime(); }
 
-std::optional<ReturnGiftDto> PlayerReturnGift::ToDto() const {
-    return UnlessEmpty(*this, ReturnGiftDto{true});
-}
+std::optional<ReturnGiftDto> PlayerReturnGift::ToDto() const { return UnlessEmpty(*this, ReturnGiftDto{true}); }
 
-std::optional<ServerCommandsDto> PlayerServerCommands::ToDto() const {
-    return UnlessEmpty(*this, ServerCommandsDto{executed});
-}
+std::optional<ServerCommandsDto> PlayerServerCommands::ToDto() const { return UnlessEmpty(*this, ServerCommandsDto{executed}); }
 
-bool PlayerServerCommands::IsExecuted(const std::string& id) const {
-    return std::ranges::find(executed, id) != executed.end();
-}
+bool PlayerServerCommands::IsExecuted(const std::string& id) const { return std::ranges::find(executed, id) != executed.end(); }
 
 void PlayerServerCommands::Add(const std::string& id) {
     Requirements::FalseOrFail(IsExecuted(id), "Already executed this command");
-    if (executed.size() >= KeepLastCommands) {
-        executed.erase(executed.begin(), executed.end() - (KeepLastCommands - 1));
-    }
+    if (executed.size() >= KeepLastCommands) executed.erase(executed.begin(), executed.end() - (KeepLastCommands - 1));
     executed.push_back(id);
 }
 
-std::optional<LevelOfTheDayStateDto> PlayerLevelOfTheDay::ToDto() const {
-    return UnlessEmpty(*this, LevelOfTheDayStateDto{activeStep});
-}
+std::optional<LevelOfTheDayStateDto> PlayerLevelOfTheDay::ToDto() const { return UnlessEmpty(*this, LevelOfTheDayStateDto{activeStep}); }
 
 PlayerSocial::PlayerSocial(const SocialDto& dto) : nick(dto.nick), avatarEmbedded(dto.avatarEmbedded) {
-    if (avatarEmbedded && (*avatarEmbedded < 1 || *avatarEmbedded > lastAvatar)) {
-        avatarEmbedded = 1;
-    }
+    if (avatarEmbedded && (*avatarEmbedded < 1 || *avatarEmbedded > lastAvatar)) avatarEmbedded = 1;
 }
 
 void PlayerSocial::Clear() {
@@ -119,16 +107,16 @@ void PlayerSocial::Clear() {
 }
 
 PlayerRateUs::PlayerRateUs(const RateUsDto& dto)
-    : lastDelayTime(dto.lastDelayTime.value_or(0)), delayedTimes(dto.delayedTimes.value_or(0)),
-      rated(dto.rated.value_or(false)), prevLevel(dto.prevLevel.value_or(0)) {
-    if (delayedTimes >= PlayerDto::greatestCount) {    // a large number was held there on reading
+    : lastDelayTime(dto.lastDelayTime.value_or(0)),
+      delayedTimes(dto.delayedTimes.value_or(0)),
+      rated(dto.rated.value_or(false)),
+      prevLevel(dto.prevLevel.value_or(0)) {
+    if (delayedTimes >= PlayerDto::greatestCount)     // a large number was held there on reading
         delayedTimes = neverAskAgain;
-    }
 }
 
 std::optional<RateUsDto> PlayerRateUs::ToDto() const {
-    return UnlessEmpty(
-        *this, RateUsDto{LongOrNull(lastDelayTime), IntOrNull(delayedTimes), TrueOrNull(rated), IntOrNull(prevLevel)});
+    return UnlessEmpty(*this, RateUsDto{LongOrNull(lastDelayTime), IntOrNull(delayedTimes), TrueOrNull(rated), IntOrNull(prevLevel)});
 }
 
 void PlayerRateUs::SetRated(int level) {
@@ -144,17 +132,16 @@ void PlayerRateUs::AddDelay(int level) {
     prevLevel = level;
 }
 
-std::optional<GiftLinkDto> PlayerGiftLink::ToDto() const {
-    return UnlessEmpty(*this, GiftLinkDto{received1, received1TimeMillis});
-}
+std::optional<GiftLinkDto> PlayerGiftLink::ToDto() const { return UnlessEmpty(*this, GiftLinkDto{received1, received1TimeMillis}); }
 
 PlayerWheelOfFortune::PlayerWheelOfFortune(const WheelOfFortuneDto& dto)
-    : progress(dto.progress.value_or(0)), payerSpinCountLastDay(dto.payerSpinCountLastDay.value_or(0)),
+    : progress(dto.progress.value_or(0)),
+      payerSpinCountLastDay(dto.payerSpinCountLastDay.value_or(0)),
       payerLastSpinTime(CommonUtils::DateTimeOffsetFromNullableUnixSeconds(dto.payerLastSpinTime)) {}
 
 std::optional<WheelOfFortuneDto> PlayerWheelOfFortune::ToDto() const {
     return UnlessEmpty(*this, WheelOfFortuneDto{IntOrNull(progress), IntOrNull(payerSpinCountLastDay),
-                                  payerLastSpinTime ? std::optional(payerLastSpinTime->ToUnixSeconds()) : std::nullopt});
+                                                payerLastSpinTime ? std::optional(payerLastSpinTime->ToUnixSeconds()) : std::nullopt});
 }
 
 std::optional<InAppProductsDto> PlayerInAppProducts::ToDto() const {
@@ -168,6 +155,4 @@ bool PlayerInAppProducts::NoteCredited(const std::string& receiptId) {
     return true;
 }
 
-std::optional<AbTestsDto> PlayerAbTests::ToDto() const {
-    return UnlessEmpty(*this, AbTestsDto{IntOrNull(testId), IntOrNull(cohort)});
-}
+std::optional<AbTestsDto> PlayerAbTests::ToDto() const { return UnlessEmpty(*this, AbTestsDto{IntOrNull(testId), IntOrNull(cohort)}); }

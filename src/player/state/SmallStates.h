@@ -145,7 +145,9 @@ struct PlayerInAppProducts {
     std::vector<std::string> credited;                 // whose goods were given, by the store's id of the purchase; newest last
 
     PlayerInAppProducts() = default;
-    explicit PlayerInAppProducts(const InAppProductsDto& dto) : delayed(dto.delayed), credited(dto.credited.value_or(std::vector<std::string>())) {}
+    explicit PlayerInAppProducts(const InAppProductsDto& dto)
+        : delayed(dto.delayed),
+          credited(dto.credited.value_or(std::vector<std::string>())) {}
     bool NoteCredited(const std::string& receiptId);   // false: it was before. Without an id a purchase is always new
     bool IsEmpty() const { return delayed.empty() && credited.empty(); }
     std::optional<InAppProductsDto> ToDto() const;

@@ -5,34 +5,35 @@
 using CommonUtils::IntOrNull;
 
 PersistentTournament::PersistentTournament(const PersistentTournamentDto& dto)
-    : kind(dto.kind), leagueNum(dto.leagueNum), nextLeagueAdd(dto.nextLeagueAdd.value_or(0)) {}
+    : kind(dto.kind),
+      leagueNum(dto.leagueNum),
+      nextLeagueAdd(dto.nextLeagueAdd.value_or(0)) {}
 
-PersistentTournamentDto PersistentTournament::ToDto() const {
-    return {kind, leagueNum, IntOrNull(nextLeagueAdd)};
-}
+PersistentTournamentDto PersistentTournament::ToDto() const { return {kind, leagueNum, IntOrNull(nextLeagueAdd)}; }
 
 ActiveTournament::ActiveTournament(const ActiveTournamentDto& dto)
-    : id(dto.id), groupId(dto.groupId), score(dto.score.value_or(0)), position(dto.position),
-      oldPersonalScore(dto.oldPersonalScore.value_or(0)), oldGroupScore(dto.oldGroupScore.value_or(0)) {}
+    : id(dto.id),
+      groupId(dto.groupId),
+      score(dto.score.value_or(0)),
+      position(dto.position),
+      oldPersonalScore(dto.oldPersonalScore.value_or(0)),
+      oldGroupScore(dto.oldGroupScore.value_or(0)) {}
 
 ActiveTournamentDto ActiveTournament::ToDto() const {
     return {id, groupId, IntOrNull(score), position, IntOrNull(oldGroupScore), IntOrNull(oldPersonalScore)};
 }
 
 PlayerTournaments::PlayerTournaments(const TournamentsDto& dto)
-    : persistent(FromDtos<PersistentTournament>(dto.persistent)), active(FromDtos<ActiveTournament>(dto.active)) {}
+    : persistent(FromDtos<PersistentTournament>(dto.persistent)),
+      active(FromDtos<ActiveTournament>(dto.active)) {}
 
-TournamentsDto PlayerTournaments::ToDto() const {
-    return {NullIfEmpty(ToDtos(persistent)), NullIfEmpty(ToDtos(active))};
-}
+TournamentsDto PlayerTournaments::ToDto() const { return {NullIfEmpty(ToDtos(persistent)), NullIfEmpty(ToDtos(active))}; }
 
 const PersistentTournament* PlayerTournaments::GetPersistent(int kind) const {
     return FindBy(persistent, &PersistentTournament::kind, kind);
 }
 
-const ActiveTournament* PlayerTournaments::GetActive(int eventId) const {
-    return FindBy(active, &ActiveTournament::id, eventId);
-}
+const ActiveTournament* PlayerTournaments::GetActive(int eventId) const { return FindBy(active, &ActiveTournament::id, eventId); }
 
 int PlayerTournaments::GetPersistentLeagueNum(int kind) const {
     const PersistentTournament* tournament = GetPersistent(kind);

@@ -8,25 +8,17 @@ static constexpr TownInfo townsById[] = {
     {secondTownId, 27, lastBuildingId, secondTownUnlockBuildingId},
 };
 
-std::span<const TownInfo> All() {
-    return townsById;
-}
+std::span<const TownInfo> All() { return townsById; }
 
 const TownInfo& GetTownByBuildingIdOrFail(int buildingId) {
-    for (const TownInfo& town : townsById) {
-        if (town.CanContainBuilding(buildingId)) {
-            return town;
-        }
-    }
+    for (const TownInfo& town : townsById)
+        if (town.CanContainBuilding(buildingId)) return town;
     throw InvalidOperationError(fmt::format("Town not found by buildingId: {}", buildingId));
 }
 
 const TownInfo& GetOrFail(int townId) {
-    for (const TownInfo& town : townsById) {
-        if (town.id == townId) {
-            return town;
-        }
-    }
+    for (const TownInfo& town : townsById)
+        if (town.id == townId) return town;
     throw OutOfRangeError(fmt::format("Key {} not found in TownInfos.townsById", townId));
 }
 

@@ -8,9 +8,7 @@ struct TownInfo {
     int lastBuildingId;
     int availableAfterBuildingId;
 
-    constexpr bool CanContainBuilding(int buildingId) const {
-        return firstBuildingId <= buildingId && buildingId <= lastBuildingId;
-    }
+    constexpr bool CanContainBuilding(int buildingId) const { return firstBuildingId <= buildingId && buildingId <= lastBuildingId; }
 };
 
 namespace TownInfos {

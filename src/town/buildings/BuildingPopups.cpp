@@ -16,12 +16,14 @@
 // "building.hotel.title" belongs to the drawings of the hotel.
 std::string HouseLook(const BuildingMeta& meta, BuildingState state) {
     const size_t from = meta.titleTextId.find('.') + 1, to = meta.titleTextId.rfind('.');
-    return fmt::format("town-{}-{}-{}", TownInfos::GetTownByBuildingIdOrFail(meta.id).id, meta.titleTextId.substr(from, to - from), EnumName(state));
+    return fmt::format("town-{}-{}-{}", TownInfos::GetTownByBuildingIdOrFail(meta.id).id, meta.titleTextId.substr(from, to - from),
+                       EnumName(state));
 }
 
 // ---- a level
 
-BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> newLevel, ExtraPanelProvider* extraPanelProvider) {
+BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> newLevel,
+                                                     ExtraPanelProvider* extraPanelProvider) {
     Fill(newApp, buildingId, std::move(newLevel));
     const bool hasRoom = app->player().roomDecors.HasAnyActiveRoom();
     const bool isDouble = hasRoom && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
@@ -52,8 +54,11 @@ void BuildingBrokenMaterialSlot::ActivateSlot(bool isActive) {
 }
 void BuildingBrokenMaterialSlot::PlayNotAvailableAnim() {
     cardGlow->SetActive(true);
-    Tweens::NewSequence(this).Append(Tweens::Rotate(transform, 2, 0.05f)).Append(Tweens::Rotate(transform, -2, 0.1f))
-        .Append(Tweens::Rotate(transform, 1, 0.1f)).Append(Tweens::Rotate(transform, 0, 0.1f));
+    Tweens::NewSequence(this)
+        .Append(Tweens::Rotate(transform, 2, 0.05f))
+        .Append(Tweens::Rotate(transform, -2, 0.1f))
+        .Append(Tweens::Rotate(transform, 1, 0.1f))
+        .Append(Tweens::Rotate(transform, 0, 0.1f));
 }
 
 BuildingBrokenPopup& BuildingBrokenPopup::Init(App& newApp, int newBuildingId) {
@@ -68,8 +73,10 @@ BuildingBrokenPopup& BuildingBrokenPopup::Init(App& newApp, int newBuildingId) {
     house->sprite = ResourcesHelper::LoadSprite(HouseLook(*meta, building.state));
     const int steps = static_cast<int>(meta->steps.size());
     disenchantedTimesTxt->object->SetActive(steps > 1);
-    LocalizedText::Of(*disenchantedTimesTxt).Initialize(UILocalizedTextData::WithReplaceConst(
-        TextId::repair_house_popup_disenchanted_times.Key(), "{1}", std::to_string(std::min(building.restoreStep + 1, steps)), "{2}", std::to_string(steps)));
+    LocalizedText::Of(*disenchantedTimesTxt)
+        .Initialize(UILocalizedTextData::WithReplaceConst(TextId::repair_house_popup_disenchanted_times.Key(), "{1}",
+                                                          std::to_string(std::min(building.restoreStep + 1, steps)), "{2}",
+                                                          std::to_string(steps)));
     FillSlots(MaterialRewards::CurrentStep(*meta, building));
     Initialized();
     return *this;
@@ -87,7 +94,8 @@ void BuildingBrokenPopup::FillSlots(const std::vector<ItemAndCount>& materials) 
         total += need.count;
     }
     const bool isAllThere = available == total;
-    LocalizedText::Of(*descriptionTxt).Initialize(isAllThere ? TextId::repair_house_description_full : TextId::repair_house_description_need_more);
+    LocalizedText::Of(*descriptionTxt)
+        .Initialize(isAllThere ? TextId::repair_house_description_full : TextId::repair_house_description_need_more);
     progressCountTxt->SetText(fmt::format("{}/{}", available, total));
     progressBar->SetValue(total == 0 ? 1 : static_cast<float>(available) / static_cast<float>(total));
     if (!isAllThere) {                                  // a tap still shows what is missing
@@ -140,7 +148,8 @@ BuildingLockedPopup& BuildingLockedPopup::Init(App& app, int buildingId) {
     const PlayerBuilding* broken = app.player().buildings.GetFirstBroken(app.player().ActiveTownId());
     const BuildingMeta* target = broken ? app.model->buildings.GetMetaById(broken->id) : nullptr;
     Requirements::TrueOrFail(target, fmt::format("TargetHouse is null for buildingId:{}", buildingId));
-    LocalizedText::Of(*description).Initialize(UILocalizedTextData::WithReplaceTextId(TextId::locked_house_popup_text2.Key(), "{1}", target->titleTextId));
+    LocalizedText::Of(*description)
+        .Initialize(UILocalizedTextData::WithReplaceTextId(TextId::locked_house_popup_text2.Key(), "{1}", target->titleTextId));
     house->sprite = ResourcesHelper::LoadSprite(HouseLook(*target, BuildingState::broken));
     Initialized();
     return *this;

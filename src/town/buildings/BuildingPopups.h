@@ -20,7 +20,8 @@ public:
     Ref<Transform> extraLeftPanelContainer;
     FIELDS_ON(LevelPopup, decorCoupons, decorCoupons2x, extraLeftPanelContainer)
 
-    BuildingAvailablePopup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level, ExtraPanelProvider* extraPanelProvider);
+    BuildingAvailablePopup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level,
+                                 ExtraPanelProvider* extraPanelProvider);
 };
 
 // One of the materials that a restoration step needs.
@@ -53,7 +54,8 @@ public:
     Ref<Slider> progressBar;
     Ref<ComixPane> dark;                                // Mila explains the search, once
     Ref<FlyTextAnimator> flyText;
-    FIELDS_ON(CommonPopup, closeBtn, restoreBtn, info, titleTxt, disenchantedTimesTxt, descriptionTxt, progressCountTxt, house, materialSlots, progressBar, dark, flyText)
+    FIELDS_ON(CommonPopup, closeBtn, restoreBtn, info, titleTxt, disenchantedTimesTxt, descriptionTxt, progressCountTxt, house,
+              materialSlots, progressBar, dark, flyText)
     Listeners<ItemId> onSearchMaterial;                 // called once the popup has closed
     Listeners<int> onRestore;                           // called once the popup has closed
     Listeners<> onInfo;

@@ -11,7 +11,8 @@ public:
     Ref<Image> arrow1, arrow2, arrow3;
     Ref<Btn> okBtn;
     float delay = 1, duration = 1;                      // seconds between two steps, and of one
-    FIELDS_ON(CommonPopup, step1, step2, step3, txtStep1, txtStep2, txtStep3, bubble1, bubble2, arrow1, arrow2, arrow3, okBtn, delay, duration)
+    FIELDS_ON(CommonPopup, step1, step2, step3, txtStep1, txtStep2, txtStep3, bubble1, bubble2, arrow1, arrow2, arrow3, okBtn, delay,
+              duration)
 
     TutorialRepairHouses& Init();
 

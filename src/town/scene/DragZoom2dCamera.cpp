@@ -5,7 +5,8 @@
 #include "ui/helpers/SceneHelpers.h"
 
 void Fingers::OnPointerDown(const PointerEvent& event) {
-    if (std::ranges::find(all, event.pointer, &Finger::pointer) == all.end()) all.push_back({event.pointer, event.position, event.position});
+    if (std::ranges::find(all, event.pointer, &Finger::pointer) == all.end())
+        all.push_back({event.pointer, event.position, event.position});
 }
 void Fingers::OnDrag(const PointerEvent& event) {
     auto finger = std::ranges::find(all, event.pointer, &Finger::pointer);

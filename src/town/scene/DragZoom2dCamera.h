@@ -40,7 +40,8 @@ public:
     float fitBoundsSpeed = 5, panToSpeed = 2;
     float panToFinishDistance = 0.3f;                   // near enough to have arrived
     Ref<Camera> camera;
-    FIELDS_ON(EventSystemListener, skipLayer, startZoomSize, zoomOutSpeed, zoomInSpeed, softBorderWidth, fitBoundsSpeed, panToSpeed, panToFinishDistance, camera)
+    FIELDS_ON(EventSystemListener, skipLayer, startZoomSize, zoomOutSpeed, zoomInSpeed, softBorderWidth, fitBoundsSpeed, panToSpeed,
+              panToFinishDistance, camera)
 
     void Initialize();
     void PanTo(float x, float y, std::function<void()> onComplete, bool instant);   // whoever waits for an older one is told at once

@@ -16,7 +16,9 @@ template<class HandleFn> auto LoadUntilThere(HandleFn handleFn) -> Task<std::inv
 }
 inline auto Loader(Owner& owner) {                      // for those who are handed one
     return [&owner](auto handleFn, auto onCompleteSucceed) {
-        auto load = [](auto handleFn, auto onCompleteSucceed) -> Task<> { onCompleteSucceed(co_await LoadUntilThere(std::move(handleFn))); };
+        auto load = [](auto handleFn, auto onCompleteSucceed) -> Task<> {
+            onCompleteSucceed(co_await LoadUntilThere(std::move(handleFn)));
+        };
         owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
     };
 }

@@ -38,7 +38,8 @@ void TownManager::NumberBuildings() {
         if (region->id != regionId++) throw InvalidOperationError("Inconsistent region order");
         if (region->buildings.empty()) throw InvalidOperationError("No buildings");
         for (auto& building : region->buildings) {
-            if (building->id != next) throw InvalidOperationError(fmt::format("Buildings not in order. {} must have id {}", building->object->Path(), next));
+            if (building->id != next)
+                throw InvalidOperationError(fmt::format("Buildings not in order. {} must have id {}", building->object->Path(), next));
             building->regionId = region->id;
             building->onClick.Add(this, [this, next] { OnBuildingClick(next); });
             buildings[next++] = building;
@@ -100,7 +101,8 @@ TownBuildingObject& TownManager::GetBuildingOrFail(int id) const {
     return *found->second;
 }
 TownRegion& TownManager::GetRegionOrFail(int regionId) const {
-    if (regionId < 0 || regionId >= static_cast<int>(regions.size())) throw OutOfRangeError(fmt::format("Town {} has no region {}", townId, regionId));
+    if (regionId < 0 || regionId >= static_cast<int>(regions.size()))
+        throw OutOfRangeError(fmt::format("Town {} has no region {}", townId, regionId));
     return *regions[static_cast<size_t>(regionId)];
 }
 TownPointOfInterestObject* TownManager::GetPointOfInterestObj(PointOfInterestId id) const {
@@ -127,7 +129,8 @@ void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     std::optional<int> id;
     if (auto* broken = player().buildings.GetFirstBroken(town.id)) {
         const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
-        id = pointedAt != buildings.end() && !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty() ? pointedAt->first : broken->id;
+        id = pointedAt != buildings.end() && !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty() ? pointedAt->first
+                                                                                                                         : broken->id;
     }
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {
@@ -237,11 +240,13 @@ void TownManager::SendLight(Vec2 to, float seconds) {
     light.Add<Particles>().effect = "town-light";
     light.Get<Particles>()->Play();
     // Ahead of the camera, then once around.
-    Tweens::Path(light.transform, {above(to + Vec2{-2.5f, 2}), above(to + Vec2{0.5f, 3.2f}), above(to + Vec2{2.6f, 1.4f}), above(to)}, seconds)
-        .SetEase(Ease::InOutSine).OnComplete([light = Ref(light)] {
-        light->Get<Particles>()->Stop();
-        light->Destroy(1);
-    });
+    Tweens::Path(light.transform, {above(to + Vec2{-2.5f, 2}), above(to + Vec2{0.5f, 3.2f}), above(to + Vec2{2.6f, 1.4f}), above(to)},
+                 seconds)
+        .SetEase(Ease::InOutSine)
+        .OnComplete([light = Ref(light)] {
+            light->Get<Particles>()->Stop();
+            light->Destroy(1);
+        });
 }
 
 Sequence TownManager::BeginShow(bool isLong) {
@@ -266,11 +271,15 @@ void TownManager::OnUpdate() {
 // Moves the camera as near to this place as it may stand: the way ends there, and not early at the map's edge.
 Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
     Transform* camera = scrollView->camera->transform;
-    return Tweens::Move(camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()}, seconds);
+    return Tweens::Move(
+        camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()},
+        seconds);
 }
 Tween TownManager::SizeTo(float size, float seconds) {
-    return Tweens::Float(scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
-                         [camera = scrollView->camera](float value) { camera->orthographicSize = value; }, std::min(size, scrollView->LargestSize()), seconds);
+    return Tweens::Float(
+        scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
+        [camera = scrollView->camera](float value) { camera->orthographicSize = value; }, std::min(size, scrollView->LargestSize()),
+        seconds);
 }
 Tween TownManager::SunlightTo(float scale, float seconds) { return Tweens::Scale(sunlight->transform, scale, seconds); }
 
@@ -289,14 +298,22 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
     const Vec2 place = building.transform->Position(), from = camera->Position();
     const float scale = sunlight->transform->LocalScale().x, jolt = 0.12f;
     Sequence show = BeginShow(false);
-    show.Append(CameraTo(place, houseSize, 0.45f)).Join(SizeTo(houseSize, 0.45f)).Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
+    show.Append(CameraTo(place, houseSize, 0.45f))
+        .Join(SizeTo(houseSize, 0.45f))
+        .Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
     show.AppendInterval(0.15f);
-    show.Append(Tweens::Float(camera, [] { return 0.0f; }, [camera, at = 0.0f](float down) mutable {
-        camera->SetPosition(camera->Position() + Vec3{0, at - down, 0});
-        at = down;
-    }, jolt, 0.05f).SetLoops(2, true));
+    show.Append(Tweens::Float(
+                    camera, [] { return 0.0f; },
+                    [camera, at = 0.0f](float down) mutable {
+                        camera->SetPosition(camera->Position() + Vec3{0, at - down, 0});
+                        at = down;
+                    },
+                    jolt, 0.05f)
+                    .SetLoops(2, true));
     show.AppendInterval(0.35f);
-    show.Append(CameraTo(from, scrollView->startZoomSize, 0.6f)).Join(SizeTo(scrollView->startZoomSize, 0.6f)).Join(SunlightTo(scale, 0.6f));
+    show.Append(CameraTo(from, scrollView->startZoomSize, 0.6f))
+        .Join(SizeTo(scrollView->startZoomSize, 0.6f))
+        .Join(SunlightTo(scale, 0.6f));
     show.AppendCallback([this] { EndShow(); });
 }
 

@@ -20,10 +20,9 @@ void TownTapTarget::OnCreated() {
 
 // Lifts all pictures into the orders from `sortingOrder` on, or puts them back. A second call changes nothing: no order is negative.
 void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
-    for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true)) {
+    for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true))
         if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
         else if (!add && picture->sortingOrder >= sortingOrder) picture->sortingOrder -= sortingOrder;
-    }
 }
 void TownTapTarget::Highlight(bool show) {
     ApplySortingOrder(*highlight, sortingOrderHighlightAdd, show);
@@ -48,7 +47,8 @@ void TownTapTarget::OnDrag(PointerEvent& event) {
 
 void TownBuildingObject::SetState(BuildingState state, std::function<void()> onComplete) {
     const int variant = static_cast<int>(state);
-    if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size())) throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
+    if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size()))
+        throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
     const bool wakes = state == BuildingState::broken && selector->CurrentTemplateIdx() == static_cast<int>(BuildingState::locked);
     selector->LoadTemplate(variant, TownContent::Loader(*this), [this, wakes, onComplete = std::move(onComplete)](auto&) {
         if (wakes) ShakeOffDust();
@@ -69,7 +69,9 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
     transform->SetLocalPosition({Vec2(defaultPos), Constants::HighlightedBuildingZ});
     if (isWhole) {
         selector->object->Need<Animator>().Play("whole");
-        TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), -selector->transform->LocalPosition().y); });
+        TryToOpen([&] {
+            Templates::Create<TownUnlockEffects>().AnimateRestoreBuilding(GetUnlockAnimPos(), -selector->transform->LocalPosition().y);
+        });
         Invoke(changes, [this] { SetState(BuildingState::available, {}); });
     } else {
         ShakeOffDust();

@@ -59,8 +59,9 @@ void TownComix::ShowStep(int buildingId, int stage, int step, int endStep, const
     const bool isLit = StepsOf(buildingId, stage)[static_cast<size_t>(step)] != 'v';
     const TextId0 text = TextIdFn::ComixHouse(buildingId, stage, step, speaker);
     logger.info("Showing " + text.Key());
-    auto& comix = Templates::Create<TutorialComix>(isLit ? TutorialComix::beside : TutorialComix::useTemplate.path)
-                      .Init(text, {}, !isLit, isLit ? std::nullopt : std::optional(ComixVeil::Black), speaker.value_or(ComixSpeaker::Emily));
+    auto& comix =
+        Templates::Create<TutorialComix>(isLit ? TutorialComix::beside : TutorialComix::useTemplate.path)
+            .Init(text, {}, !isLit, isLit ? std::nullopt : std::optional(ComixVeil::Black), speaker.value_or(ComixSpeaker::Emily));
     if (isLit) HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
     comix.onFinish.Add(&townManager, [=, this] {
         const bool goesOn = step < endStep && step + 1 < StepCount(buildingId, stage);
@@ -85,13 +86,16 @@ UITaskRef TownComix::MaybeShowFirstTutorialTask() {
     if (app.player().CampaignProgress() != 1 || !townManager.Buildings().contains(ZqConstants::firstBuildingId)) return nullptr;
     UITaskRef first = townManager.CameraToBuildingTask(ZqConstants::firstBuildingId, true, true);
     UITaskTools::AndThen(first, Say([]() -> TutorialComix& {
-        return Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
-    }));
+                             return Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black,
+                                                                            ComixSpeaker::Emily);
+                         }));
     UITaskTools::AndThen(first, Say([this]() -> TutorialComix& {
-        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, TutorialComix::AnimateText, false, {}, ComixSpeaker::Emily);
-        HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
-        return comix;
-    }));
+                             auto& comix =
+                                 Templates::Create<TutorialComix>(TutorialComix::beside)
+                                     .Init(TextId::tutor_highlight_house_1, TutorialComix::AnimateText, false, {}, ComixSpeaker::Emily);
+                             HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
+                             return comix;
+                         }));
     return first;
 }
 
@@ -102,9 +106,10 @@ UITaskRef TownComix::MaybeShowFirstTownBuildingTutorialTask(const TownInfo& town
     UITaskRef first = townManager.ShowFullTownTask(buildingId, true);
     UITaskTools::AndThen(first, townManager.CameraToBuildingTask(buildingId, false, true));
     UITaskTools::AndThen(first, Say([this, text, buildingId]() -> TutorialComix& {
-        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(*text, TutorialComix::AnimateText, false, {}, ComixSpeaker::VillageGirl);
-        HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
-        return comix;
-    }));
+                             auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside)
+                                               .Init(*text, TutorialComix::AnimateText, false, {}, ComixSpeaker::VillageGirl);
+                             HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
+                             return comix;
+                         }));
     return first;
 }

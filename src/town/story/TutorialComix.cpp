@@ -4,7 +4,8 @@
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
 
-TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker) {
+TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil,
+                                   std::optional<ComixSpeaker> speaker) {
     closeOnClick = newCloseOnClick;
     showAnim = newShowAnim ? newShowAnim : AnimateCharThenText;
     hideAnim = Leave;
@@ -15,8 +16,11 @@ TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAni
         if (veil == ComixVeil::Transparent) blackVeil->color = Color{0, 0, 0, 0};
     }
     comixPane->Init(textId);
-    if (speakerImage && speaker) speakerImage->sprite = ResourcesHelper::LoadSprite(speaker == ComixSpeaker::VillageGirl ? villageGirl : emily);
-    if (speakerName && speaker) LocalizedText::Of(*speakerName).Initialize(speaker == ComixSpeaker::VillageGirl ? TextId::speaker_villageGirl : TextId::speaker_emily);
+    if (speakerImage && speaker)
+        speakerImage->sprite = ResourcesHelper::LoadSprite(speaker == ComixSpeaker::VillageGirl ? villageGirl : emily);
+    if (speakerName && speaker)
+        LocalizedText::Of(*speakerName)
+            .Initialize(speaker == ComixSpeaker::VillageGirl ? TextId::speaker_villageGirl : TextId::speaker_emily);
     HideRaw();
     Initialized();
     return *this;
@@ -46,7 +50,9 @@ void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
 }
 
 bool TutorialComix::Covers(const Rect& place) const {
-    auto covers = [&](const SceneObject& part) { return !static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place).IsEmpty(); };
+    auto covers = [&](const SceneObject& part) {
+        return !static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place).IsEmpty();
+    };
     return covers(*comixPane->charIcon) || covers(*comixPane->textPane);
 }
 void TutorialComix::StandAtRight() {

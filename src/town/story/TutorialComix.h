@@ -26,7 +26,8 @@ public:
     Listeners<int> onClickElement;                      // an inner button's number; −1: the comic itself
     Listeners<> onClick;
 
-    TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil, std::optional<ComixSpeaker> speaker);
+    TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil,
+                        std::optional<ComixSpeaker> speaker);
     static void AnimateCharThenText(BasePopup& popup, Callback onComplete);
     static void AnimateText(BasePopup& popup, Callback onComplete);
     static void Leave(BasePopup& popup, Callback onComplete);

@@ -4,7 +4,8 @@
 static const Log logger = Log::create<TutorialShade>();
 
 UITaskRef TutorialShade::ShadeAndPointToTask(SceneObject& element) {
-    return SimpleUITask::New([self = Ref(this), element = Ref(element)](SimpleUITask::Finished finished) { self->Shade(element, std::move(finished)); });
+    return SimpleUITask::New(
+        [self = Ref(this), element = Ref(element)](SimpleUITask::Finished finished) { self->Shade(element, std::move(finished)); });
 }
 
 void TutorialShade::Shade(const Ref<SceneObject>& element, SimpleUITask::Finished finished) {

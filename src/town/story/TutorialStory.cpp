@@ -21,8 +21,8 @@ struct StoryStep {
     Act act = Act::none;                                // behind the tap
 };
 
-constexpr std::string_view emilyLeft = "TutorialComix", villageGirlRight = "TutorialComix_Right_VillageGirl", emilyForTrain = "TutorialComix_Left_ForTrain_Emily",
-                           emilyWithTrainBtn = "TutorialComix_Left_WithTrainBtn_Emily";
+constexpr std::string_view emilyLeft = "TutorialComix", villageGirlRight = "TutorialComix_Right_VillageGirl",
+                           emilyForTrain = "TutorialComix_Left_ForTrain_Emily", emilyWithTrainBtn = "TutorialComix_Left_WithTrainBtn_Emily";
 
 const std::vector<StoryStep> journey = {
     {&TextId::comix_secondTown_step0_emily, emilyLeft, ComixSpeaker::Emily},
@@ -35,7 +35,8 @@ const std::vector<StoryStep> journey = {
     {&TextId::comix_secondTown_step5_emily, emilyLeft, ComixSpeaker::Emily},
     {&TextId::comix_secondTown_step6_villageGirl, villageGirlRight, ComixSpeaker::VillageGirl, Act::showTrain},
     {&TextId::comix_secondTown_step7_emily, emilyForTrain, ComixSpeaker::Emily, Act::travel}};
-const std::vector<StoryStep> wayBack = {{&TextId::comix_secondTown_backToFirstTown1_emily, emilyWithTrainBtn, ComixSpeaker::Emily, Act::offerWayBack}};
+const std::vector<StoryStep> wayBack = {
+    {&TextId::comix_secondTown_backToFirstTown1_emily, emilyWithTrainBtn, ComixSpeaker::Emily, Act::offerWayBack}};
 
 void Run(const StoryContext& context, Act act, int element) {
     TownPointOfInterestObject* train = context.townManager.GetPointOfInterestObj(PointOfInterestId::train);
@@ -69,7 +70,8 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
     }
     logger.info("Showing " + step.text->Key());
     const bool isForTrain = step.act == Act::travel;
-    auto& comix = Templates::Create<TutorialComix>(step.prefab).Init(*step.text, {}, false, isForTrain ? ComixVeil::Transparent : ComixVeil::Black, step.speaker);
+    auto& comix = Templates::Create<TutorialComix>(step.prefab)
+                      .Init(*step.text, {}, false, isForTrain ? ComixVeil::Transparent : ComixVeil::Black, step.speaker);
     if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr) comix.KeepFree(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
         if (comix.IsFinishingOrFinished()) return;                  // a double tap
@@ -81,7 +83,8 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
 }
 
 UITaskRef Tell(StoryContext context, const std::vector<StoryStep>& steps) {
-    return SimpleUITask::New([context = std::move(context), &steps](const SimpleUITask::Finished& finished) { ShowStep(context, steps, 0, finished); });
+    return SimpleUITask::New(
+        [context = std::move(context), &steps](const SimpleUITask::Finished& finished) { ShowStep(context, steps, 0, finished); });
 }
 
 }
@@ -90,4 +93,6 @@ UITaskRef TutorialStory::ShowTownStoryTask(StoryContext context, int townId) {
     return townId == TownInfos::secondTownId ? Tell(std::move(context), journey) : SimpleUITask::Empty();
 }
 UITaskRef TutorialStory::ShowFirstTownStoryTask(StoryContext context) { return Tell(std::move(context), wayBack); }
-const TextId0* TutorialStory::IntroOf(int townId) { return townId == TownInfos::secondTownId ? &TextId::comix_secondTown_intro1_villageGirl : nullptr; }
+const TextId0* TutorialStory::IntroOf(int townId) {
+    return townId == TownInfos::secondTownId ? &TextId::comix_secondTown_intro1_villageGirl : nullptr;
+}

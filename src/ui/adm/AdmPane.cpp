@@ -5,7 +5,11 @@
 #include "ui/services/Developers.h"
 
 AdmPane::AdmPane(const App& app, UITaskRef parent, Vec2 fullSize, const GUIScale& guiScale)
-    : isAdm(app.Get<AdmModule>().IsAdm()), fullSize(fullSize), guiScale(guiScale), parent(std::move(parent)), hasParent(this->parent) {}
+    : isAdm(app.Get<AdmModule>().IsAdm()),
+      fullSize(fullSize),
+      guiScale(guiScale),
+      parent(std::move(parent)),
+      hasParent(this->parent) {}
 
 bool AdmPane::IsShowAnyGui() const { return isAdm && (!hasParent || (parent && parent->State() == UITaskState::running)); }
 

@@ -58,7 +58,9 @@ struct AdmLiveEvents : AdmService {
 
     virtual AdmSection CreateWoodenLives(App&) { return {}; }
     virtual UITaskRef CreateWheelOfFortune(App&, const std::string& /*video placement; empty: no video*/,
-                                           const std::vector<OneWeightedReward>& /*wheel*/, const UnresolvedRewardList& /*box*/) { return {}; }
+                                           const std::vector<OneWeightedReward>& /*wheel*/, const UnresolvedRewardList& /*box*/) {
+        return {};
+    }
 };
 
 // ---- competitions and offers

@@ -3,7 +3,8 @@
 #include "foundation/TextParser.h"
 
 template<class DirtyType, class ValueType, class InValueType>
-void BaseField<DirtyType, ValueType, InValueType>::RenderField0(const InValueType& value, const Apply& onApplyChanges, const Input& guiField, bool useHorizontalLayout) {
+void BaseField<DirtyType, ValueType, InValueType>::RenderField0(const InValueType& value, const Apply& onApplyChanges,
+                                                                const Input& guiField, bool useHorizontalLayout) {
     const DirtyType shown = ToDirty(value);
     std::optional<Gui::Row> row;
     if (useHorizontalLayout) row.emplace();

@@ -21,7 +21,10 @@ protected:
     using Input = std::function<void(DirtyType&)>;      // draws it, and changes it if the player does
 
     BaseField(std::optional<std::string> label, std::optional<float> labelWidth, bool forceShowApplyBtn, bool autoApply)
-        : label(std::move(label)), labelWidth(labelWidth.value_or(defaultLabelWidth)), forceShowApplyBtn(forceShowApplyBtn), autoApply(autoApply) {}
+        : label(std::move(label)),
+          labelWidth(labelWidth.value_or(defaultLabelWidth)),
+          forceShowApplyBtn(forceShowApplyBtn),
+          autoApply(autoApply) {}
     virtual DirtyType ToDirty(const InValueType& value) const = 0;
     virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // none: it can't be applied
 
@@ -39,7 +42,9 @@ public:
     explicit IntField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {}, bool forceShowApplyBtn = false)
         : BaseField(std::move(label), labelWidth, forceShowApplyBtn, false) {}
     void RenderField(int value, const Apply& onApplyChanges, Gui::Size size = {}) { Render(value, onApplyChanges, size, true); }
-    void RenderFieldNoHorizontalLayout(int value, const Apply& onApplyChanges, Gui::Size size = {}) { Render(value, onApplyChanges, size, false); }
+    void RenderFieldNoHorizontalLayout(int value, const Apply& onApplyChanges, Gui::Size size = {}) {
+        Render(value, onApplyChanges, size, false);
+    }
 
 private:
     void Render(int value, const Apply& onApplyChanges, Gui::Size size, bool useHorizontalLayout);
@@ -51,8 +56,12 @@ class StringField : public BaseField<std::string, std::string> {
 public:
     explicit StringField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {}, bool forceShowApplyBtn = false)
         : BaseField(std::move(label), labelWidth, forceShowApplyBtn, false) {}
-    void RenderField(const std::string& value, const Apply& onApplyChanges, Gui::Size size = {}) { Render(value, onApplyChanges, size, true); }
-    void RenderFieldNoHorizontalLayout(const std::string& value, const Apply& onApplyChanges, Gui::Size size = {}) { Render(value, onApplyChanges, size, false); }
+    void RenderField(const std::string& value, const Apply& onApplyChanges, Gui::Size size = {}) {
+        Render(value, onApplyChanges, size, true);
+    }
+    void RenderFieldNoHorizontalLayout(const std::string& value, const Apply& onApplyChanges, Gui::Size size = {}) {
+        Render(value, onApplyChanges, size, false);
+    }
 
 private:
     void Render(const std::string& value, const Apply& onApplyChanges, Gui::Size size, bool useHorizontalLayout);
@@ -62,7 +71,8 @@ private:
 
 class BoolField : public BaseField<bool, bool> {
 public:
-    explicit BoolField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {}, bool forceShowApplyBtn = false, bool autoApply = false)
+    explicit BoolField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {}, bool forceShowApplyBtn = false,
+                       bool autoApply = false)
         : BaseField(std::move(label), labelWidth, forceShowApplyBtn, autoApply) {}
     void RenderField(bool value, const std::string& text, const Apply& onApplyChanges, Gui::Size size = {});
 
@@ -73,7 +83,8 @@ private:
 
 class IntArrayField : public BaseField<std::string, std::vector<int>> {
 public:
-    explicit IntArrayField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {}) : BaseField(std::move(label), labelWidth, false, false) {}
+    explicit IntArrayField(std::optional<std::string> label = {}, std::optional<float> labelWidth = {})
+        : BaseField(std::move(label), labelWidth, false, false) {}
     void RenderTextField(const std::vector<int>& value, const Apply& onApplyChanges, Gui::Size size = {});
 
 private:

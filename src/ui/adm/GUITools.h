@@ -35,7 +35,8 @@ void Dropdown(const std::vector<std::string>& items, std::string& currentValue, 
 int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look); // by place; −1: none
 
 // Over pairs: the keys are what is chosen, the texts what is seen.
-template<class Key> void Dropdown2(const std::vector<std::pair<Key, std::string>>& items, Key& currentValue, bool& dropdownOpened, DropdownLook look = {}) {
+template<class Key>
+void Dropdown2(const std::vector<std::pair<Key, std::string>>& items, Key& currentValue, bool& dropdownOpened, DropdownLook look = {}) {
     int chosen = -1;
     std::vector<std::string> texts;
     for (auto& [key, text] : items) {

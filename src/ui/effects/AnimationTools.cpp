@@ -13,7 +13,8 @@ Tween FlyMoverTweenExtensions::TweenMoveWithCurvatureY(Transform* target, Vec3 e
         float distance = 0;
     };
     auto flight = std::make_shared<Flight>();
-    return Tweens::Between(target, 0, 1, duration, [=](float x) { target->SetPosition(OnArc(flight->start, endValue, curvatureY, flight->distance, x)); })
+    return Tweens::Between(target, 0, 1, duration,
+                           [=](float x) { target->SetPosition(OnArc(flight->start, endValue, curvatureY, flight->distance, x)); })
         .OnStart([=] { *flight = {target->Position(), (endValue - target->Position()).Length()}; });
 }
 

@@ -7,10 +7,15 @@
 #include "ui/screens/TweenKeeper.h"
 
 FlyGroup::FlyGroup(int delta, Transform& source, FlyOptions options)
-    : FlyOptions(std::move(options)), trigger(*source.object), delta(delta), source(source) {}
+    : FlyOptions(std::move(options)),
+      trigger(*source.object),
+      delta(delta),
+      source(source) {}
 
-FlyGroup FlyGroup::Coins(int delta, Transform& source, Camera* camera, std::optional<int> numberOverride, std::optional<std::string> targetSlotTag) {
-    return {delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .numberOverride = numberOverride, .maxRotation = 45}};
+FlyGroup FlyGroup::Coins(int delta, Transform& source, Camera* camera, std::optional<int> numberOverride,
+                         std::optional<std::string> targetSlotTag) {
+    return {
+        delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .numberOverride = numberOverride, .maxRotation = 45}};
 }
 FlyGroup FlyGroup::Gems(int delta, Transform& source, Camera* camera, std::optional<std::string> targetSlotTag) {
     return {delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .maxRotation = 10}};
@@ -120,7 +125,8 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
     sequence.Insert(at, Tweens::Rotate(t, turn, scatterDuration));
 
     const float leaves = at + scatterDuration + waitDuration;
-    sequence.Insert(leaves, FlyMoverTweenExtensions::TweenMoveWithCurvatureY(t, targetRect->Position(), curvatureY, flyDuration).SetEase(Ease::InBack));
+    sequence.Insert(
+        leaves, FlyMoverTweenExtensions::TweenMoveWithCurvatureY(t, targetRect->Position(), curvatureY, flyDuration).SetEase(Ease::InBack));
     sequence.Insert(leaves, Tweens::Scale(t, flyItemScale * size, flyDuration).SetEase(Ease::InSine));
     sequence.InsertCallback(leaves + flyDuration, [this, landed = Ref<SceneObject>(icon)] {
         onIconReachedDestination.InvokeAll("FlyGroup");
@@ -164,8 +170,10 @@ void FlyTextAnimator::PlayFlyTextAnim(const FlyText& data) {
     label.SetEnabled(true);
     label.SetText(data.text);
     Tweens::MoveY(label.transform, transform->Position().y + static_cast<float>(data.distance), data.duration);
-    Tweens::Fade(&label.object->GetOrAdd<CanvasGroup>(), 0, data.duration / 2).SetDelay(data.duration / 2).OnComplete([self = Ref<FlyTextAnimator>(this), &copy] {
-        if (self) self->IsPlayAnimNow = false;
-        copy.Destroy();
-    });
+    Tweens::Fade(&label.object->GetOrAdd<CanvasGroup>(), 0, data.duration / 2)
+        .SetDelay(data.duration / 2)
+        .OnComplete([self = Ref<FlyTextAnimator>(this), &copy] {
+            if (self) self->IsPlayAnimNow = false;
+            copy.Destroy();
+        });
 }

@@ -27,7 +27,8 @@ struct FlyOptions {
 
 struct FlyGroup : FlyOptions {
     FlyGroup(int delta, Transform& source, FlyOptions options = {});
-    static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<int> numberOverride = {}, std::optional<std::string> targetSlotTag = {});
+    static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<int> numberOverride = {},
+                          std::optional<std::string> targetSlotTag = {});
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup FromCenter(int delta);              // of the screen
     static FlyGroup FromRandom(int delta);              // anywhere on it
@@ -37,7 +38,6 @@ struct FlyGroup : FlyOptions {
     int delta;
     Ref<Transform> source;
 };
-
 
 class FlyGroupAnimatorImpl;
 

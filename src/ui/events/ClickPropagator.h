@@ -24,10 +24,19 @@ private:
 SceneObject* HitBelow(const SceneObject& own, const PointerEvent& event);
 
 // Lies over other things, sees the pointer's events itself and passes each on to the first thing below.
-class ClickPropagator : public Component, public PointerClickHandler, public PointerDownHandler, public PointerUpHandler, public DragHandler, public ScrollHandler {
+class ClickPropagator : public Component,
+                        public PointerClickHandler,
+                        public PointerDownHandler,
+                        public PointerUpHandler,
+                        public DragHandler,
+                        public ScrollHandler {
 public:
-    void OnPointerClick(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerClick, &PointerClickHandler::OnPointerClick); }
-    void OnPointerDown(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerDown, &PointerDownHandler::OnPointerDown); }
+    void OnPointerClick(PointerEvent& event) override {
+        Pass(event, &ClickPropagator::OnSelfPointerClick, &PointerClickHandler::OnPointerClick);
+    }
+    void OnPointerDown(PointerEvent& event) override {
+        Pass(event, &ClickPropagator::OnSelfPointerDown, &PointerDownHandler::OnPointerDown);
+    }
     void OnPointerUp(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfPointerUp, &PointerUpHandler::OnPointerUp); }
     void OnDrag(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfDrag, &DragHandler::OnDrag); }
     void OnScroll(PointerEvent& event) override { Pass(event, &ClickPropagator::OnSelfScroll, &ScrollHandler::OnScroll); }
@@ -40,7 +49,8 @@ protected:
     virtual void OnSelfScroll(PointerEvent&) {}
 
 private:
-    template<class Handler> void Pass(PointerEvent& event, void (ClickPropagator::*own)(PointerEvent&), void (Handler::*call)(PointerEvent&)) {
+    template<class Handler>
+    void Pass(PointerEvent& event, void (ClickPropagator::*own)(PointerEvent&), void (Handler::*call)(PointerEvent&)) {
         hand.Handle(event, [&] {
             (this->*own)(event);
             Pointer::Send<Handler, PointerEvent&>(HitBelow(*object, event), call, event);

@@ -16,8 +16,12 @@ template<class T> T* SeenAt(Vec2 screenPoint) {
 }
 
 // Takes the pointer's events and hands them to another one, if there is one; derived classes do more with them.
-class EventSystemListener : public Component, public PointerClickHandler, public PointerDownHandler, public PointerUpHandler,
-                            public DragHandler, public ScrollHandler {
+class EventSystemListener : public Component,
+                            public PointerClickHandler,
+                            public PointerDownHandler,
+                            public PointerUpHandler,
+                            public DragHandler,
+                            public ScrollHandler {
 public:
     Optional<EventSystemListener> childListener;
 

@@ -15,7 +15,9 @@
 class UIEventManager {
 public:
     static void OnEvent(const UIEvent& event) { handlers.InvokeAll("UIEventManager", event); }
-    static ListenerId Subscribe(const Referable* owner, std::function<void(const UIEvent&)> handler) { return handlers.Add(owner, std::move(handler)); }
+    static ListenerId Subscribe(const Referable* owner, std::function<void(const UIEvent&)> handler) {
+        return handlers.Add(owner, std::move(handler));
+    }
     static void Unsubscribe(ListenerId id) { handlers.Remove(id); }
     static size_t SubscriberCount() { return handlers.Count(); }           // for leak tests
 

@@ -46,7 +46,8 @@ struct BundleReadyEvent : UIEvent {
 };
 struct CompetitionTableUpdatedEvent : UIEvent {
     CompetitionTableUpdatedEvent(const BundleEventMeta& eventMeta, const std::vector<CompetitionTableRow>& sortedRows)
-        : eventMeta(eventMeta), sortedRows(sortedRows) {}
+        : eventMeta(eventMeta),
+          sortedRows(sortedRows) {}
     const BundleEventMeta& eventMeta;
     const std::vector<CompetitionTableRow>& sortedRows;
 };

@@ -86,7 +86,9 @@ void LocalizedText::ShowTemplateText() {
 }
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 
-bool LocalizedText::IsKey(std::string_view text) { return text.contains('.') && !text.contains(' ') && !text.contains('/') && !text.ends_with('.'); }
+bool LocalizedText::IsKey(std::string_view text) {
+    return text.contains('.') && !text.contains(' ') && !text.contains('/') && !text.ends_with('.');
+}
 void LocalizedText::AddToLabels(SceneObject& original) {
     for (Label* label : original.GetAllInChildren<Label>(true))
         if (IsKey(label->Text())) Of(*label).textId = label->Text();

@@ -27,7 +27,9 @@ struct ReplaceTextDataBase {
 inline ReplaceTextDataBase ReplaceTextDataLocalized(std::string substring, std::string newValTextId) {
     return {std::move(substring), LocalizedTextData(std::move(newValTextId))};
 }
-inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::string text) { return {std::move(substring), ConstTextData(std::move(text))}; }
+inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::string text) {
+    return {std::move(substring), ConstTextData(std::move(text))};
+}
 
 struct UILocalizedTextData {
     std::vector<TextDataBase> TextData;                 // one after the other
@@ -36,7 +38,8 @@ struct UILocalizedTextData {
     UILocalizedTextData() = default;
     explicit UILocalizedTextData(std::string textId) : TextData{LocalizedTextData(std::move(textId))} {}
     UILocalizedTextData(std::vector<TextDataBase> pieces, std::vector<ReplaceTextDataBase> replacements = {})
-        : TextData(std::move(pieces)), ReplaceData(std::move(replacements)) {}
+        : TextData(std::move(pieces)),
+          ReplaceData(std::move(replacements)) {}
     static UILocalizedTextData SimpleConst(std::string text) { return {{ConstTextData(std::move(text))}}; }
     static UILocalizedTextData WithReplaceTextId(std::string textId, std::string substring, std::string newValTextId) {
         return {{LocalizedTextData(std::move(textId))}, {ReplaceTextDataLocalized(std::move(substring), std::move(newValTextId))}};
@@ -44,7 +47,8 @@ struct UILocalizedTextData {
     static UILocalizedTextData WithReplaceConst(std::string textId, std::string pattern1, std::string const1) {
         return {{LocalizedTextData(std::move(textId))}, {ReplaceTextDataConst(std::move(pattern1), std::move(const1))}};
     }
-    static UILocalizedTextData WithReplaceConst(std::string textId, std::string pattern1, std::string const1, std::string pattern2, std::string const2) {
+    static UILocalizedTextData WithReplaceConst(std::string textId, std::string pattern1, std::string const1, std::string pattern2,
+                                                std::string const2) {
         UILocalizedTextData data = WithReplaceConst(std::move(textId), std::move(pattern1), std::move(const1));
         data.AddReplaceData(ReplaceTextDataConst(std::move(pattern2), std::move(const2)));
         return data;

@@ -54,7 +54,8 @@ void NLS::LoadDataCsv(Data& result, const std::string& path, Lang lang) {
     for (int line = 2; parser.Next(row); ++line) {
         const size_t shown = row.size() > own && !row[own].empty() ? own : english;
         if (row.size() > key && row[key].empty()) fault(fmt::format("{}: Empty textId for line {}", path, line));
-        else if (row.size() <= std::max(key, shown)) fault(fmt::format("{}: Error on line {}: it has only {} cells", path, line, row.size()));
+        else if (row.size() <= std::max(key, shown))
+            fault(fmt::format("{}: Error on line {}: it has only {} cells", path, line, row.size()));
         else if (row[shown].empty()) fault(path + ": No nls for : " + row[key]);
         else result[row[key]] = PrepareValue(row[shown]);
     }

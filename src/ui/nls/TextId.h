@@ -53,7 +53,9 @@ public:
 class TextId2 : public TextId {
 public:
     using TextId::TextId;
-    template<class A, class B> std::string GetText(const A& replace1, const B& replace2) const { return Fill({TextForm(replace1), TextForm(replace2)}); }
+    template<class A, class B> std::string GetText(const A& replace1, const B& replace2) const {
+        return Fill({TextForm(replace1), TextForm(replace2)});
+    }
 };
 class TextId3 : public TextId {
 public:

@@ -11,7 +11,9 @@ template<class... Args> static TextId0 Key(fmt::format_string<Args...> pattern, 
 namespace TextIdFn {
 
 TextId0 RoomDecorRoomStepAction(int roomId, std::string_view step) { return Key("roomDecor.room{}.step.{}.action", roomId, step); }
-TextId0 RoomDecorRoomStepAfter(int roomId, std::string_view step, int after) { return Key("roomDecor.room{}.step.{}.after{}", roomId, step, after); }
+TextId0 RoomDecorRoomStepAfter(int roomId, std::string_view step, int after) {
+    return Key("roomDecor.room{}.step.{}.after{}", roomId, step, after);
+}
 TextId0 RoomDecorRoomIntroComix(int roomId, int comix) { return Key("roomDecor.room{}.intro.comix{}", roomId, comix); }
 TextId0 RoomDecorRoomIntroPhoto(int roomId) { return Key("roomDecor.room{}.intro.photo", roomId); }
 TextId0 RoomDecorRoomTitle(int roomId) { return Key("roomDecor.room{}.title", roomId); }
@@ -25,9 +27,9 @@ TextId0 GetBuildingTitle(const BuildingMeta& building) { return TextId0(building
 
 const TextId1& StartMatch3LevelNumber(LevelHardnessType hardness) {
     switch (hardness) {
-        case LevelHardnessType::HARD: return TextId::start_match3_level_number_hard;
-        case LevelHardnessType::VERY_HARD: return TextId::start_match3_level_number_veryHard;
-        default: return TextId::start_match3_level_number;
+    case LevelHardnessType::HARD: return TextId::start_match3_level_number_hard;
+    case LevelHardnessType::VERY_HARD: return TextId::start_match3_level_number_veryHard;
+    default: return TextId::start_match3_level_number;
     }
 }
 const TextId0& LivesName(int townId) {
@@ -37,10 +39,10 @@ const TextId0& LivesName(int townId) {
 }
 const TextId0& Place(int place) {
     switch (place) {
-        case 1: return TextId::Competition_firstPlace;
-        case 2: return TextId::Competition_secondPlace;
-        case 3: return TextId::Competition_thirdPlace;
-        default: throw OutOfRangeError(fmt::format("There is no text for place {} (place)", place));
+    case 1: return TextId::Competition_firstPlace;
+    case 2: return TextId::Competition_secondPlace;
+    case 3: return TextId::Competition_thirdPlace;
+    default: throw OutOfRangeError(fmt::format("There is no text for place {} (place)", place));
     }
 }
 

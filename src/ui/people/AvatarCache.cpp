@@ -11,7 +11,9 @@ static constexpr int tries = 4;
 static constexpr size_t largest = 2'000'000;            // bytes
 static constexpr float fadeDuration = 0.15f;            // seconds
 
-AvatarCache::AvatarCache(size_t downloadCacheSize) : downloadCacheSize(std::max<size_t>(downloadCacheSize, 1)), http("AvatarCache", tries, Files::DataFolder()) {}
+AvatarCache::AvatarCache(size_t downloadCacheSize)
+    : downloadCacheSize(std::max<size_t>(downloadCacheSize, 1)),
+      http("AvatarCache", tries, Files::DataFolder()) {}
 
 void AvatarCache::LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObject* hideWhileLoad, SceneObject* showWhileLoad) {
     const int ticket = wanted[&image] = ++lastTicket;
@@ -49,7 +51,8 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
         logger.info("Unable to load avatar", std::current_exception());
     }
     if (!image || wanted[image.get()] != ticket) co_return;
-    image->sprite = pixels.IsEmpty() ? ResourcesHelper::LoadSprite(AvatarPicResource::Embedded(FaceFor(avatar.url)).path) : SpriteRef(Sprite::FromPixels(pixels, "avatar"));
+    image->sprite = pixels.IsEmpty() ? ResourcesHelper::LoadSprite(AvatarPicResource::Embedded(FaceFor(avatar.url)).path)
+                                     : SpriteRef(Sprite::FromPixels(pixels, "avatar"));
     if (shown) shown->SetActive(false);
     if (!hidden) co_return;
     hidden->SetActive(true);

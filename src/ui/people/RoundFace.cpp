@@ -14,7 +14,8 @@ static std::array<float, 4> Average(const Pixels& from, float x, float y, float 
     float weights = 0;
     for (int row = std::max(0, static_cast<int>(y)); row < std::min(from.height, static_cast<int>(std::ceil(y + size))); ++row) {
         const float high = std::min(y + size, static_cast<float>(row + 1)) - std::max(y, static_cast<float>(row));
-        for (int column = std::max(0, static_cast<int>(x)); column < std::min(from.width, static_cast<int>(std::ceil(x + size))); ++column) {
+        for (int column = std::max(0, static_cast<int>(x)); column < std::min(from.width, static_cast<int>(std::ceil(x + size)));
+             ++column) {
             const float weight = high * (std::min(x + size, static_cast<float>(column + 1)) - std::max(x, static_cast<float>(column)));
             weights += weight;
             for (size_t i = 0; i < 4; ++i) sum[i] += weight * from.At(column, row)[i];
@@ -35,8 +36,11 @@ Pixels RoundFace(const Pixels& photograph) {
             const float fromLeft = static_cast<float>(x) + 0.5f - middleX, fromTop = static_cast<float>(y) + 0.5f - middleY;
             const float distance = std::hypot(fromLeft, fromTop), badge = Cover(distance, outer), picture = Cover(distance, inner);
             if (badge == 0) continue;
-            const auto colour = Average(photograph, startX + (fromLeft + inner) * step - size / 2, startY + (fromTop + inner) * step - size / 2, size);
-            for (size_t i = 0; i < 4; ++i) face.At(x, y)[i] = static_cast<uint8_t>(std::lround((picture * (colour[i] + 255 - colour[3]) + (1 - picture) * 255) * badge));
+            const auto colour =
+                Average(photograph, startX + (fromLeft + inner) * step - size / 2, startY + (fromTop + inner) * step - size / 2, size);
+            for (size_t i = 0; i < 4; ++i)
+                face.At(x, y)[i] =
+                    static_cast<uint8_t>(std::lround((picture * (colour[i] + 255 - colour[3]) + (1 - picture) * 255) * badge));
         }
     }
     return face;

@@ -13,8 +13,8 @@
 
 // ---- the box that opens by itself
 
-BlueBoxRewardsScreen& BlueBoxRewardsScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier,
-                                                 std::string skeletonSkinName) {
+BlueBoxRewardsScreen& BlueBoxRewardsScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type,
+                                                 std::optional<int> tier, std::string skeletonSkinName) {
     app = &newApp;
     rewards = std::move(newRewards);
     if (rewards.size() > maxRewards) rewards.erase(rewards.begin() + maxRewards, rewards.end());
@@ -39,7 +39,8 @@ void BlueBoxRewardsScreen::Show(Callback onComplete) {
     rewardSkeleton->SetSkin(skinName);
     rewardSkeleton->Play("box_opening");
     Sounds::PlayChestOpenDelayed(1);
-    for (size_t i = 0; i < rewards.size(); ++i) flight->Fly(i, lidIsOff, [reward = rewards[i]](IconTextParticle& card) { card.Init(reward); });
+    for (size_t i = 0; i < rewards.size(); ++i)
+        flight->Fly(i, lidIsOff, [reward = rewards[i]](IconTextParticle& card) { card.Init(reward); });
     Tweens::Scale(okBtn->transform, 1, 0.2f).SetDelay(lidIsOff + flight->appearanceDelay * static_cast<float>(rewards.size()));
 }
 
@@ -94,7 +95,9 @@ ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift
         chest.onOpenChest.Add(std::move(onOpened));
         return &chest;
     };
-    return *GiftLinks::OpenGiftPopupTask(gift, showChest, [&app](const GiftLink& opened) { app.commands->ExecuteOrFail(GiftLinkRewardsCommand{opened.name, opened.rewards}); });
+    return *GiftLinks::OpenGiftPopupTask(gift, showChest, [&app](const GiftLink& opened) {
+        app.commands->ExecuteOrFail(GiftLinkRewardsCommand{opened.name, opened.rewards});
+    });
 }
 
 void ChestRewardsPopup::Show(Callback onComplete) {

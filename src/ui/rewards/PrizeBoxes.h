@@ -18,8 +18,8 @@ public:
     FIELDS_ON(PresentScreen, flight, rewardSkeleton, okBtn)
 
     // Skins: blue_box, bronze_box, box_silver, box_gold.
-    BlueBoxRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType, std::optional<int> applyRewardTier,
-                               std::string skeletonSkinName = "blue_box");
+    BlueBoxRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType,
+                               std::optional<int> applyRewardTier, std::string skeletonSkinName = "blue_box");
     void Show(Callback onComplete = {}) override;
 
     // For a restored building: three draws, each of another item.

@@ -4,6 +4,6 @@
 #include "ui/rewards/RewardScreens.h"
 
 void AddRewardComponents() {
-    ComponentTypes::Add<SimpleRewardItem, IconTextParticle, PrizeFlight, SimpleRewardsScreen, EventStartRewardScreen, BlueBoxRewardsScreen, ChestRewardsPopup, RewardCounter,
-                        RewardCounters>();
+    ComponentTypes::Add<SimpleRewardItem, IconTextParticle, PrizeFlight, SimpleRewardsScreen, EventStartRewardScreen, BlueBoxRewardsScreen,
+                        ChestRewardsPopup, RewardCounter, RewardCounters>();
 }

@@ -12,7 +12,8 @@ static int AmountNow(const App& app, const Reward& kind) {
     case RewardType::Item: return app.player().items.GetItemCount(ItemIdTools::Name(kind.itemId));
     case RewardType::Life: return lives.GetCurrentLivesNoInf();
     case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
-    case RewardType::UnlimitedItems: return static_cast<int>(app.player().items.GetSecondsOfRemainUnlimited(ItemIdTools::Name(kind.itemId)));
+    case RewardType::UnlimitedItems:
+        return static_cast<int>(app.player().items.GetSecondsOfRemainUnlimited(ItemIdTools::Name(kind.itemId)));
     }
     return 0;
 }
@@ -73,10 +74,13 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
             int won = 0;
             for (auto& other : rewards)
                 if (other.type == reward.type && other.itemId == reward.itemId) won += other.amount;
-            counter = &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));
+            counter =
+                &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));
             counter->Init(app, reward, won);
         }
         counter->Receive(reward, *pictures[i], delay);
     }
-    self.Invoke(delay + longestFlight + rest, [&self] { Tweens::Fade(&self.object->GetOrAdd<CanvasGroup>(), 0, fading).OnComplete([&self] { self.object->Destroy(); }); });
+    self.Invoke(delay + longestFlight + rest, [&self] {
+        Tweens::Fade(&self.object->GetOrAdd<CanvasGroup>(), 0, fading).OnComplete([&self] { self.object->Destroy(); });
+    });
 }

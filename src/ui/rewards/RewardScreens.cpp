@@ -30,7 +30,8 @@ void RewardListScreen::OnOkClicked() {
     HideAndClose();
 }
 
-SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier) {
+SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type,
+                                               std::optional<int> tier) {
     okBtn->onClick.Add(this, [this] { OnOkClicked(); });
     okBtn->transform->SetLocalScale(0);
     static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f};       // the fewer, the larger
@@ -85,8 +86,8 @@ void SimpleRewardsScreen::Launch(SimpleRewardItem& slot) {
     });
 }
 
-EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, const TextId0& title,
-                                                     std::optional<int> tier) {
+EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type,
+                                                     const TextId0& title, std::optional<int> tier) {
     selfBtn->onClick.Add(this, [this] { OnOkClicked(); });
     LocalizedText::Of(*titleTxt).Initialize(title);
     Enlarge(std::max(1100.0f, 345 * static_cast<float>(newRewards.size())));

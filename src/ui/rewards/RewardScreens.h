@@ -35,8 +35,10 @@ public:
     Ref<RectTransform> mouth;                           // where the slots come from
     float rewardScaleDuration = 0.3f, okBtnScaleDuration = 0.2f;    // seconds
     float opensAfter = 0.25f, firstSlotAfter = 0.2f, betweenSlots = 0.12f, slotFlyDuration = 0.3f, glideDuration = 0.4f;
-    FIELDS_ON(RewardListScreen, okBtn, show, box, mouth, rewardScaleDuration, okBtnScaleDuration, opensAfter, firstSlotAfter, betweenSlots, slotFlyDuration)
-    SimpleRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType, std::optional<int> applyRewardTier = {});
+    FIELDS_ON(RewardListScreen, okBtn, show, box, mouth, rewardScaleDuration, okBtnScaleDuration, opensAfter, firstSlotAfter, betweenSlots,
+              slotFlyDuration)
+    SimpleRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType,
+                              std::optional<int> applyRewardTier = {});
 
     // What opens: "PrizeBox", "PrizeChest" or "PrizeLantern", and its skin.
     SimpleRewardsScreen& OutOf(std::string_view templatePath, const std::string& skin);

@@ -30,7 +30,9 @@ void BasePopup::SetInteractable(bool interactable) {
 // ---- messages
 
 std::string BasePopup::GetTransformName() const { return object && !object->IsGone() ? object->name : "<unknown transform.name>"; }
-std::string BasePopup::FormatMessage(std::string_view text) const { return fmt::format("{} in {} ({})", text, ToString(), GetTransformName()); }
+std::string BasePopup::FormatMessage(std::string_view text) const {
+    return fmt::format("{} in {} ({})", text, ToString(), GetTransformName());
+}
 void BasePopup::Require(bool allowed, const char* message) const {
     if (!allowed) throw InvalidOperationError(FormatMessage(fmt::format(fmt::runtime(message), EnumName(state))));
 }
@@ -82,7 +84,9 @@ void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const cha
     StartBehind(task);
 }
 void BasePopup::GoIn(const UITaskRef& task) { RunChild(task, UITaskState::shaded, "Task must be running to call GoIn: {}"); }
-void BasePopup::GoInSubtask(const UITaskRef& task) { RunChild(task, UITaskState::inactive, "Task must be running to call GoInSubtask: {}"); }
+void BasePopup::GoInSubtask(const UITaskRef& task) {
+    RunChild(task, UITaskState::inactive, "Task must be running to call GoInSubtask: {}");
+}
 
 void BasePopup::ChildEnded() {
     childEnd = nullptr;

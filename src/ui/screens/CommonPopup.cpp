@@ -102,7 +102,7 @@ void CommonPopup::FitToScreen() {
     const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2 - Vec2{margin, margin};
     auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
     root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
-                                                aside(restPlace.y + needed.y, restPlace.y + needed.Top(), half.y)});
+                                               aside(restPlace.y + needed.y, restPlace.y + needed.Top(), half.y)});
 }
 
 // ---- the bounce

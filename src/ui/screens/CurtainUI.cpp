@@ -5,8 +5,8 @@
 #include "ui/nls/TextId.h"
 #include "ui/screens/TweenKeeper.h"
 
-static const std::map<int, size_t> bonusSpriteFromLevel = {
-    {0, 2}, {1, 0}, {2, 0}, {3, 2}, {4, 1}, {7, 4}, {8, 3}, {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
+static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2, 0},  {3, 2},  {4, 1},  {7, 4},   {8, 3},
+                                                           {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
@@ -25,8 +25,9 @@ void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
 
 void CurtainUI::SetBonusSprite(int levelNum) {
     auto known = bonusSpriteFromLevel.find(levelNum);
-    const size_t shown = known != bonusSpriteFromLevel.end() ? known->second
-                                                             : static_cast<size_t>(GlobalRandom().NextInt(0, static_cast<int>(bonuses.size())));
+    const size_t shown = known != bonusSpriteFromLevel.end()
+                             ? known->second
+                             : static_cast<size_t>(GlobalRandom().NextInt(0, static_cast<int>(bonuses.size())));
     for (size_t i = 0; i < bonuses.size(); ++i) bonuses[i]->SetActive(i == shown);
 }
 

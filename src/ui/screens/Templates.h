@@ -72,8 +72,9 @@ private:
 // The same for a template that may have to come from far away. The player is asked to try again until it is there.
 namespace TemplatesAddr {
 template<class T> void Create(Owner& owner, const std::string& address, std::function<void(T&)> onFinish) {
-    Addrs::MustLoad(owner, [address] { return Content::LoadTemplate(address); },
-                    [onFinish = std::move(onFinish)](auto& loaded) { onFinish(Templates::Create<T>(*loaded.Result())); });
+    Addrs::MustLoad(
+        owner, [address] { return Content::LoadTemplate(address); },
+        [onFinish = std::move(onFinish)](auto& loaded) { onFinish(Templates::Create<T>(*loaded.Result())); });
 }
 }
 

@@ -27,7 +27,8 @@ struct LiveEventsInfo {
     virtual void StartMetaLoader() {}                   // once; the events file is fetched from then on
     virtual void ShowFirstTryCrownTooltip(App&, const Component& /*anchor*/, const BundleEventMeta&) {}
 
-    virtual EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& /*left*/, EventButtonsPane& /*right*/, bool /*isWinScreen*/) {
+    virtual EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& /*left*/, EventButtonsPane& /*right*/,
+                             bool /*isWinScreen*/) {
         return screen.object->Add<EventHub>();
     }
     virtual UITaskRef DailyGift(App&) { return {}; }

@@ -36,8 +36,10 @@ struct StatsModule : Reports {
     // ---- town, rooms, live events
     virtual void OnDecorItem(int /*roomId*/, const std::string& /*step*/, int /*variant*/, int /*cost*/, int /*coupons left*/) {}
     virtual void OnHourCompetitionActivate(const std::string& /*startContext*/, int /*eventId*/, HourCompetitionType) {}
-    virtual void OnActivateGemFeverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/, const std::string& /*productId*/) {}
-    virtual void OnActivateGemRiverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/, const std::string& /*productId*/) {}
+    virtual void OnActivateGemFeverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/,
+                                               const std::string& /*productId*/) {}
+    virtual void OnActivateGemRiverRewardEvent(int /*level*/, int /*step*/, const std::string& /*liveOpsId*/,
+                                               const std::string& /*productId*/) {}
     virtual void OnWoodenLivesPopupShown() {}
     virtual void OnWheelOfFortuneShow() {}
     virtual void OnWheelOfFortuneSpin() {}
@@ -51,7 +53,8 @@ struct StatsModule : Reports {
     virtual void OnDuvadeOfferShow(const std::string& /*offerId*/, int /*showCount*/) {}
     virtual void OnDuvadeOfferClose(const std::string& /*offerId*/) {}
     virtual void OnDuvadeOfferBuyClick(const std::string& /*offerId*/, const std::string& /*bundleId*/) {}
-    virtual void OnDuvadeOfferResponse(const std::string& /*offerId*/, const std::string& /*offerResponse*/, const std::optional<std::string>& /*purchasedBundleId*/ = {}) {}
+    virtual void OnDuvadeOfferResponse(const std::string& /*offerId*/, const std::string& /*offerResponse*/,
+                                       const std::optional<std::string>& /*purchasedBundleId*/ = {}) {}
     virtual void OnDuvadeOfferTest(const std::string& /*testStatus*/) {}
     // The report is on its way when the call returns, waited for or not; always ends, never with an error.
     virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }
@@ -60,11 +63,13 @@ struct StatsModule : Reports {
     virtual void OnAdStart(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
-    virtual void OnAdError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
+    virtual void OnAdError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/,
+                           const std::string& /*errorCode*/) {}
     virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}  // between levels, without a reward
     virtual void OnAdIntBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
-    virtual void OnAdIntError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/, const std::string& /*errorCode*/) {}
+    virtual void OnAdIntError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/,
+                              const std::string& /*errorCode*/) {}
 };
 
 // What this player has spent with real money so far, as the profiles' server knows it.

@@ -16,7 +16,8 @@ struct OnlineServicesSdk {                              // the store waits for i
 };
 struct CrashReportsSdk {
     virtual ~CrashReportsSdk() = default;
-    virtual void Start(const std::string& /*platform*/, const std::string& /*build*/, std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
+    virtual void Start(const std::string& /*platform*/, const std::string& /*build*/,
+                       std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
     virtual void SetUserId(const std::string&) {}
 };
 struct AttributionSdk {                                 // which advert brought somebody

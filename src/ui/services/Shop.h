@@ -13,7 +13,9 @@ struct Shop {                                           // silent: there is none
     virtual ~Shop() = default;
     virtual bool HasBank() const { return false; }
     virtual CommonPopup* MaybeOpenBank(App&, const Component* /*from*/) { return nullptr; }
-    virtual CommonPopup* CreateBuyBoosters(App&, ItemId, const std::string& /*offerId*/, const std::string& /*descriptionTextId*/) { return nullptr; }
+    virtual CommonPopup* CreateBuyBoosters(App&, ItemId, const std::string& /*offerId*/, const std::string& /*descriptionTextId*/) {
+        return nullptr;
+    }
 };
 
 struct LivesPopups {                                    // filled and ready for the queue; null: nobody offers them

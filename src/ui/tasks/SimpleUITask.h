@@ -15,7 +15,9 @@ public:
     // Asks for its task only when it starts, and ends with the last that follows it. None to do: it finishes at once, and
     // where none is not allowed that is an error too.
     static std::shared_ptr<SimpleUITask> New(TaskFn taskFn, bool allowNull);
-    static std::shared_ptr<SimpleUITask> Empty() { return New([] {}); }
+    static std::shared_ptr<SimpleUITask> Empty() {
+        return New([] {});
+    }
     static std::shared_ptr<SimpleUITask> With(const std::function<void(const std::shared_ptr<SimpleUITask>&)>& selfFn);
     static std::shared_ptr<SimpleUITask> WaitForSeconds(float seconds);             // of game time
 
@@ -45,13 +47,15 @@ public:
     static UITaskRef AndThenNullableFn(const UITaskRef& self, SimpleUITask::TaskFn taskFn);     // asked when its turn comes
     template<class Action> requires(std::is_invocable_v<Action> && !std::is_convertible_v<Action, UITaskRef>)
     static UITaskRef AndThen(const UITaskRef& self, Action action) {
-        if constexpr (std::is_void_v<std::invoke_result_t<Action>>) return AndThen(self, UITaskRef(SimpleUITask::New(std::function<void()>(std::move(action)))));
+        if constexpr (std::is_void_v<std::invoke_result_t<Action>>)
+            return AndThen(self, UITaskRef(SimpleUITask::New(std::function<void()>(std::move(action)))));
         else return AndThenNullableFn(self, std::move(action));
     }
 
     static UITaskRef AsUiTask(SimpleUITask::Action action) { return SimpleUITask::New(std::move(action)); }
     template<class Action, class T1> static UITaskRef AsUiTask(Action action, T1 t1) {
-        return SimpleUITask::New(SimpleUITask::Action([action = std::move(action), t1 = std::move(t1)](SimpleUITask::Finished finished) { action(t1, std::move(finished)); }));
+        return SimpleUITask::New(SimpleUITask::Action(
+            [action = std::move(action), t1 = std::move(t1)](SimpleUITask::Finished finished) { action(t1, std::move(finished)); }));
     }
     static UITaskRef ParallelWith(const UITaskRef& t1, const UITaskRef& t2);        // ends with the later of two chains
 

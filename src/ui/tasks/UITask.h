@@ -17,9 +17,11 @@ public:
     UITaskRef() = default;
     UITaskRef(std::nullptr_t) {}
     template<class T> requires std::is_convertible_v<T*, UITask*>
-    UITaskRef(std::shared_ptr<T> plain) : shared(std::move(plain)), task(shared.get()) {}
+    UITaskRef(std::shared_ptr<T> plain) : shared(std::move(plain)),
+                                          task(shared.get()) {}
     template<class T> requires(std::is_convertible_v<T*, UITask*> && std::is_convertible_v<T*, Component*>)
-    UITaskRef(T* popup) : task(popup), life(popup) {}
+    UITaskRef(T* popup) : task(popup),
+                          life(popup) {}
     template<class T> requires(std::is_convertible_v<T*, UITask*> && std::is_convertible_v<T*, Component*>)
     UITaskRef(T& popup) : UITaskRef(&popup) {}
     template<class T> requires(std::is_convertible_v<T*, UITask*> && std::is_convertible_v<T*, Component*>)

@@ -82,7 +82,9 @@ void WrappedFlexibleTooltip::UpdateTooltipPosition() {
     Layout::RebuildNow(*body);
     const Vec2 half = body->WorldRect().Size() / 2;
     const ArrowSide direction = currentDirection = WhereThereIsRoom(wrapper->data.arrowDirection, Source()->Position(), half * 2);
-    const Vec2 away = direction == ArrowSide::Left ? Vec2{half.x, 0} : direction == ArrowSide::Right ? Vec2{-half.x, 0} : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
+    const Vec2 away = direction == ArrowSide::Left    ? Vec2{half.x, 0}
+                      : direction == ArrowSide::Right ? Vec2{-half.x, 0}
+                                                      : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
     Vec2 middle = Vec2(Source()->Position()) + away;
     if (IsAtSide(direction)) middle.y = OnScreen(middle.y, half.y, Screen::Size().y);
     else middle.x = OnScreen(middle.x, half.x, Screen::Size().x);
@@ -135,7 +137,8 @@ void WrappedFlexibleTooltip::AutoHide() {
 
 // ---- what stands in it
 
-SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::Init(App& app, const std::vector<Reward>& rewards, const std::string& title, float autoHideSeconds) {
+SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::Init(App& app, const std::vector<Reward>& rewards, const std::string& title,
+                                                                 float autoHideSeconds) {
     for (auto& reward : rewards)
         Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*itemContainer)).Init(app, reward);
     titleTxt->SetText(title);
@@ -164,7 +167,8 @@ SimpleFlexibleTextTooltip& SimpleFlexibleTextTooltip::Init(const Observable<std:
 }
 
 void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds) {
-    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow})) bubble->Init(text.GetText(), seconds).ShowTooltip();
+    if (auto* bubble = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source, {arrow}))
+        bubble->Init(text.GetText(), seconds).ShowTooltip();
 }
 
 RectTransform& TooltipPositioner::GetAnchor(ArrowSide direction) const {

@@ -38,7 +38,9 @@ public:
     void OnCreated() override;
     void OnUpdate() override;
 
-    template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) { return Templates::Create<T>(Wired(tooltipSource, data)); }
+    template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) {
+        return Templates::Create<T>(Wired(tooltipSource, data));
+    }
     // None when one of this type was shown for that source: then it only closes.
     template<class T> static T* CreateIfNotShownAndCloseOthers(const RectTransform& tooltipSource, FlexibleTooltipData data) {
         bool wasHere = WasClosedByThisTap(tooltipSource);
@@ -80,7 +82,9 @@ public:
     void CloseRaw() override;
 
 protected:
-    void CloseAfter(float seconds) { Invoke(seconds, [this] { AutoHide(); }); }
+    void CloseAfter(float seconds) {
+        Invoke(seconds, [this] { AutoHide(); });
+    }
     const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
     const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
 

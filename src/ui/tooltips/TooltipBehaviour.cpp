@@ -4,6 +4,8 @@ void TooltipBehaviour::OnPointerClick(PointerEvent& event) {
     Ref<TooltipBehaviour> self = this;
     hand.Handle(event, [&] {
         onClick();
-        if (self) Pointer::Send<PointerClickHandler, PointerEvent&>(Pointer::HandlerFor<PointerClickHandler>(HitBelow(*object, event)), &PointerClickHandler::OnPointerClick, event);
+        if (self)
+            Pointer::Send<PointerClickHandler, PointerEvent&>(Pointer::HandlerFor<PointerClickHandler>(HitBelow(*object, event)),
+                                                              &PointerClickHandler::OnPointerClick, event);
     });
 }

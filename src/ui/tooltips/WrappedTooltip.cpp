@@ -49,10 +49,12 @@ void WrappedTooltip::AutoHide() {
 void WrappedTooltip::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     auto& self = static_cast<WrappedTooltip&>(popup);
     popup.transform->SetLocalScale(0);
-    self.NewAnim([] {}, std::move(onComplete)).Append(Tweens::Scale(popup.transform, rootTargetScale, scaleTweenDuration).SetEase(Ease::OutBack));
+    self.NewAnim([] {}, std::move(onComplete))
+        .Append(Tweens::Scale(popup.transform, rootTargetScale, scaleTweenDuration).SetEase(Ease::OutBack));
     popup.ShowRaw();
 }
 void WrappedTooltip::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
     auto& self = static_cast<WrappedTooltip&>(popup);
-    self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete)).Append(Tweens::Scale(popup.transform, 0, scaleTweenDuration).SetEase(Ease::Linear));
+    self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete))
+        .Append(Tweens::Scale(popup.transform, 0, scaleTweenDuration).SetEase(Ease::Linear));
 }

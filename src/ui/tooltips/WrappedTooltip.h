@@ -19,17 +19,22 @@ public:
     void OnCreated() override;
 
     template<class T> static T& Create(const RectTransform& anchor) { return Templates::Create<T>(Wired(anchor)); }
-    template<class T> static T& Create(std::string_view path, const RectTransform& anchor) { return Templates::Create<T>(path, Wired(anchor)); }
+    template<class T> static T& Create(std::string_view path, const RectTransform& anchor) {
+        return Templates::Create<T>(path, Wired(anchor));
+    }
 
     // None while one of this type is shown.
-    template<class T> static T* CreateIfNotShown(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
+    template<class T>
+    static T* CreateIfNotShown(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
         if (World::FindFirst<T>()) return nullptr;
         T& made = path.empty() ? Create<T>(anchor) : Create<T>(path, anchor);
         if (onCreate) onCreate(made);
         return &made;
     }
     // Closes those of this type. A second request for the same anchor only does that.
-    template<class T> static T* CreateIfNotShownAndHideOthers(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
+    template<class T>
+    static T* CreateIfNotShownAndHideOthers(const RectTransform& anchor, std::string_view path = "",
+                                            const std::function<void(T&)>& onCreate = {}) {
         bool wasHere = false;
         for (T* shown : World::FindAll<T>()) {
             shown->HideAndClose();

@@ -4,7 +4,8 @@
 void ArcLayout::CalculateRadial() {
     std::vector<RectTransform*> placed;
     for (Transform* child : transform->Children())
-        if (auto* rect = dynamic_cast<RectTransform*>(child); rect && (rect->object->IsActive() || !onlyLayoutVisible)) placed.push_back(rect);
+        if (auto* rect = dynamic_cast<RectTransform*>(child); rect && (rect->object->IsActive() || !onlyLayoutVisible))
+            placed.push_back(rect);
     if (placed.empty()) return;
     const auto count = static_cast<float>(placed.size());
     const float gaps = std::max(1.0f, std::max(count, static_cast<float>(reservedCount)) - 1);
@@ -32,11 +33,14 @@ void GridLayoutGroupTailCentering::Measure(int axis) {
     const int count = static_cast<int>(LaidOut().size());
     int least, liked;
     if (axis == 0) {
-        least = constraint == Constraint::FixedColumnCount ? constraintCount : constraint == Constraint::FixedRowCount ? LinesFor(count, constraintCount) : 1;
+        least = constraint == Constraint::FixedColumnCount ? constraintCount
+                : constraint == Constraint::FixedRowCount  ? LinesFor(count, constraintCount)
+                                                           : 1;
         liked = constraint == Constraint::Flexible ? static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count)))) : least;
     } else {
         least = liked = constraint == Constraint::FixedColumnCount ? LinesFor(count, constraintCount)
-                      : constraint == Constraint::FixedRowCount ? constraintCount : LinesFor(count, Fitting(0));
+                        : constraint == Constraint::FixedRowCount  ? constraintCount
+                                                                   : LinesFor(count, Fitting(0));
     }
     auto size = [&](int cells) { return Padding(axis) + (Cell(axis) + Gap(axis)) * static_cast<float>(cells) - Gap(axis); };
     sizes[axis] = {size(least), size(liked), -1};

@@ -44,7 +44,9 @@ void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     const float rest = transform->LocalScale().x;
     transform->SetLocalScale(rest * 1.08f);             // a little larger at once, so that the tap is answered in its own frame
-    Tweens::NewSequence(transform).Append(Tweens::Scale(transform, rest * 1.25f, 0.1f)).Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
+    Tweens::NewSequence(transform)
+        .Append(Tweens::Scale(transform, rest * 1.25f, 0.1f))
+        .Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
     if (!app->Get<Shop>().HasBank()) ShowBubble(*hintPlace, TooltipArrowDirection::TopLeft, TextId::coin_earn, 4);
 }
 void CoinsPane::HoldBack(int coins) {
@@ -84,7 +86,9 @@ void LivesPane::UpdateLives() {
 CommonPopup& LivesPane::InitTemplateOnClick() {
     const auto lives = app->playerProxy.GetActiveTownLivesContext();
     auto& popups = app->Get<LivesPopups>();
-    CommonPopup* popup = lives.IsMaxLivesOrUnlimited() ? popups.CreateMaxLives(*app) : lives.IsZeroLives() ? popups.CreateNoLives(*app) : popups.CreateCommonLives(*app);
+    CommonPopup* popup = lives.IsMaxLivesOrUnlimited() ? popups.CreateMaxLives(*app)
+                         : lives.IsZeroLives()         ? popups.CreateNoLives(*app)
+                                                       : popups.CreateCommonLives(*app);
     if (!popup) throw InvalidOperationError("Nobody offers the popups for lives");
     return *popup;
 }
@@ -110,7 +114,9 @@ void DecorProgressBar::UpdateProgress(int value, int min, int max, bool animate)
     const float fill = max == min ? 1 : static_cast<float>(value - min) / static_cast<float>(max - min);
     Tweens::Kill(this);
     if (!animate) return slider->SetValue(fill);
-    Tweens::Float(this, [this] { return slider->value; }, [this](float part) { slider->SetValue(part); }, fill, progressFillDuration).SetEase(Ease::OutCubic);
+    Tweens::Float(
+        this, [this] { return slider->value; }, [this](float part) { slider->SetValue(part); }, fill, progressFillDuration)
+        .SetEase(Ease::OutCubic);
 }
 
 void TimerPane::InitForRoomDecor(App& app, int roomDecorId) {

@@ -41,5 +41,7 @@ void SafeAreaContainer::OnCreated() {
     fittedTo = Screen::SafeArea();
     if (r == Rect{}) return;
     static_cast<RectTransform*>(transform)->SetAnchors({r.x / screen.x, r.y / screen.y}, {r.Right() / screen.x, r.Top() / screen.y});
-    EngineLog::Write(LogLevel::info, "", fmt::format("safeArea x: {}, y: {}, W: {}, H: {}, screen W: {}, H: {}", r.x, r.y, r.width, r.height, screen.x, screen.y));
+    EngineLog::Write(
+        LogLevel::info, "",
+        fmt::format("safeArea x: {}, y: {}, W: {}, H: {}, screen W: {}, H: {}", r.x, r.y, r.width, r.height, screen.x, screen.y));
 }

@@ -31,7 +31,11 @@ public:
 };
 
 // Tells an animator what the pointer does to a button: "Enabled", "Pressed", "Highlighted", and a trigger for each event.
-class AnimationUIElement : public Component, public PointerDownHandler, public PointerExitHandler, public PointerEnterHandler, public PointerUpHandler {
+class AnimationUIElement : public Component,
+                           public PointerDownHandler,
+                           public PointerExitHandler,
+                           public PointerEnterHandler,
+                           public PointerUpHandler {
 public:
     Ref<Animator> animator;
     Ref<Selectable> selectable;

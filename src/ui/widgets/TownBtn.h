@@ -101,7 +101,9 @@ public:
         return button;
     }
     // For buttons that arrive later: `instantiate` gets the parent and calls back with the finished object.
-    template<class T> void CreateAndAddCustomButtonAsync(const std::function<void(Transform&, std::function<void(SceneObject&)>)>& instantiate, std::function<void(T&)> onComplete) {
+    template<class T>
+    void CreateAndAddCustomButtonAsync(const std::function<void(Transform&, std::function<void(SceneObject&)>)>& instantiate,
+                                       std::function<void(T&)> onComplete) {
         instantiate(*container, [self = Ref<EventButtonsPane>(this), onComplete = std::move(onComplete)](SceneObject& made) {
             if (!self) return made.Destroy();
             self->OnAddButton(made.Need<T>());

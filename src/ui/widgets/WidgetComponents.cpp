@@ -10,7 +10,8 @@
 #include "ui/widgets/WhenUpright.h"
 
 void AddWidgetComponents() {
-    ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane, EventButtonsPane,
-                        FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText, ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup,
-                        ArcLayout, GridLayoutGroupTailCentering, DynamicList, SafeAreaContainer, ScreenCorner, WhenUpright>();
+    ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane,
+                        EventButtonsPane, FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText,
+                        ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup, ArcLayout, GridLayoutGroupTailCentering, DynamicList,
+                        SafeAreaContainer, ScreenCorner, WhenUpright>();
 }
