@@ -6,7 +6,7 @@ CACHE=$ROOT/.cache
 mkdir -p "$CACHE"
 
 # llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
-PACKAGES="clang-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkg-config
+PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkg-config
   libsdl2-dev libfreetype-dev libharfbuzz-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
   zlib1g-dev liblz4-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev
   librsvg2-bin python3-pil ca-certificates libegl1 libgles2 libgl1-mesa-dri"

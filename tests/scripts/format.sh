@@ -1,0 +1,7 @@
+# Every source file has the form that .clang-format describes. Tables keep their own between "clang-format off" and "on".
+differ=$(find bench fuzz src tests tools \( -name '*.cpp' -o -name '*.h' \) -print0 | xargs -0 -n 60 -P 4 clang-format-19 --dry-run -Werror 2>&1 |
+  sed -n 's/:[0-9]*:[0-9]*: error: .*//p' | sort -u)
+[ -z "$differ" ] && exit
+echo "Written otherwise than .clang-format says (clang-format-19 -i mends it):"
+echo "$differ"
+exit 1
