@@ -6,7 +6,7 @@
 
 // A boat race under way and a piggy bank, as the events file and the game server would bring them.
 
-inline constexpr int raceId = 12, piggyId = 2;
+constexpr int raceId = 12, piggyId = 2;
 
 inline void BeginRaceAndPiggy(Game& game) {
     const DateTime now = ServerTime::GetUtcNow();

@@ -15,7 +15,6 @@
 #include "foundation/OneBooleanFile.h"
 #include "foundation/ResourcesHelper.h"
 #include "foundation/Singletons.h"
-#include "town/scene/TownContent.h"
 #include "tutorial/TutorialEvents.h"
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
@@ -67,8 +66,8 @@ void Game::Start() {
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
     });
-    TownContent::SetDamagedPopup([](std::function<void()> onRetry) {
-        MessagePopup::ShowNow("saveNotice.unreadable.title", "town.damaged", "connection.error.retry_btn", std::move(onRetry));
+    Addrs::SetDamagedPopup([](std::function<void()> onRetry) {
+        MessagePopup::ShowNow("saveNotice.unreadable.title", "connection.damaged", "connection.error.retry_btn", std::move(onRetry));
     });
     UiManager::Init();
     SceneObject& object = SceneObject::New("GameLoop");

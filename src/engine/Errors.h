@@ -12,7 +12,6 @@ struct InvalidOperationError : Error { using Error::Error; };       // not in th
 struct ArgumentError : Error { using Error::Error; };
 struct OutOfRangeError : ArgumentError { using ArgumentError::ArgumentError; };
 struct NullReferenceError : Error { using Error::Error; };          // nothing there, or it is gone
-struct NotImplementedError : Error { using Error::Error; };
 // clang-format on
 struct IoError : Error {                                            // code: errno, 0 when there is none
     explicit IoError(const std::string& message, int code = 0) : Error(message), code(code) {}

@@ -164,7 +164,7 @@ static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
     auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, meta] {
-        if (!hub.taskManager().HasTask<BraceletPopup>()) hub.taskManager().Enqueue(Templates::Create<BraceletPopup>().Init(app, meta));
+        hub.taskManager().EnqueueUniqueType([&]() -> BraceletPopup& { return Templates::Create<BraceletPopup>().Init(app, meta); });
     });
     hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
         return IsPrizeReached(meta, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, meta)) : UITaskRef();

@@ -52,9 +52,9 @@ struct LiveEventsService : LiveEventsInfo {
             auto& button = right.CreateAndAddButton<WheelOfFortuneEventBtn>();
             button.Init(app, wheel);
             button.onClick.Add(&right, [this, &app, &taskManager] {
-                if (!taskManager.HasTask<WheelOfFortunePopup>())
-                    taskManager.Enqueue(
-                        Templates::Create<WheelOfFortunePopup>().Init(app, wheel.spinStrategy, wheel.wheelRewards, wheel.boxRewards));
+                taskManager.EnqueueUniqueType([&]() -> WheelOfFortunePopup& {
+                    return Templates::Create<WheelOfFortunePopup>().Init(app, wheel.spinStrategy, wheel.wheelRewards, wheel.boxRewards);
+                });
             });
         });
     }

@@ -136,10 +136,11 @@ static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
     auto& button = hub.left().CreateAndAddButton<FirstTryEventBtn>();
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, &button, meta] {
-        if (hub.taskManager().HasTask<FirstTryPopup>()) return;
-        auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
-        popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
-        hub.taskManager().Enqueue(popup);
+        hub.taskManager().EnqueueUniqueType([&]() -> FirstTryPopup& {
+            auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
+            popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
+            return popup;
+        });
     });
     return true;
 }

@@ -200,8 +200,8 @@ static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& activ
     auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, meta] {
-        if (!hub.taskManager().HasTask<LevelOfTheDayPopup>())
-            hub.taskManager().Enqueue(Templates::Create<LevelOfTheDayPopup>().Init(app, meta));
+        hub.taskManager().EnqueueUniqueType(
+            [&]() -> LevelOfTheDayPopup& { return Templates::Create<LevelOfTheDayPopup>().Init(app, meta); });
     });
     hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
         return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();

@@ -12,7 +12,7 @@ const EventState& LevelOfTheDayStartMatch3Popup::PlayerState() const { return ap
 
 LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode) {
     app = &newApp, event = meta, retryMode = newRetryMode;
-    hadNoMove = retryMode && GameCore::Instance().IsNoMovesDefeat();
+    hadNoMove = retryMode && GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat();
     const LevelOfTheDayEventState& state = PlayerState().levelOfTheDay;
     fails = state.failsCounter;
     canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayStateInfo::maxAttempts;

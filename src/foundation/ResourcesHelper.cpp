@@ -26,12 +26,14 @@ static SpriteRef FindSprite(const std::string& path, std::string_view complaint)
 SpriteRef ResourcesHelper::LoadIcon(const std::string& iconId) { return FindSprite("Sprites/Icons/" + iconId, "Can't find icon"); }
 SpriteRef ResourcesHelper::LoadSprite(const std::string& path) { return FindSprite(path, "Can't find sprite in path"); }
 
-static Addrs::ConnectionErrorPopup connectionErrorPopup;
+static Addrs::ConnectionErrorPopup connectionErrorPopup, damagedPopup;
 
 void Addrs::SetConnectionErrorPopup(ConnectionErrorPopup popup) { connectionErrorPopup = std::move(popup); }
-Pending<> Addrs::AskToRetry() {
+void Addrs::SetDamagedPopup(ConnectionErrorPopup popup) { damagedPopup = std::move(popup); }
+Pending<> Addrs::AskToRetry(bool isDamaged) {
     CompletionSource<> retry;
-    if (connectionErrorPopup) connectionErrorPopup([retry]() mutable { retry.Set(); });
+    const ConnectionErrorPopup& popup = isDamaged && damagedPopup ? damagedPopup : connectionErrorPopup;
+    if (popup) popup([retry]() mutable { retry.Set(); });
     else EngineLog::Write(LogLevel::error, "Addrs", "Content is missing, and there is no popup that could ask to try again");
     return retry.Get();
 }

@@ -34,21 +34,23 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 
 }
 
-// For content without which the game can't go on: the player is asked to try again until it is there.
+// For content without which the game can't go on: the player is asked to try again until it is there. A damaged file is no
+// trouble with the connection, and he is told so.
 //
 //     Addrs::MustLoad(*this, [] { return Content::LoadTemplate("House"); }, [this](auto& house) { Show(*house.Result()); });
 namespace Addrs {
 
 using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
 void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup belongs to a higher folder
-Pending<> AskToRetry();                                                     // done when the player wants to
+void SetDamagedPopup(ConnectionErrorPopup popup);
+Pending<> AskToRetry(bool isDamaged = false); // done when the player wants to
 
 template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
         auto handle = handleFn();
         co_await handle.Done();
         if (handle.Status() == LoadStatus::succeeded || (orBroken && handle.IsBroken())) co_return handle;
-        co_await AskToRetry();
+        co_await AskToRetry(handle.IsBroken());
     }
 }
 template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn, F onCompleteSucceed) {

@@ -1,6 +1,5 @@
 #include "town/TownScene.h"
 #include "player/state/Player.h"
-#include "town/scene/TownContent.h"
 #include "ui/App.h"
 
 const TownSceneInfo& TownSceneLoader::GetTownSceneInfo(int townId) {
@@ -20,9 +19,7 @@ Pending<> TownSceneLoader::LoadSceneIfNotLoaded() {
     return *load;
 }
 
-Task<> TownSceneLoader::Load(std::string path) {
-    co_await TownContent::LoadUntilThere([path] { return Content::LoadScene(path); });
-}
+Task<> TownSceneLoader::Load(std::string path) { co_await Addrs::LoadScene(path); }
 
 TownMain& TownSceneHacks::FindTownMain() {
     if (auto* town = World::FindFirst<TownMain>(true)) return *town;

@@ -368,7 +368,7 @@ TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
         fresh.Run(3);
         auto* message = World::FindFirst<MessagePopup>();
         REQUIRE(message);
-        CHECK(message->text->Text() == NLS::GetText("town.damaged"));
+        CHECK(message->text->Text() == NLS::GetText("connection.damaged"));
         CHECK(fresh.TakeErrors().size() == 1);
         damaged.reset();
         message->button->Press();

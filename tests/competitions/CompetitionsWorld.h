@@ -13,7 +13,7 @@
 
 Feature CompetitionsFeature();
 
-inline constexpr int hourId = 501, heartsId = 502, raceId = 601, cupId = 701;
+constexpr int hourId = 501, heartsId = 502, raceId = 601, cupId = 701;
 
 // Competitions that run since this minute, with a game server that answers as the test says, or without any.
 struct CompetitionsWorld : ScreensWorld {

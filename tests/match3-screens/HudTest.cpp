@@ -130,8 +130,8 @@ TEST_CASE("The goals are shown for a moment before the level; a tap hurries them
 TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") {
     LevelOnScreen level;
     auto& cloud = SceneObject::New("cloud");
-    Tweens::MoveX(cloud.transform, 100, 1).SetId("Show");
-    Tweens::MoveY(cloud.transform, 100, 1).SetId("Hide");
+    Tweens::MoveX(cloud.transform, 100, 1);
+    Tweens::MoveY(cloud.transform, 100, 1);
     int closed = 0;
     level.screens.ShowLevelsComplete([&] { ++closed; });
     level.Run(0.5f);

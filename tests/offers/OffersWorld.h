@@ -6,7 +6,7 @@
 #include "foundation/EvtType.h"
 #include "tests/shop/ShopWorld.h"
 
-inline constexpr int feverId = 9, riverId = 10, houseId = 6;
+constexpr int feverId = 9, riverId = 10, houseId = 6;
 
 // Both chains, a house and a personal offer are open; the store sells everything.
 struct OffersWorld : ShopWorld {

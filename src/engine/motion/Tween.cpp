@@ -12,7 +12,6 @@ static std::string NameOf(const Referable* target) {
 
 struct TweenState {
     Ref<const Referable> target;
-    std::string id;
     Ease ease = Ease::OutQuad;
     std::function<float(float)> curve;
     float delay = 0, duration = 0;
@@ -186,15 +185,9 @@ void Tweens::Update(float seconds) {
 int Tweens::ActiveCount() {
     return static_cast<int>(std::ranges::count_if(All(), [](auto& tween) { return tween->IsAlive() && !tween->inSequence; }));
 }
-static void KillWhere(bool complete, const std::function<bool(const TweenState&)>& matches) {
-    for (auto& tween : std::vector(All()))
-        if (tween->active && !tween->inSequence && matches(*tween)) Tween(tween).Kill(complete);
-}
 void Tweens::Kill(const Referable* target, bool complete) {
-    KillWhere(complete, [&](const TweenState& tween) { return tween.target.get() == target; });
-}
-void Tweens::KillId(std::string_view id, bool complete) {
-    KillWhere(complete, [&](const TweenState& tween) { return tween.id == id; });
+    for (auto& tween : std::vector(All()))
+        if (tween->active && !tween->inSequence && tween->target.get() == target) Tween(tween).Kill(complete);
 }
 
 // ---- handles
@@ -203,7 +196,6 @@ Tween& Tween::SetEase(Ease ease) { return state->ease = ease, *this; }
 Tween& Tween::SetCurve(std::function<float(float)> curve) { return state->curve = std::move(curve), *this; }
 Tween& Tween::SetDelay(float seconds) { return state->delay = seconds, *this; }
 Tween& Tween::SetLoops(int count, bool backAndForth) { return state->loops = count, state->backAndForth = backAndForth, *this; }
-Tween& Tween::SetId(std::string id) { return state->id = std::move(id), *this; }
 Tween& Tween::OnStart(std::function<void()> call) { return state->onStart.Add(std::move(call)), *this; }
 Tween& Tween::OnUpdate(std::function<void()> call) { return state->onUpdate.Add(std::move(call)), *this; }
 Tween& Tween::OnComplete(std::function<void()> call) { return state->onComplete.Add(std::move(call)), *this; }
@@ -269,7 +261,6 @@ Sequence& Sequence::AppendInterval(float seconds) {
 Sequence& Sequence::SetLoops(int count) { return state->loops = count, *this; }
 Sequence& Sequence::AppendCallback(std::function<void()> call) { return InsertCallback(Of(*this).end, std::move(call)); }
 Sequence& Sequence::InsertCallback(float at, std::function<void()> call) { return Add(*this, at, nullptr, std::move(call), 0), *this; }
-float Sequence::Elapsed() const { return static_cast<float>(state->elapsed); }
 
 // ---- kinds
 
@@ -314,8 +305,6 @@ Tween AnchorMoveX(RectTransform* t, float to, float s) { return MakeAxis(t, [t] 
 Tween AnchorMoveY(RectTransform* t, float to, float s) { return MakeAxis(t, [t] { return t->AnchoredPosition(); }, [t](Vec2 v) { t->SetAnchoredPosition(v); }, 1, to, s); }
 Tween Scale(Transform* t, Vec3 to, float s) { return Make<Vec3>(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, to, s); }
 Tween Scale(Transform* t, float to, float s) { return Scale(t, Vec3{to, to, to}, s); }
-Tween ScaleX(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, 0, to, s); }
-Tween ScaleY(Transform* t, float to, float s) { return MakeAxis(t, [t] { return t->LocalScale(); }, [t](Vec3 v) { t->SetLocalScale(v); }, 1, to, s); }
 Tween Rotate(Transform* t, float to, float s) { return Make<float>(t, [t] { return t->LocalAngle(); }, [t](float v) { t->SetLocalAngle(v); }, to, s); }
 Tween Pivot(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { return t->Pivot(); }, [t](Vec2 v) { t->SetPivot(v); }, to, s); }
 Tween Size(RectTransform* t, Vec2 to, float s) { return Make<Vec2>(t, [t] { return t->SizeDelta(); }, [t](Vec2 v) { t->SetSizeDelta(v); }, to, s); }

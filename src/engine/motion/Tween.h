@@ -29,7 +29,6 @@ public:
     Tween& SetCurve(std::function<float(float)> curve);     // an own one
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int count, bool backAndForth = false);  // −1: for ever
-    Tween& SetId(std::string id);
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call);
     Tween& OnComplete(std::function<void()> call);          // not when it is killed
@@ -58,7 +57,6 @@ public:
     Sequence& AppendCallback(std::function<void()> call);
     Sequence& InsertCallback(float at, std::function<void()> call);
     Sequence& SetLoops(int count);                          // −1: for ever; each round starts from the same values
-    float Elapsed() const;
 };
 
 namespace Tweens {
@@ -76,8 +74,6 @@ Tween AnchorMoveY(RectTransform* target, float to, float seconds);
 Tween Path(Transform* target, std::vector<Vec3> through, float seconds);     // a smooth curve through all points
 Tween Scale(Transform* target, Vec3 to, float seconds);
 Tween Scale(Transform* target, float to, float seconds);
-Tween ScaleX(Transform* target, float to, float seconds);
-Tween ScaleY(Transform* target, float to, float seconds);
 Tween Rotate(Transform* target, float toDegrees, float seconds);            // local
 Tween Pivot(RectTransform* target, Vec2 to, float seconds);
 Tween Size(RectTransform* target, Vec2 to, float seconds);
@@ -93,7 +89,6 @@ Tween Between(const Referable* target, float from, float to, float seconds, std:
 Sequence NewSequence(const Referable* target);
 
 void Kill(const Referable* target, bool complete = false);                  // all of a target
-void KillId(std::string_view id, bool complete = false);
 int ActiveCount();
 void Update(float seconds);                                                 // by the frame
 

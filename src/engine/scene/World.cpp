@@ -53,17 +53,6 @@ SceneObject* World::Find(std::string_view path, bool hiddenToo) {
     return nullptr;
 }
 
-static void CollectByTag(SceneObject& object, std::string_view tag, std::vector<SceneObject*>& found) {
-    if (!object.IsActive()) return;
-    if (object.tag == tag) found.push_back(&object);
-    for (Transform* child : object.transform->Children()) CollectByTag(*child->object, tag, found);
-}
-std::vector<SceneObject*> World::FindByTag(std::string_view tag) {
-    std::vector<SceneObject*> found;
-    for (Transform* root : Roots()) CollectByTag(*root->object, tag, found);
-    return found;
-}
-
 // ---- on and off
 
 static void CollectActive(SceneObject& object, std::vector<Ref<Component>>& found) {

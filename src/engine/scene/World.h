@@ -13,7 +13,6 @@ public:
 
     // ---- searching, in tree order
     static SceneObject* Find(std::string_view path, bool hiddenToo = false);      // "Town" or "Town/Popups"
-    static std::vector<SceneObject*> FindByTag(std::string_view tag);             // active ones
     template<class T> static T* FindFirst(bool hiddenToo = false) {
         for (Transform* root : Roots())
             if (T* found = root->object->GetInChildren<T>(hiddenToo)) return found;

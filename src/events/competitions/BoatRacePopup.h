@@ -46,7 +46,7 @@ public:
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
     Ref<BoatRacePlaceMarker> placeMarker;
-    Ref<BoatRaceWinPlate> winPlate;
+    Optional<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
     Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
     float home = 245;                                   // pixels from the line to where a boat comes to rest

@@ -110,8 +110,8 @@ void PersonalOffers::UpdateBtnVisibility(UITaskManager& tasks) {
         eventBtn = &eventButtonsPane->CreateAndAddButton<DuvadeEventBtn>();
         eventBtn->Init(app);
         eventBtn->onClick.Add(this, [this, &tasks] {
-            if (const Found now = FindOfferToOpen(); now.offer && !tasks.HasTask<DuvadeOfferPopup>())
-                tasks.Enqueue(CreateOfferPopup(*now.offer));
+            if (const Found now = FindOfferToOpen(); now.offer)
+                tasks.EnqueueUniqueType([&]() -> DuvadeOfferPopup& { return CreateOfferPopup(*now.offer); });
         });
     }
     eventBtn->object->SetActive(true);

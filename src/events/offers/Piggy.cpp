@@ -200,8 +200,7 @@ EventKind PiggyKind() {
             auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
             button.Init(hub.app(), meta);
             button.onClick.Add(&hub, [&hub, meta] {
-                if (!hub.taskManager().HasTask<PiggyPopup>())
-                    hub.taskManager().Enqueue(Templates::Create<PiggyPopup>().Init(hub.app(), meta));
+                hub.taskManager().EnqueueUniqueType([&]() -> PiggyPopup& { return Templates::Create<PiggyPopup>().Init(hub.app(), meta); });
             });
         },
         true);

@@ -218,9 +218,7 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         const SegmentOfferRow* now = SegmentRows::For(app, meta, OffersDesk::Of(app).clicks.SegmentOf(meta.id));
         return Templates::Create<SegmentOfferPopup>().Init(app, meta, now ? *now : row);
     };
-    button.onClick.Add(&hub, [&hub, create] {
-        if (!hub.taskManager().HasTask<SegmentOfferPopup>()) hub.taskManager().Enqueue(create());
-    });
+    button.onClick.Add(&hub, [&hub, create] { hub.taskManager().EnqueueUniqueType(create); });
     hub.AddedEventPopupTask(meta, [&app, create](const EventState& state) -> UITaskRef {
         const DateTime now = ServerTime::GetUtcNow();
         if (!state.IsEventPopupCanBeShownDaily(now)) return {};

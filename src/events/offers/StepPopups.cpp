@@ -233,7 +233,7 @@ template<class Popup> static EventKind ChainKind(const char* button, const char*
         auto& made = hub.right().CreateAndAddCustomButton<StepOfferBtn>(Templates::Load(button));
         made.Init(hub.app(), meta);
         made.onClick.Add(&hub, [&hub, meta, click] {
-            if (!hub.taskManager().HasTask<Popup>()) hub.taskManager().Enqueue(Templates::Create<Popup>().Init(hub.app(), meta));
+            hub.taskManager().EnqueueUniqueType([&]() -> Popup& { return Templates::Create<Popup>().Init(hub.app(), meta); });
             Sounds::PlayClick();
             hub.app().template Get<StatsModule>().TrackClickEvent(click, 1);
         });

@@ -1,7 +1,6 @@
 #include "town/scene/TownViews.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/scene/World.h"
-#include "town/scene/TownContent.h"
 #include "town/scene/TownUnlockEffects.h"
 
 using UIEventUtils::IsSimpleClick;
@@ -50,7 +49,7 @@ void TownBuildingObject::SetState(BuildingState state, std::function<void()> onC
     if (EnumName(state).empty() || variant >= static_cast<int>(selector->templates.size()))
         throw InvalidOperationError(fmt::format("Unknown building state: {}", variant));
     const bool wakes = state == BuildingState::broken && selector->CurrentTemplateIdx() == static_cast<int>(BuildingState::locked);
-    selector->LoadTemplate(variant, TownContent::Loader(*this), [this, wakes, onComplete = std::move(onComplete)](auto&) {
+    selector->LoadTemplate(variant, Addrs::Loader(*this), [this, wakes, onComplete = std::move(onComplete)](auto&) {
         if (wakes) ShakeOffDust();
         if (onComplete) onComplete();
     });
@@ -84,7 +83,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 // ---- regions
 
-void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, TownContent::Loader(*this)); }
+void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, Addrs::Loader(*this)); }
 
 // Mends the bridge: the whole one takes the place of the broken one in the dust of the planks that fly in.
 void TownBridge::Close() {

@@ -41,9 +41,6 @@ void FlyGroupConnector::ConnectAnimator(FlyGroupAnimatorImpl* animator) {
     if (!animator) throw NullReferenceError("ConnectAnimator: animator is null");
     animators.push_back(animator);
 }
-void FlyGroupConnector::Disconnect(const FlyGroupAnimatorImpl& animator) {
-    std::erase_if(animators, [&](auto& one) { return !one || one.get() == &animator; });
-}
 Pending<> FlyGroupConnector::TriggerAnim(const FlyGroup& flyGroup) {
     std::erase(animators, nullptr);
     if (flyGroup.delta == 0 || animators.empty()) return Pending<>::Done();

@@ -45,7 +45,6 @@ class FlyGroupAnimatorImpl;
 class FlyGroupConnector {
 public:
     void ConnectAnimator(FlyGroupAnimatorImpl* animator);
-    void Disconnect(const FlyGroupAnimatorImpl& animator);
     Pending<> TriggerAnim(const FlyGroup& flyGroup);
 
 private:

@@ -16,10 +16,16 @@ public:
 
     UITaskRef Enqueue(UITaskRef task);                  // an idle queue starts it before this returns
     UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
-    // These look at what waits, not at what runs.
+    // These look at what waits, not at what runs. Handed a function, the first makes its task only when none of the kind waits:
+    //     tasks.EnqueueUniqueType([&]() -> PiggyPopup& { return Templates::Create<PiggyPopup>().Init(app, meta); });
     template<class T> bool EnqueueUniqueType(T&& task) {
-        if (HasTask<PlainType<T>>()) return false;
-        Enqueue(std::forward<T>(task));
+        if constexpr (std::invocable<T>) {
+            if (HasTask<PlainType<std::invoke_result_t<T>>>()) return false;
+            Enqueue(task());
+        } else {
+            if (HasTask<PlainType<T>>()) return false;
+            Enqueue(std::forward<T>(task));
+        }
         return true;
     }
     template<class T> bool HasTask() const { return GetTask<T>() != nullptr; }
