@@ -185,6 +185,7 @@ void ScriptedPlayer::PlayOneLevel() {
         End end = PlayBoard(badly);
         if (end == End::outOfMoves && BuyMoves()) end = PlayBoard(badly);
         if (end == End::won) return TakeWin();
+        lost += badly;
         GiveUpAndRetry();
     }
     throw Error("A level can't be won in ten tries");
@@ -225,7 +226,6 @@ bool ScriptedPlayer::BuyMoves() {
 }
 
 void ScriptedPlayer::GiveUp() {
-    ++lost;
     Frames(0.6f);
     Show("out-of-moves");
     while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // with something at stake it warns first

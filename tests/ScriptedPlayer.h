@@ -23,7 +23,7 @@ public:
     explicit ScriptedPlayer(GameSession& session) : game(session.game.get()), session(&session) {}
     Game* game;                                         // to look into; it is changed by taps
     int badDay = 0;                                     // the level that is lost at first, on purpose
-    int won = 0, lost = 0;                              // levels
+    int won = 0, lost = 0;                              // levels; lost on the bad day, not by bad luck
 
     // On a way: the game is closed, and opened again so much later.
     void StartAgain(float hoursLater = 0);

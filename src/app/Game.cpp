@@ -4,6 +4,7 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/draw/Window.h"
@@ -19,6 +20,7 @@
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
+#include "ui/services/Town.h"
 #include "ui/services/Lessons.h"
 
 static const Log logger = Log::create<Game>();
@@ -35,6 +37,7 @@ Game::Game(StatsModule* listener)
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
+    Engine::RestWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
     app.Plug<AppSignals>(signals);
     app.Plug<AdmModule>(adm);
     app.Plug<AdmShell>(admShell);
@@ -55,6 +58,7 @@ Game::Game(StatsModule* listener)
 }
 Game::~Game() {
     Gui::SetDeveloper({});
+    Engine::RestWhile({});
     fsm.Stop();
 }
 

@@ -55,6 +55,9 @@ void Engine::Frame(double realSeconds, bool draws) {
     Loop::RunEndOfFrame();
 }
 
+static std::function<bool()> isQuietNow;
+void Engine::RestWhile(std::function<bool()> isQuiet) { isQuietNow = std::move(isQuiet); }
+
 bool Engine::Turn() {
     using Time = std::chrono::steady_clock;
     static Time::time_point last = Time::now(), touched = last;
@@ -65,7 +68,8 @@ bool Engine::Turn() {
     if (isSeen) Window::Present();
     // The display sets the pace; this wait only leaves out frames, to spare the battery: every second one when nobody has touched
     // anything for a while. While the window is hidden, only downloads and clocks go on.
-    const double seconds = !isSeen ? 0.1 : (now - touched > std::chrono::seconds(15) ? 1.8 : 0.8) / Screen::RefreshRate();
+    const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
+    const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : 0.8) / Screen::RefreshRate();
     HoldBack(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;
 }

@@ -13,6 +13,9 @@ void Frame(double realSeconds, bool draws = false);
 // One turn of the open window's loop: what the player did, a frame, its picture. False when the player wants to leave.
 bool Turn();
 
+// For as long as `isQuiet` says so, and nobody touches anything, every second frame is left out: that spares batteries.
+void RestWhile(std::function<bool()> isQuiet);
+
 // Turns until `turn` answers false, then the end. In a browser it returns at once: the page calls each turn, so whatever they
 // need must outlive main().
 int Run(std::function<bool()> turn, std::function<int()> end);

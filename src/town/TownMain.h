@@ -43,6 +43,7 @@ public:
 
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
+    bool IsQuiet() const override { return !IsBusy(); }
 
     void OnCreated() override;
     void OnUpdate() override;

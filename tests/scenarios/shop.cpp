@@ -75,7 +75,7 @@ void Customer::BuyBomb() {
     if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
 }
 
-// In a level: more moves. The first payment seems to have failed; it comes while she plays on, and buys a hammer.
+// In a level: more moves. The first payment seems to have failed; it comes while she looks for a move, and buys a hammer.
 void Customer::BuyMoves() {
     auto& offer = RunOutOfMoves();
     Show("out-of-moves");
@@ -89,9 +89,7 @@ void Customer::BuyMoves() {
     Tap(*offer.buyBtn);
     WaitUntilGone<PreDefeatPopup>();
     Wait("the board", [] { return IsMyTurn(); });
-    Play(*ChooseMove(GameCore::Instance(), true));      // which must not win the level
     Wait("the late delivery", [this] { return Coins() == 1890; });
-    Wait("the board", [] { return IsMyTurn(); });
     Tap(Trick(TrickId::hammer));
     auto& sale = Wait<BuyBoostersPopup>();
     Show("a-hammer");

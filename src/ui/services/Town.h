@@ -9,6 +9,7 @@ struct TownScreen {
     virtual ~TownScreen() = default;
     virtual void OpenBuildingAvailablePopup(int /*buildingId*/) {}
     virtual void CreateAndStartFlyText(const FlyText&) {}
+    virtual bool IsQuiet() const { return false; }      // nothing is open, and nothing is about to open
 };
 
 // What the game itself shows in town. A task that is empty has nothing to show.
