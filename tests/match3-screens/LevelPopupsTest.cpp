@@ -173,12 +173,18 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         EventWorld world(0);
         world.record->LevelId = 3;
         bool isClosed = false;
-        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record, 0, reason)), {},
-                                                        {[] {}, [] {}, [&] { isClosed = true; }});
+        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record, 0, reason)),
+                                                        {ItemReward::Coins(50)}, {[] {}, [] {}, [&] { isClosed = true; }});
         win.StartTask();
         world.Run(2.5f);
+        const size_t parts = win.coinsPane->transform->Children().size();
         win.blackVeilBtn->Press();
-        world.Run(3);
+        world.Run(0.5f);
+        CHECK(win.coinsPane->transform->Children().size() > parts);
+        win.blackVeilBtn->Press();
+        world.Frame();
+        CHECK(win.coinsPane->transform->Children().size() == parts);            // no coin covers what comes next
+        world.Run(1);
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
     }

@@ -1,5 +1,6 @@
 #include "engine/draw/Screen.h"
 #include <SDL.h>
+#include <utility>
 #include "engine/draw/Window.h"
 
 namespace Window {
@@ -24,5 +25,9 @@ void StopTyping() {
 
 bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
 void Screen::SetFullScreen(bool on) {
-    if (Window::window) SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    static bool wasMaximised = false;                   // the library only knows the way back to the free window
+    if (!Window::window) return;
+    if (on) wasMaximised = SDL_GetWindowFlags(Window::window) & SDL_WINDOW_MAXIMIZED;
+    SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!on && std::exchange(wasMaximised, false)) SDL_MaximizeWindow(Window::window);
 }

@@ -59,8 +59,8 @@ void BoosterSlot::OnClick() {
 
 // At its right, over boosters that open later: goals and prizes stay in sight. A narrow window has only room below.
 void BoosterSlot::ShowHint(const TextId0& text, float seconds) {
-    const bool isWide = static_cast<const RectTransform&>(transform->Root()).Size().x > 1900;
-    hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -84});
+    const bool isWide = static_cast<const RectTransform&>(transform->Root()).Size().x > 1700;
+    hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -66});
     ShowBubble(*hintPlace, isWide ? TooltipArrowDirection::Left : TooltipArrowDirection::TopLeft, text, seconds);
 }
 bool BoosterSlot::MaybeIntroduce(int levelNum) {

@@ -78,9 +78,14 @@ void WinScreen::OnContinueClicked() {
     blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // who doesn't care to see them fly
 }
 
+static void LandNow(const Component& counter) {
+    for (Tween& flight : TweenKeeper::GetFor(*counter.object).GetActiveTweens()) flight.Complete();
+}
 void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
+    LandNow(*bag);                                      // else they cover what comes next
+    LandNow(*coinsPane->flyGroupPaneAnimator);
     const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
     if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); }))
         ways.onClose();
