@@ -11,19 +11,18 @@
 #include "ui/App.h"
 
 static const Log logger = Log::create<Visits>();
-static constexpr float lookAgain = 5;                     // seconds
 
 static std::string Path() { return Files::DataFolder() + "/earlier-visits"; }
 
 void Visits::Begin(App& newApp) {
     app = &newApp;
     BeginNow();
-    InvokeRepeating(lookAgain, lookAgain, [this] {
-        const double passed = (Clock::Time() - timeWas) * 1000;
-        const double leaped = std::abs(static_cast<double>(ServerTime::GetTimeUnixMillis() - clockWas) - passed);
-        if (leaped > EarlierVisits::leap) BeginNow();
-        else Note();
-    });
+}
+void Visits::OnUpdate() {
+    const double passed = (Clock::Time() - timeWas) * 1000;
+    const double leaped = std::abs(static_cast<double>(ServerTime::GetTimeUnixMillis() - clockWas) - passed);
+    if (leaped > EarlierVisits::leap) BeginNow();
+    else Note();
 }
 void Visits::BeginNow() {
     Note();

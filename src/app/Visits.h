@@ -8,6 +8,7 @@ struct App;
 class Visits : public Component {
 public:
     void Begin(App& newApp);                            // once there is a player
+    void OnUpdate() override;                           // in each frame, before rooms and events see the new date
 
 private:
     void BeginNow();

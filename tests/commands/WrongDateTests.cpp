@@ -47,7 +47,8 @@ public:
     }
 
 private:
-    static inline const DateTime start = now.Date() + TimeSpan::FromHours(34);          // a Wednesday, 10:00
+    // A Wednesday, 10:00, and a moment that is too short to be saved.
+    static inline const DateTime start = now.Date() + TimeSpan::FromHours(34) + TimeSpan(1'234'567);
     DateTime Now() const { return game.clock.UtcNow(); }
     const BundleEventMeta& Running(EvtType type) { return *std::ranges::find(*events, type, &BundleEventMeta::tpe); }
     const EventState& State(EvtType type) { return player().bundleEvents.Get(Running(type).id); }
@@ -162,6 +163,8 @@ TEST_CASE("wrong dates cost nobody anything") {
         if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // the very first one
         histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // a lid was closed
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // noticed the next day
+        if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // when the day's gift was due
+        histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the day after the next is Friday
         if (off > 0 || off < -3)                      // else it looks like a day or two without a visit
             histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
@@ -201,5 +204,17 @@ TEST_CASE("wrong dates cost nobody anything") {
     game.changes.InOneSave([&] {                       // thousands would take a minute
         for (const Visits& visits : histories)
             for (int busy = 0; busy < static_cast<int>(visits.size()); ++busy) check(visits, busy);
+    });
+}
+
+TEST_CASE("who sets the date ahead and back all day long gets two gifts for it at most") {
+    Traveller game;
+    game.changes.InOneSave([&] {
+        for (double off : {1, 8, 62, -1, -8}) {
+            Visits visits{{-30}, {0}};
+            for (int i = 1; i < 40; ++i) visits.push_back({0.1 * i, i % 2 ? off : 0});
+            const std::vector<Standing> seen = game.Play(visits, -1, false);
+            CHECK_MESSAGE(seen.back().gifts <= seen[1].gifts + 2, off);
+        }
     });
 }

@@ -105,24 +105,30 @@ std::string CoinsAndAll(ScriptedPlayer& player) {
     return fmt::format("{} coins, {}", she.Me().items.GetCoins(), she.Look());
 }
 
+struct WrongDate {
+    int days;
+    bool isOpen = false;                                // set while the game runs; else it was closed meanwhile
+};
+
 const Way clocks({.begins = {.level = 40},
-                  .ends = "7 wrong dates did nothing",
+                  .ends = "9 wrong dates did nothing",
                   .play =
                       [](ScriptedPlayer& player) {
                           std::string expected;
                           int harmless = 0;
-                          for (int days :
-                               {0, 0, 1, 8, 62, 365, -8, -62, -365}) { // the first ones are right; the very first one still loads pictures
+                          // The first ones are right; the very first one still loads pictures.
+                          for (auto [days, isOpen] : std::initializer_list<WrongDate>{
+                                   {0}, {0}, {1}, {8}, {62}, {365}, {-8}, {-62}, {-365}, {62, true}, {-8, true}}) {
                               BeginSameDay();
                               BeginAnew(player, {.level = 40, .coins = 100});
                               Visitor she(player);
                               she.Visit(38);
                               she.BeginAll();
-                              const float wrong = 24 * static_cast<float>(days);
-                              if (days != 0) {
-                                  she.Visit(wrong);
-                                  she.CloseLid(10);
-                              }
+                              const float wrong = isOpen ? 0 : 24 * static_cast<float>(days);
+                              if (isOpen) she.CloseLid(days * 24 * 60);
+                              else if (days != 0) she.Visit(wrong);
+                              if (days != 0) she.CloseLid(10);
+                              if (isOpen) she.CloseLid(-days * 24 * 60);
                               she.Visit((days != 0 ? 3 - 1 / 6.f : 3) - wrong);
                               const std::string seen = she.Look();
                               she.gifts = 0;

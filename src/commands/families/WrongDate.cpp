@@ -1,4 +1,5 @@
 #include "commands/families/WrongDate.h"
+#include "engine/Device.h"
 #include "player/state/PlayerSave.h"
 
 // ---- one visit
@@ -6,7 +7,8 @@
 // Moves the dates of a visit by so much. What the visit left alone stands as before; what was written in it counts as written now.
 struct Shift {
     TimeSpan by;
-    bool isSure = true;
+    TimeSpan toLastRight;                              // to the last visit whose date was right
+    bool isSure = true, isAgain = false;
 
     void Move(DateTime& moment, const DateTime& began, const DateTime& before) const { moment = moment == began ? before : moment + by; }
     template<class T> void Move(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
@@ -17,9 +19,19 @@ struct Shift {
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
         seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // For what can be done once a day. If the visit's date was right after all, it was done yesterday, and not yet today.
-    template<class T> void MoveLastTime(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
-        if (isSure) Move(moment, began, before);
+    // For what can be done once a day: it counts as done at the last visit whose date was right, so the next one never waits longer.
+    // If the visit's date was right after all, it was done yesterday, and not yet today. Who sets the date back again and again gets
+    // nothing for that: there it must have been done some hours ago.
+    void MoveLastTime(std::optional<DateTime>& moment, const std::optional<DateTime>& began, const std::optional<DateTime>& before,
+                      DateTime now) const {
+        const bool isJustDone = isAgain && before && now - *before < TimeSpan::FromHours(6);
+        if (!isSure && !isJustDone) return;
+        if (moment == began) {
+            moment = before;
+        } else if (moment) {
+            const DateTime done = isSure ? *moment + toLastRight : *moment;
+            moment = std::min(*moment + by, std::max(before.value_or(done), done));
+        }
     }
 };
 
@@ -76,9 +88,9 @@ static void Correct(Day& day, const Day& began, const Day& before, Shift shift, 
     if (hasPlayed) {
         if (!isSameDay && (isActive || shift.isSure)) day.dayIndex += days;
         if (shift.isSure) day.dayIndex = std::max(day.dayIndex, before.dayIndex);
-    } else {
+    } else if (shift.isSure || before.failsCounter > 0 || before.stepState != StepState::stepActive) {
         day = before;
-    }
+    }                                                  // else nobody may have been here that day: it can't end the streak
 }
 
 static void Correct(Player& player, const Player& began, const Player& before, Shift shift, int days) {
@@ -109,15 +121,24 @@ static void Correct(Player& player, const Player& began, const Player& before, S
     player.levelOfTheDay.activeStep = std::max(player.levelOfTheDay.activeStep, before.levelOfTheDay.activeStep);
 }
 
+// Rounds the dates of a game that runs as saved ones are: only so can one tell what the visit left alone.
+static void RoundDates(Player& player) {
+    for (PlayerRoomDecor& room : player.roomDecors.rooms) room = PlayerRoomDecor(room.ToDto());
+    for (const EventState& state : player.bundleEvents.All()) player.bundleEvents.Get(state.id) = EventState(state.ToDto());
+    if (const auto wheel = player.wheelOfFortune.ToDto()) player.wheelOfFortune = PlayerWheelOfFortune(*wheel);
+}
+
 void UndoWrongDateCommand::Correct(Player& player) const {
-    const Shift shift{now - wrong, isSure};
+    RoundDates(player);
+    const Shift shift{now - wrong, DateTime::FromUnixMillis(before.lastVisitActionDate) - wrong, isSure, isAgain};
+    const TimeSpan zone(Device::LocalTicks() - Device::UtcTicks());
     ::Correct(player.lives, began.lives, before.lives, shift);
     ::Correct(player.items, began.items, before.items, shift);
     ::Correct(player.roomDecors, began.roomDecors, before.roomDecors, shift);
     ::Correct(player, began, before, shift, static_cast<int>((now.Date() - wrong.Date()).Days()));
-    shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime);
+    shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime, now + zone);
     shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
-                       before.wheelOfFortune.payerLastSpinTime);
+                       before.wheelOfFortune.payerLastSpinTime, now);
     if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure)
         *received += static_cast<int64_t>(shift.by.TotalMilliseconds());
     player.lastVisitActionDate = before.lastVisitActionDate;
@@ -182,7 +203,7 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
         const Visit& former = visits[i - 1];
         const Player began(game.platform, former.corrected.value_or(former.left));
         const DateTime wrong = DateTime::FromUnixMillis(DateOf(i));
-        const UndoWrongDateCommand undo{began, before, wrong, DateTime::FromUnixMillis(now), IsLastWrong(right, now)};
+        const UndoWrongDateCommand undo{began, before, wrong, DateTime::FromUnixMillis(now), IsLastWrong(right, now), WasSetBackTwice()};
         if (i + 1 == visits.size()) {
             commands.ExecuteOrFail(undo);
             break;
@@ -213,11 +234,19 @@ bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
            });
 }
 
+bool EarlierVisits::WasSetBackTwice() const {
+    int times = 0;
+    for (size_t i = 1; i < visits.size(); ++i) times += DateOf(i) + leap < DateOf(i - 1);
+    return times >= 2;
+}
+
 void EarlierVisits::ForgetSome(int64_t now) {
     // What contradicts a date for three days is right, and so is the first visit's after one.
+    const auto isToCome = [&](size_t i) { return DateOf(i) > now + leap; };
     for (size_t i = visits.size() - 1; i-- > 0;) {
         const int64_t played = DateOf(visits.size() - 1) - DateOf(i + 1);
-        if ((DateOf(i) == 0 && played > day) || (DateOf(i) > now + leap && played > 3 * day)) visits.erase(visits.begin() + (ptrdiff_t)i);
+        if ((DateOf(i) == 0 && played > day) || (isToCome(i) && !isToCome(visits.size() - 1) && played > 3 * day))
+            visits.erase(visits.begin() + (ptrdiff_t)i);
     }
     // Of too many the one goes that is closest to the next, seen from now. So one stays before each leap, however often the game
     // was opened after it.

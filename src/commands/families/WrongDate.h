@@ -8,6 +8,7 @@ struct UndoWrongDateCommand {
     const Player &began, &before;                      // as the visit began, and as it should have begun
     DateTime wrong, now;
     bool isSure = true;                                // else that date may have been right: nothing is taken away
+    bool isAgain = false;                              // dates were set back before: no gift comes twice for that
     ARGS(wrong, now)
     void Execute(CommandContext&, Player& player) const { Correct(player); }
     void Correct(Player& player) const;
@@ -38,6 +39,7 @@ private:
     int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
     size_t FindRight(int64_t now) const;
     bool IsLastWrong(size_t right, int64_t now) const;
+    bool WasSetBackTwice() const;
     void ForgetSome(int64_t now);
     int64_t last = 0;                                  // the date of the visit that has not ended yet
     std::vector<Visit> visits;                         // oldest first
