@@ -66,13 +66,25 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
         world.ctl->OpenFinishedPopup();
         world.Run(patience);
         auto& end = world.Shown<HourCompetitionFinishedPopup>();
-        CHECK_FALSE(end.claimContinueBtn->object->IsActive());
+        CHECK(end.noInternetTxt->object->IsActive() == end.claimContinueBtn->object->IsActive());
+        CHECK(end.closeBtn->object->IsActive() == (patience > 3));
         end.blackVeil->onClick();
         world.Run(1);
         CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());
         CHECK_FALSE(world.State().finished);
         CHECK_FALSE(world.State().hourCompetition.activePhaseEnded);
     }
+    world.ctl->OpenFinishedPopup();
+    world.Run(100);
+    auto& end = world.Shown<HourCompetitionFinishedPopup>();
+    world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
+    end.claimContinueBtn->onClick();                            // tries again
+    world.Run(100);
+    CHECK(end.table->self->placeTxt->object->IsActiveInTree());
+    CHECK_FALSE(end.closeBtn->object->IsActive());
+    end.claimContinueBtn->onClick();
+    world.Run(1);
+    CHECK(world.State().finished);
 }
 
 TEST_CASE("An hour offers itself once, after a won level") {

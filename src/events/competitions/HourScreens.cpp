@@ -165,22 +165,38 @@ void HourCompetitionPopup::UpdateTimer() {
 HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl) {
     Dress(std::move(newCtl));
     timerTxt->SetText(TextId::Universal_finish.GetText());
-    claimContinueBtn->object->SetActive(false);
-    blackVeil->onClick.Add(this, [this] {               // while the table is loading, a tap closes the popup
-        if (!claimContinueBtn->object->IsActive()) HideAndClose();
+    noInternetTxt->SetText(TextId::connection_error_text.GetText());
+    CloseWith(*closeBtn);
+    closeBtn->object->SetActive(false);
+    blackVeil->onClick.Add(this, [this] {
+        if (place == 0) HideAndClose();
     });
+    claimContinueBtn->onClick.Add(this, [this] { OnMainBtnClick(); });
+    InvokeRepeating(3, 3, [this] { closeBtn->object->SetActive(place == 0); });         // a server may keep silent for minutes
     Start(Load());
     Initialized();
     return *this;
 }
-// The place that is shown here decides about the prize. Without a table a tap closes the popup, and the event stays unfinished.
+// The place that is shown here decides about the prize. Whoever leaves without a table finds the event unfinished when he comes back.
 Task<> HourCompetitionFinishedPopup::Load() {
-    const int place = co_await table->Load(ctl);
-    if (place == 0) co_return;
-    const bool isFirst = place == 1 && !ctl->EventStateOrNull()->finished;
-    claimContinueBtn->SetText((isFirst ? TextId::universal_claimBtn : TextId::universal_continueBtn).GetText());
-    claimContinueBtn->onClick.Add(this, [this, isFirst] { HideAndClose([ctl = ctl, isFirst] { ctl->Finish(isFirst); }); });
+    noInternetTxt->object->SetActive(false);
+    claimContinueBtn->object->SetActive(false);
+    place = co_await table->Load(ctl);
+    const bool isMissing = place == 0;
+    table->loadingIcon->SetActive(false);
+    noInternetTxt->object->SetActive(isMissing);
+    closeBtn->object->SetActive(isMissing);
+    const TextId0& next = CanReceiveReward() ? TextId::universal_claimBtn : TextId::universal_continueBtn;
+    claimContinueBtn->SetText((isMissing ? TextId::connection_error_retry_btn : next).GetText());
     claimContinueBtn->object->SetActive(true);
+}
+void HourCompetitionFinishedPopup::OnMainBtnClick() {
+    if (place == 0) Start(Load());
+    else HideAndClose([ctl = ctl, isFirst = CanReceiveReward()] { ctl->Finish(isFirst); });
+}
+bool HourCompetitionFinishedPopup::CanReceiveReward() const {
+    const EventState* state = ctl->EventStateOrNull();
+    return place == 1 && state && !state->finished;
 }
 
 HourCompetitionInfoScreen& HourCompetitionInfoScreen::Init(const HourCompetitionConfig& config) {

@@ -96,12 +96,17 @@ class HourCompetitionFinishedPopup : public HourCompetitionScreen {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionFinishedPopup"};
     Ref<HourCompetitionTable> table;
+    Ref<Label> noInternetTxt;
+    Ref<Btn> closeBtn;                                  // only without a table
     Ref<BtnTextRich> claimContinueBtn;
-    FIELDS_ON(HourCompetitionScreen, table, claimContinueBtn)
+    FIELDS_ON(HourCompetitionScreen, table, noInternetTxt, closeBtn, claimContinueBtn)
     HourCompetitionFinishedPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
 
 private:
     Task<> Load();
+    void OnMainBtnClick();
+    bool CanReceiveReward() const;
+    int place = 0;                                      // 0: no table yet
 };
 
 class HourCompetitionInfoScreen : public CommonPopup {
