@@ -90,7 +90,10 @@ EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Re
                                                      const TextId0& title, std::optional<int> tier) {
     selfBtn->onClick.Add(this, [this] { OnOkClicked(); });
     LocalizedText::Of(*titleTxt).Initialize(title);
-    Enlarge(std::max(1100.0f, 345 * static_cast<float>(newRewards.size())));
+    const auto count = static_cast<float>(newRewards.size());
+    const float size = std::min(1.5f, 5.2f / count);    // the fewer, the larger
+    rewardContainer->SetLocalScale(size);
+    Enlarge(std::max(1100.0f, 300 * size * count));
     Fill(newApp, std::move(newRewards), type, tier);
     Initialized();
     return *this;
