@@ -3,6 +3,7 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
 #include "match3/board/AppLevels.h"
+#include "match3/board/PackedTexts.h"
 #include "tests/ContentFolder.h"
 
 TEST_CASE("the campaign's levels come out of their packs, by the numbers they carry") {
@@ -29,24 +30,30 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     Resources::SetFolders(before);
 }
 
-TEST_CASE("what a designer has saved since the packs were made is played at once") {
+TEST_CASE("a text that the packs weren't made from is played at once, whatever its date; so is one whose pack is broken") {
     ContentFolder content;
     const std::string pack = LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, 1, true);
-    auto text = [&](int number, int moves) {
-        content.Write(AppLevels::TextFile(number), fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves));
+    auto textOf = [](int moves) { return fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves); };
+    auto write = [&](int number, int moves) {
+        content.Write(AppLevels::TextFile(number), textOf(moves));
+        const std::string file = *Resources::FindFile(AppLevels::TextFile(number));
+        std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) - std::chrono::hours(24));
     };
+    write(2, 22), write(3, 23);
+    content.Write(fmt::format("{}/{}", LevelPackTools::packResourceDir, PackedTexts::file),
+                  PackedTexts::LineOf(2, textOf(22)) + PackedTexts::LineOf(3, textOf(13)));
     content.Write(pack, LevelPackTools::WritePack({{.LevelId = 2, .MovesCount = 12}, {.LevelId = 3, .MovesCount = 13}}));
-    text(2, 22);
-    text(3, 23);
-    const auto made = std::filesystem::last_write_time(*Resources::FindFile(pack));
-    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(2)), made - std::chrono::seconds(1));
-    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(3)), made + std::chrono::seconds(1));
 
     AppLevels levels;
     CHECK(levels.GetLevelStructure(2)->MovesCount == 12);
     CHECK(levels.GetLevelStructure(3)->MovesCount == 23);
-    text(2, 32);
-    std::filesystem::last_write_time(*Resources::FindFile(AppLevels::TextFile(2)), made + std::chrono::seconds(1));
+    write(2, 32);
     levels.Forget(2);
     CHECK(levels.GetLevelStructure(2)->MovesCount == 32);
+
+    write(2, 22);
+    for (const char* broken : {"half a pack", ""}) {
+        content.Write(pack, broken);
+        CHECK(AppLevels().GetLevelStructure(2)->MovesCount == 22);
+    }
 }

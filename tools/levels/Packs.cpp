@@ -1,22 +1,30 @@
 // The packs that ship, and single records for the level editor.
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
+#include "engine/Files.h"
 #include "foundation/Json.h"
+#include "match3/board/PackedTexts.h"
 #include "tools/levels/Commands.h"
 
 // First everything is read, then everything written: a faulty file leaves the old packs as they are.
 bool Pack(const std::string& folder) {
     std::vector<std::string> packs;
+    std::string texts;
     int count = 0;
     for (int pack = LevelPackTools::firstPackNum; pack <= LevelPackTools::GetPackNum(AppLevelsMeta::levelNum); ++pack) {
         std::vector<LevelStructure> levels;
         const int first = LevelPackTools::GetFirstLevelNum(pack);
         for (int number = first; number < first + LevelPackTools::levelsPerPack; ++number)
-            if (Campaign::Has(number)) levels.push_back(Campaign::Read(number).record);
+            if (Campaign::Has(number)) {
+                const std::string text = Files::ReadOrFail(Campaign::PathOf(number));
+                levels.push_back(LevelText::Parse(text, Campaign::PathOf(number)).record);
+                texts += PackedTexts::LineOf(number, text);
+            }
         count += static_cast<int>(levels.size());
         packs.push_back(LevelPackTools::WritePack(levels));
     }
     for (size_t i = 0; i < packs.size(); ++i) AtomicWrite(LevelPackTools::GetPackFileName(folder, static_cast<int>(i) + 1, true), packs[i]);
+    AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);            // last: they are as it says
     fmt::print("{}: {} levels in {} packs\n", folder, count, packs.size());
     return true;
 }
