@@ -52,6 +52,23 @@ TEST_CASE("An octave higher a sound is half as long and as loud") {
     CHECK(loudest(higher) == doctest::Approx(loudest(usual)).epsilon(0.2));
 }
 
+TEST_CASE("A sound is the same the first time, when it is decoded bit by bit, and the next one") {
+    TestWorld world;
+    Mixer::Render(2);                                       // the limiter has forgotten other tests
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    const ClipRef chest{AudioClip::Find("chestOpen")};
+    constexpr double bit = 0.03;
+    std::vector<float> first;
+    source.PlayOneShot(chest);
+    while (Mixer::VoiceCount() > 0) {
+        const auto next = Mixer::Render(bit);
+        first.insert(first.end(), next.begin(), next.end());
+    }
+    source.PlayOneShot(chest);
+    CHECK(Loudest(first, 0, chest->length) > 0.1f);
+    CHECK(first == Mixer::Render(static_cast<double>(first.size() / 2) / Mixer::rate));
+}
+
 TEST_CASE("Four big bombs at once over the music don't clip") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();

@@ -7,8 +7,17 @@
 // The strips of a page are packed each for itself: one is unpacked in a fraction of a millisecond, when something on it is first
 // drawn. So a screen that shows three looks of a page doesn't wait for the hundred others.
 
+// The page that was read last stays open: mostly several of its strips are wanted.
+static std::ifstream& Open(const std::string& file) {
+    static std::string opened;
+    static std::ifstream stream;
+    if (std::exchange(opened, file) != file || !stream.good())
+        stream = std::ifstream(Resources::FindFile(file).value_or(""), std::ios::binary);
+    return stream;
+}
+
 void PagePixels::FindStrips() {
-    std::ifstream packed(Resources::FindFile(file).value_or(""), std::ios::binary);
+    std::ifstream& packed = Open(file);
     int64_t at = 0;
     uint32_t length = 0;
     while (std::ssize(strips) < Strips() && packed.seekg(at).read(reinterpret_cast<char*>(&length), sizeof length)) {
@@ -19,16 +28,16 @@ void PagePixels::FindStrips() {
 
 const Pixels* PagePixels::Unpack(int strip) {
     static Pixels pixels;                                       // one for all: to clear new memory takes as long as to unpack
+    static std::string packed;
     if (strips.empty()) FindStrips();
     if (strip >= std::ssize(strips)) return nullptr;
     const auto [at, length] = strips[static_cast<size_t>(strip)];
-    std::string packed(length, '\0');
-    std::ifstream stream(Resources::FindFile(file).value_or(""), std::ios::binary);
+    packed.resize(std::max<size_t>(packed.size(), length));
     pixels.width = width, pixels.height = std::min(stripHeight, height - strip * stripHeight);
     const int bytes = 4 * pixels.width * pixels.height;
     pixels.bytes.resize(static_cast<size_t>(bytes));
     const bool isRead =
-        stream.seekg(at).read(packed.data(), length) &&
+        Open(file).seekg(at).read(packed.data(), length) &&
         LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.bytes.data()), static_cast<int>(length), bytes) == bytes;
     return isRead ? &pixels : nullptr;
 }

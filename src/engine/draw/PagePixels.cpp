@@ -6,8 +6,11 @@ void PagePixels::KeepOpacity(int top, const Pixels& part) {
     opacity.resize(static_cast<size_t>(Strips()));
     for (int y = 0; y < part.height; y += step) {
         auto& kept = opacity[static_cast<size_t>((top + y) / stripHeight)];
-        for (int x = 0; x < part.width; x += step)
-            kept.push_back(part.At(std::min(x + step / 2, part.width - 1), std::min(y + step / 2, part.height - 1))[3]);
+        const uint8_t* const row = part.At(0, std::min(y + step / 2, part.height - 1));
+        const size_t before = kept.size();
+        kept.resize(before + static_cast<size_t>((part.width + step - 1) / step));
+        uint8_t* to = kept.data() + before;
+        for (int x = 0; x < part.width; x += step) *to++ = row[4 * std::min(x + step / 2, part.width - 1) + 3];
     }
 }
 

@@ -29,6 +29,21 @@ static bool HasArrived(AudioClip& clip) {
     return !clip.file.empty() || !clip.samples.empty();
 }
 
+// How long an Ogg file of our rate plays; 0: it is none. Its first page names the rate, its last one the end: to open the sound for that
+// takes as long as half a frame's own work.
+static int64_t FramesOf(std::string_view file) {
+    auto number = [&](size_t at, size_t bytes) {
+        int64_t value = 0;
+        while (bytes > 0) value = value << 8 | static_cast<uint8_t>(file[at + --bytes]);
+        return value;
+    };
+    constexpr size_t firstPacket = 28, rateAt = 40, endAt = 6;
+    const size_t lastPage = file.rfind("OggS");
+    const bool isOurs = file.size() > 64 && file.starts_with("OggS") && file.substr(firstPacket).starts_with("\x01vorbis") &&
+                        number(rateAt, 4) == Mixer::rate && lastPage + endAt + 8 <= file.size();
+    return isOurs ? number(lastPage + endAt, 8) : 0;
+}
+
 std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     static std::map<std::string, std::shared_ptr<AudioClip>, std::less<>> known;
     if (auto found = known.find(name); found != known.end()) return found->second;
@@ -41,20 +56,15 @@ std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
         clip->length = static_cast<float>(frames) / Mixer::rate;
     }
     if (file) {
-        int error = 0;
-        stb_vorbis* stream =
-            stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file->data()), static_cast<int>(file->size()), &error, nullptr);
-        const unsigned sampleRate = stream ? stb_vorbis_get_info(stream).sample_rate : 0;
-        if (sampleRate != Mixer::rate) {
+        if (const int64_t frames = FramesOf(*file); frames == 0) {
             EngineLog::Write(LogLevel::error, "Sound", fmt::format("{}: no Ogg file with {} samples a second", name, Mixer::rate));
         } else {
             clip = std::make_shared<AudioClip>();
             clip->name = name;
-            clip->frames = stb_vorbis_stream_length_in_samples(stream);
-            clip->length = static_cast<float>(clip->frames) / Mixer::rate;
+            clip->frames = frames;
+            clip->length = static_cast<float>(frames) / Mixer::rate;
             clip->file = std::move(*file);
         }
-        if (stream) stb_vorbis_close(stream);
     }
     return known[std::string(name)] = clip;
 }
@@ -76,10 +86,7 @@ struct Voice {
     bool loop = false, started = false, over = false;
     int64_t startsAt = 0;                           // the mixer's sample count
     int64_t place = 0;
-    stb_vorbis* stream = nullptr;
-    ~Voice() {
-        if (stream) stb_vorbis_close(stream);
-    }
+    std::shared_ptr<stb_vorbis> stream;
 };
 
 static std::vector<std::shared_ptr<Voice>> voices;  // touched by the sound card's thread: only under its lock
@@ -95,14 +102,23 @@ static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
     return read;
 }
 
-static void Decode(AudioClip& clip) {
-    if (!clip.samples.empty() || clip.length > keptLength || !HasArrived(clip)) return;
+static std::shared_ptr<stb_vorbis> OpenStream(const AudioClip& clip) {
     int error = 0;
-    stb_vorbis* stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()),
-                                                static_cast<int>(clip.file.size()), &error, nullptr);
-    clip.samples.resize(static_cast<size_t>(clip.frames) * 2);
-    DecodeNext(stream, clip.samples.data(), static_cast<int>(clip.frames));
-    stb_vorbis_close(stream);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(clip.file.data());
+    return {stb_vorbis_open_memory(bytes, static_cast<int>(clip.file.size()), &error, nullptr), stb_vorbis_close};
+}
+
+// Decodes a short sound as far as it is heard now: all of it at once would hold up the frame in which it begins.
+static void Decode(AudioClip& clip, int64_t upTo) {
+    const int64_t known = std::ssize(clip.samples) / 2, missing = std::min(upTo, clip.frames) - known;
+    if (missing <= 0) return;
+    if (known == 0) {
+        clip.rest = OpenStream(clip);
+        clip.samples.reserve(static_cast<size_t>(clip.frames) * 2);
+    }
+    clip.samples.resize(static_cast<size_t>(known + missing) * 2);
+    if (clip.rest) DecodeNext(clip.rest.get(), clip.samples.data() + known * 2, static_cast<int>(missing));
+    if (known + missing == clip.frames) clip.rest.reset();
 }
 
 }
@@ -113,8 +129,9 @@ std::shared_ptr<AudioClip> AudioClip::FindHigher(std::string_view name, int half
     if (!original || halfTones == 0) return original;
     auto& clip = known[{original->name, halfTones}];
     if (clip) return clip;
-    Mixer::Decode(*original);
-    if (original->samples.empty()) return original;
+    if (original->length > keptLength || !HasArrived(*original)) return original;
+    SoundCard::Lock lock;
+    Mixer::Decode(*original, original->frames);
     const double speed = std::pow(2, halfTones / 12.0);
     clip = std::make_shared<AudioClip>();
     clip->name = original->name;
@@ -134,17 +151,14 @@ namespace Mixer {
 // Copies the next frames of a voice; fewer than asked for at its end.
 static int Read(Voice& voice, float* out, int frames) {
     AudioClip& clip = *voice.clip;
-    if (!clip.samples.empty()) {
+    if (clip.length <= keptLength) {
+        Decode(clip, voice.place + frames);
         int count = static_cast<int>(std::min<int64_t>(frames, clip.frames - voice.place));
         std::copy_n(clip.samples.data() + voice.place * 2, count * 2, out);
         return count;
     }
-    if (!voice.stream) {
-        int error = 0;
-        voice.stream = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(clip.file.data()), static_cast<int>(clip.file.size()),
-                                              &error, nullptr);
-    }
-    return voice.stream ? DecodeNext(voice.stream, out, frames) : 0;
+    if (!voice.stream) voice.stream = OpenStream(clip);
+    return voice.stream ? DecodeNext(voice.stream.get(), out, frames) : 0;
 }
 
 static void Add(Voice& voice, float* out, int frames) {
@@ -171,7 +185,7 @@ static void Add(Voice& voice, float* out, int frames) {
             return;
         }
         voice.place = 0;
-        if (voice.stream) stb_vorbis_seek_start(voice.stream);
+        if (voice.stream) stb_vorbis_seek_start(voice.stream.get());
     }
 }
 
@@ -228,8 +242,6 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
 
 static void HandOver() {
     const auto ready = TakeReady();
-    for (auto& [voice, delay] : ready)
-        if (!voice->over) Decode(*voice->clip);
     SoundCard::Lock lock;
     for (auto& [voice, delay] : ready) {
         if (voice->over) continue;

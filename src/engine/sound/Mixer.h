@@ -6,7 +6,9 @@
 #include <vector>
 #include "engine/JsonValue.h"
 
-// A sound of content/audio. Short ones are decoded once and kept; music is decoded as it plays.
+struct stb_vorbis;
+
+// A sound of content/audio, decoded as it plays. Of short ones that is kept for the next time.
 struct AudioClip {
     std::string name;                           // "bomb": its file without folder and ending
     float length = 0;                           // seconds
@@ -15,7 +17,8 @@ struct AudioClip {
     static std::shared_ptr<AudioClip> Find(std::string_view name);         // null when there is none
     static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short one, played faster
     std::string file;                           // its bytes, as they are stored
-    std::vector<float> samples;                 // left and right in turn; empty until it is first played, and for music
+    std::vector<float> samples;                 // left and right in turn, as far as it has been heard; none of music
+    std::shared_ptr<stb_vorbis> rest;           // what hasn't been heard
 };
 
 // A sound in a template: {"clip": "bomb"}.
