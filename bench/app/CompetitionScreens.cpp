@@ -30,13 +30,15 @@ static const BundleEventMeta& Begin(Game& game, int id, EvtType type) {
                          .end = now + TimeSpan::FromDays(4)};
     const UnresolvedRewardList coins({ItemReward::Coins(50)}, {});
     if (type == EvtType::tournament)
-        meta.tournament = Tournament{.kind = 1,
-                                     .groupSize = 500,
-                                     .target = TournamentTarget::bombBonus,
-                                     .minGoal = GoalReward{30, coins},
-                                     .personalGoals = {{100, coins}},
-                                     .groupGoals = {{1'000'000, coins}},
-                                     .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 3, coins}}}}};
+        meta.tournament = Tournament{
+            .kind = 1,
+            .groupSize = 500,
+            .target = TournamentTarget::bombBonus,
+            .minGoal = GoalReward{30, coins},
+            .personalGoals = {{100, coins}},
+            .groupGoals = {{1'000'000, coins}},
+            .leagues = {{.num = 1, .placeUp = 10, .rewards = {{1, 3, coins}}}},
+        };
     game.commandsOld.Execute(ActivateBundleEventCommand{meta});
     return game.liveEvents.loaded->emplace_back(meta);
 }

@@ -35,11 +35,12 @@ bool ShowReportCost() {
         const std::string text = Files::ReadOrFail(data / "stat2/1"), counters = Files::ReadOrFail(data / "stat2/current");
         int number = 0;
         for (int round = 0; round < rounds; ++round) {  // in turns: the disk has better and worse moments
-            files = std::min(files, MicrosecondsEach([&] {
-                                 for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
-                                     for (const std::string* content : {&text, &counters})
-                                         AtomicWrite(data.Text() + beside + std::to_string(++number), *content, Flush::later);
-                             }));
+            const double fourFiles = MicrosecondsEach([&] {
+                for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
+                    for (const std::string* content : {&text, &counters})
+                        AtomicWrite(data.Text() + beside + std::to_string(++number), *content, Flush::later);
+            });
+            files = std::min(files, fourFiles);
             report = std::min(report, MicrosecondsEach([&] { game.stats.OnInventory(); }));
         }
         Content::Forget();

@@ -90,8 +90,9 @@ EventParams& EventParams::FillSysInfo() {
         .Set("graphicsDeviceID", 0).Set("graphicsDeviceName", "").Set("graphicsDeviceType", "").Set("graphicsDeviceVendor", "")
         .Set("graphicsDeviceVendorID", 0).Set("graphicsDeviceVersion", "").Set("graphicsMemorySize", 0)
         .Set("operatingSystem", std::string(system.sysname) + " " + system.release).Set("operatingSystemFamily", system.sysname)
-        .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", 0).Set("processorType", system.machine).Set("systemMemorySize", 0)
-        .Set("currentResolution", fmt::format("{} x {} @ {}Hz", width, height, Screen::RefreshRate())).Set("dpi", Screen::Dpi()).Set("height", height)
-        .Set("orientation", Screen::IsLandscape() ? "LandscapeLeft" : "Portrait").Set("width", width);
+        .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", 0)
+        .Set("processorType", system.machine).Set("systemMemorySize", 0)
+        .Set("currentResolution", fmt::format("{} x {} @ {}Hz", width, height, Screen::RefreshRate())).Set("dpi", Screen::Dpi())
+        .Set("height", height).Set("orientation", Screen::IsLandscape() ? "LandscapeLeft" : "Portrait").Set("width", width);
     // clang-format on
 }

@@ -7,7 +7,7 @@ static const Log logger = Log::create<SdkManager>();
 
 SdkManager::SdkManager(App& app) : app(app) { Start(StartAll()); }
 
-// Offers that can't be used are somebody's mistake, but none of this program.
+// Beside errors, crash reports take warnings about personal offers: an unusable one is no fault of the program, but somebody must mend it.
 static bool IsWorthTelling(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
 
 Task<> SdkManager::StartAll() {

@@ -190,9 +190,8 @@ void StatsModuleImpl::OnSpecialEvent(const std::string& action, int eventId, con
     TrackEvent("specialEvent", Params().Set("specialEventId", eventId).Set("specialEventName", eventName).Set("action", action));
 }
 void StatsModuleImpl::OnActivateGemFeverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
-    TrackEvent("activateGemFever",
-               Params().Set("level", level).Set("step", step).Set("leveOpsId", liveOpsId).Set("productId", productId)); // spelled so from
-                                                                                                                        // the first day
+    // "leveOpsId" has been spelled so from the first day.
+    TrackEvent("activateGemFever", Params().Set("level", level).Set("step", step).Set("leveOpsId", liveOpsId).Set("productId", productId));
 }
 void StatsModuleImpl::OnActivateGemRiverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
     TrackEvent("activateGemRiver", Params().Set("level", level).Set("step", step).Set("liveOpsId", liveOpsId).Set("productId", productId));

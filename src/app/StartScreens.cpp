@@ -60,7 +60,8 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
 }
 
 void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
-    app = &newApp, ways = std::move(newWays);
+    app = &newApp;
+    ways = std::move(newWays);
     object->KeepAcrossScenes();
     ShowLogo(*logoEn, *logoRu, app->platform);
     levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);

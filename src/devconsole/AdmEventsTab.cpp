@@ -49,7 +49,10 @@ void AdmEventsTab::GuiEventRow(const BundleEventMetaStatus& status) {
         if (state) {
             show(true);
             show(state->finished);
-            if (Gui::Button("edit state", {.width = 100})) editState = meta.id, fields = {};
+            if (Gui::Button("edit state", {.width = 100})) {
+                editState = meta.id;
+                fields = {};
+            }
             if (Gui::Button("clear state", {.width = 100})) {
                 Run(AdmRemoveBundleEventCommand{meta.id});
                 return;

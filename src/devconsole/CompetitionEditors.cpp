@@ -117,10 +117,12 @@ void CompetitionEditors::GuiFakeTournament(const ActiveTournament& active, const
 void CompetitionEditors::FillTntFakeGroup(const ActiveTournament& active, const BundleEventMeta& meta, int count) {
     const int minGoal = meta.tournament->minGoal ? meta.tournament->minGoal->goal : 0;
     const Player& player = app.player();
-    std::vector<CompetitionTableRow> rows{{.userId = player.userId,
-                                           .nick = player.social.nick.value_or(""),
-                                           .avatarEmbedded = player.social.avatarEmbedded,
-                                           .score = active.score}};
+    std::vector<CompetitionTableRow> rows{{
+        .userId = player.userId,
+        .nick = player.social.nick.value_or(""),
+        .avatarEmbedded = player.social.avatarEmbedded,
+        .score = active.score,
+    }};
     for (int i = 1; i < count; ++i) {
         const int avatar = GlobalRandom().NextInt(1, 41);
         rows.push_back({.userId = fmt::format("fakeUserId-{}", i),

@@ -53,8 +53,14 @@ static void AddContent(EventMetaDto& event, EvtType type) {
         event.levelOfTheDay.emplace().levels.emplace();
         for (int num = 31; num <= 37; ++num) event.levelOfTheDay->levels->push_back({num});
     }
-    if (type == EvtType::hourCompetition) event.duration = {60, false}, event.hourCompetition = {"rainbowRush"};
-    if (type == EvtType::segmentOffer) event.bundle = "segment-offer-house", event.segmentOffer = {.rows = SegmentRows(2)};
+    if (type == EvtType::hourCompetition) {
+        event.duration = {60, false};
+        event.hourCompetition = {"rainbowRush"};
+    }
+    if (type == EvtType::segmentOffer) {
+        event.bundle = "segment-offer-house";
+        event.segmentOffer = {.rows = SegmentRows(2)};
+    }
     if (type == EvtType::bracelet) {
         event.bracelet.emplace().gems.emplace();
         for (int color = 1; color <= 7; ++color) event.bracelet->gems->push_back({color, 50 * color, Rewards({{"coin", 50 * color}})});

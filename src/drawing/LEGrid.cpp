@@ -56,14 +56,16 @@ void LEGrid::SetFoxRoad(Point p, FoxDirectionType direction) {
     In(p).FoxRoad = direction;
 }
 
-static constexpr std::pair<bool LECell::*, CommonCellContentType> flags[] = {{&LECell::Jam, JAM},
-                                                                             {&LECell::Water, WATER},
-                                                                             {&LECell::Nm, NM},
-                                                                             {&LECell::BonusPlus, BONUS_PLUS},
-                                                                             {&LECell::BonusMinus, BONUS_MINUS},
-                                                                             {&LECell::BirdBornPoint, BIRD_BORN},
-                                                                             {&LECell::HourglassExit, CHIP_TYPES},
-                                                                             {&LECell::BornPoint, BORN_POINTS}};
+static constexpr std::pair<bool LECell::*, CommonCellContentType> flags[] = {
+    {&LECell::Jam, JAM},
+    {&LECell::Water, WATER},
+    {&LECell::Nm, NM},
+    {&LECell::BonusPlus, BONUS_PLUS},
+    {&LECell::BonusMinus, BONUS_MINUS},
+    {&LECell::BirdBornPoint, BIRD_BORN},
+    {&LECell::HourglassExit, CHIP_TYPES},
+    {&LECell::BornPoint, BORN_POINTS},
+};
 
 void LEGrid::SetFlag(Point p, bool LECell::* flag, bool value) {
     if (value) RemoveUnfitElements(p, std::ranges::find(flags, flag, &std::pair<bool LECell::*, CommonCellContentType>::first)->second);

@@ -20,8 +20,9 @@ const Balance<std::string>& DefaultContents() {
         Balance<std::string> rows;
         // clang-format off
         for (auto& [id, levels] : std::initializer_list<std::pair<const char*, int>>{
-                 {"PLANE", 0}, {"BOMB", 0}, {"BIG_BOMB", 0}, {"LINE_H", 0}, {"LINE_V", 0}, {"LIGHTNING", 0}, {"ICE", 2}, {"BLOCK", 2}, {"COGWHEEL", 3}, {"BLACK", 3},
-                 {"GLASS", 5}, {"FOXMOVE", 0}, {"BIRDMOVE", 0}, {"BOX_EMPTY", 4}, {"GRANITE", 5}, {"GROUND", 5}, {"STONE", 5}, {"EXTRA_MOVES", 5}})
+                 {"PLANE", 0}, {"BOMB", 0}, {"BIG_BOMB", 0}, {"LINE_H", 0}, {"LINE_V", 0}, {"LIGHTNING", 0},
+                 {"ICE", 2}, {"BLOCK", 2}, {"COGWHEEL", 3}, {"BLACK", 3}, {"GLASS", 5}, {"FOXMOVE", 0}, {"BIRDMOVE", 0},
+                 {"BOX_EMPTY", 4}, {"GRANITE", 5}, {"GROUND", 5}, {"STONE", 5}, {"EXTRA_MOVES", 5}})
             rows.push_back({.Id = id, .LevelByWeight = FirstOf(levels)});
         // clang-format on
         return rows;
@@ -253,7 +254,10 @@ void LevelDrawing::Saved(const LevelStructure& record) {
     ownText.reset();
 }
 void LevelDrawing::Follow(const LevelDrawing& saved) {
-    if (!ownText) opened = saved.opened, corner = saved.corner;
+    if (!ownText) {
+        opened = saved.opened;
+        corner = saved.corner;
+    }
     Settings.id = saved.Settings.id;
     Settings.LevelId = saved.Settings.LevelId;
     Settings.GroupId = saved.Settings.GroupId;

@@ -10,7 +10,10 @@ void PaintCanvas::Fill(int x, int y, int width, int height, Paint paint) {
     for (int row = std::max(0, y); row < std::min(pixels.height, y + height); ++row)
         for (int column = std::max(0, x); column < std::min(pixels.width, x + width); ++column) {
             uint8_t* at = pixels.At(column, row);
-            at[0] = paint.r, at[1] = paint.g, at[2] = paint.b, at[3] = 255;
+            at[0] = paint.r;
+            at[1] = paint.g;
+            at[2] = paint.b;
+            at[3] = 255;
         }
 }
 void PaintCanvas::Write(int x, int y, int scale, std::string text, Paint paint) {
@@ -47,8 +50,12 @@ const Pixels& PaintCanvas::Scaled(const std::string& look, int width, int height
         for (int x = 0; x < width; ++x) {
             uint8_t* to = small.At(x, y);
             if (large.IsEmpty()) {                  // a plain mark in place of a missing picture
-                if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4)
-                    to[0] = 200, to[1] = 60, to[2] = 160, to[3] = 255;
+                if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4) {
+                    to[0] = 200;
+                    to[1] = 60;
+                    to[2] = 160;
+                    to[3] = 255;
+                }
                 continue;
             }
             const int fromX = x * large.width / width, toX = std::max(fromX + 1, (x + 1) * large.width / width);
@@ -103,9 +110,9 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
             if (place->Chip)
                 for (const ChipModelBase* layer : place->Chip->Models) {
                     const LayerLook& look = LookOf(layer->row);
-                    draw(true, look.For(layer->Kind() == LayerKind::BOX ? static_cast<const ChipModelBox&>(*layer).BoxColor
-                                                                        : layer->rootChip.Color,
-                                        layer->GetLevel()));
+                    ChipColor color = layer->rootChip.Color;
+                    if (layer->Kind() == LayerKind::BOX) color = static_cast<const ChipModelBox&>(*layer).BoxColor;
+                    draw(true, look.For(color, layer->GetLevel()));
                     draw(!look.mark.empty(), look.mark);
                 }
             draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");

@@ -22,63 +22,80 @@ void RemoveAll(LEGrid& grid, Point p, ModifierType type) {
 
 LEAction Piece(std::string name) {
     const ChipTypeStruct type{std::move(name), -1};
-    return {[type](LEGrid& grid, Point p, bool) { grid.At(p).Type == type ? grid.RemoveChip(p) : grid.SetType(p, type); },
-            "put or take away", "the same"};
+    return {
+        [type](LEGrid& grid, Point p, bool) { grid.At(p).Type == type ? grid.RemoveChip(p) : grid.SetType(p, type); },
+        "put or take away",
+        "the same",
+    };
 }
 LEAction PlainChip(const char* name, int levels) {
-    return {[=](LEGrid& grid, Point p, bool isRight) {
-                auto& type = grid.At(p).Type;
-                const bool isLevel =
-                    type && type->Type == name && type->Color == ChipColor::NONE && type->Level >= 1 && type->Level <= levels;
-                const int next = Step(isLevel ? type->Level : 0, levels + 1, isRight);
-                next ? grid.SetType(p, {name, next}) : grid.RemoveChip(p);
-            },
-            "a level more", "a level less"};
+    return {
+        [=](LEGrid& grid, Point p, bool isRight) {
+            auto& type = grid.At(p).Type;
+            const bool isLevel = type && type->Type == name && type->Color == ChipColor::NONE && type->Level >= 1 && type->Level <= levels;
+            const int next = Step(isLevel ? type->Level : 0, levels + 1, isRight);
+            next ? grid.SetType(p, {name, next}) : grid.RemoveChip(p);
+        },
+        "a level more",
+        "a level less",
+    };
 }
 LEAction BoxEmpty() {
     auto there = [](LEGrid& grid, Point p) {
         return grid.At(p).Type && grid.At(p).Type->Type == "BOX_EMPTY" ? grid.At(p).Type : std::nullopt;
     };
-    return {[=](LEGrid& grid, Point p, bool isRight) {
-                const auto box = there(grid, p);
-                const int next = Step(box ? std::clamp(box->Level, 1, 4) : 0, 5, isRight);
-                next ? grid.SetType(p, {"BOX_EMPTY", next, box ? box->Color : ChipColor::RED}) : grid.RemoveChip(p);
-            },
-            "a level more", "a level less",
-            [=](LEGrid& grid, Point p, int step) {
-                if (auto box = there(grid, p)) grid.SetType(p, {"BOX_EMPTY", box->Level, StepColor(box->Color, ChipColor::RED, step)});
-            }};
+    return {
+        [=](LEGrid& grid, Point p, bool isRight) {
+            const auto box = there(grid, p);
+            const int next = Step(box ? std::clamp(box->Level, 1, 4) : 0, 5, isRight);
+            next ? grid.SetType(p, {"BOX_EMPTY", next, box ? box->Color : ChipColor::RED}) : grid.RemoveChip(p);
+        },
+        "a level more",
+        "a level less",
+        [=](LEGrid& grid, Point p, int step) {
+            if (auto box = there(grid, p)) grid.SetType(p, {"BOX_EMPTY", box->Level, StepColor(box->Color, ChipColor::RED, step)});
+        },
+    };
 }
 LEAction Jar() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                auto& type = grid.At(p).Type;
-                const int next = Step(type && type->Type == "JAR" ? static_cast<int>(type->Color) + 2 : 0, colorCount + 2, isRight);
-                next ? grid.SetType(p, {"JAR", -1, static_cast<ChipColor>(next - 2)}) : grid.RemoveChip(p);
-            },
-            "the next colour", "the one before"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            auto& type = grid.At(p).Type;
+            const int next = Step(type && type->Type == "JAR" ? static_cast<int>(type->Color) + 2 : 0, colorCount + 2, isRight);
+            next ? grid.SetType(p, {"JAR", -1, static_cast<ChipColor>(next - 2)}) : grid.RemoveChip(p);
+        },
+        "the next colour",
+        "the one before",
+    };
 }
 
 // ---- layers on pieces
 
 LEAction SetModifier(ModifierType type, int level = 1) {
-    return {[=](LEGrid& grid, Point p, bool) {
-                if (FirstOf(grid, p, type)) RemoveAll(grid, p, type);
-                else grid.AddModifier(p, {.Type = type, .Level = level});
-            },
-            "put or take away", "the same"};
+    return {
+        [=](LEGrid& grid, Point p, bool) {
+            if (FirstOf(grid, p, type)) RemoveAll(grid, p, type);
+            else grid.AddModifier(p, {.Type = type, .Level = level});
+        },
+        "put or take away",
+        "the same",
+    };
 }
 // Each click puts the next of these forms into the cell, and the last is followed by none. Another form of the same type is replaced.
 LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
     const ModifierType type = forms[0].Type;
-    return {[=](LEGrid& grid, Point p, bool isRight) {
-                int place = 0;
-                for (size_t i = forms.size(); i-- > 0;)
-                    if (std::ranges::count(grid.At(p).Modifiers, forms[i]) > 0) place = static_cast<int>(i) + 1;
-                RemoveAll(grid, p, type);
-                if (const int next = Step(place, static_cast<int>(forms.size()) + 1, isRight))
-                    grid.AddModifier(p, forms[static_cast<size_t>(next) - 1]);
-            },
-            "a level more", "a level less"};
+    return {
+        [=](LEGrid& grid, Point p, bool isRight) {
+            int place = 0;
+            for (size_t i = forms.size(); i-- > 0;)
+                if (std::ranges::count(grid.At(p).Modifiers, forms[i]) > 0) place = static_cast<int>(i) + 1;
+            RemoveAll(grid, p, type);
+            if (const int next = Step(place, static_cast<int>(forms.size()) + 1, isRight))
+                grid.AddModifier(p, forms[static_cast<size_t>(next) - 1]);
+        },
+        "a level more",
+        "a level less",
+    };
 }
 LEAction Ladder(ModifierType type, int levels) {
     std::vector<ModifierTypeStruct> forms;
@@ -93,15 +110,18 @@ void Recolour(LEGrid& grid, Point p, ModifierType type, ChipColor first, int ste
     grid.AddModifier(p, modifier);
 }
 LEAction Box() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                const ModifierTypeStruct* there = FirstOf(grid, p, ModifierType::BOX);
-                const ChipColor color = there ? there->Color : ChipColor::RED;
-                const int next = Step(there ? std::clamp(there->Level, 1, 4) : 0, 5, isRight);
-                RemoveAll(grid, p, ModifierType::BOX);
-                if (next) grid.AddModifier(p, {.Type = ModifierType::BOX, .Level = next, .Color = color});
-            },
-            "a level more", "a level less",
-            [](LEGrid& grid, Point p, int step) { Recolour(grid, p, ModifierType::BOX, ChipColor::RED, step); }};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            const ModifierTypeStruct* there = FirstOf(grid, p, ModifierType::BOX);
+            const ChipColor color = there ? there->Color : ChipColor::RED;
+            const int next = Step(there ? std::clamp(there->Level, 1, 4) : 0, 5, isRight);
+            RemoveAll(grid, p, ModifierType::BOX);
+            if (next) grid.AddModifier(p, {.Type = ModifierType::BOX, .Level = next, .Color = color});
+        },
+        "a level more",
+        "a level less",
+        [](LEGrid& grid, Point p, int step) { Recolour(grid, p, ModifierType::BOX, ChipColor::RED, step); },
+    };
 }
 LEAction Surprize() {
     LEAction action = SetModifier(ModifierType::SURPRIZE);
@@ -112,101 +132,122 @@ LEAction Surprize() {
 // ---- ground
 
 LEAction Tile() {
-    return {[](LEGrid& grid, Point p, bool isRight) { grid.SetTileLevel(p, Step(grid.At(p).TileLevel, 4, isRight)); }, "a layer more",
-            "a layer less"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) { grid.SetTileLevel(p, Step(grid.At(p).TileLevel, 4, isRight)); },
+        "a layer more",
+        "a layer less",
+    };
 }
 LEAction Ivy() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                const int next = Step(grid.At(p).Ivy, 3, isRight);
-                grid.SetIvy(p, next);
-                RemoveAll(grid, p, ModifierType::IVY);
-                if (next == 2) grid.AddModifier(p, {.Type = ModifierType::IVY, .Level = 1});
-            },
-            "a patch, with its cover, none", "the other way round"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            const int next = Step(grid.At(p).Ivy, 3, isRight);
+            grid.SetIvy(p, next);
+            RemoveAll(grid, p, ModifierType::IVY);
+            if (next == 2) grid.AddModifier(p, {.Type = ModifierType::IVY, .Level = 1});
+        },
+        "a patch, with its cover, none",
+        "the other way round",
+    };
 }
 LEAction Wall() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                constexpr int unbreakable = 999;                // walls that break can only be written in the level's text
-                auto& wall = grid.At(p).Wall;
-                if (wall && wall->Level != unbreakable) return;
-                const int next = Step(wall ? static_cast<int>(wall->Orientation) + 1 : 0, 4, isRight);
-                next ? grid.AddWall(p, {unbreakable, static_cast<WallOrientation>(next - 1)}) : grid.RemoveWall(p);
-            },
-            "below, to the right, both, none", "the other way round"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            constexpr int unbreakable = 999;                // walls that break can only be written in the level's text
+            auto& wall = grid.At(p).Wall;
+            if (wall && wall->Level != unbreakable) return;
+            const int next = Step(wall ? static_cast<int>(wall->Orientation) + 1 : 0, 4, isRight);
+            next ? grid.AddWall(p, {unbreakable, static_cast<WallOrientation>(next - 1)}) : grid.RemoveWall(p);
+        },
+        "below, to the right, both, none",
+        "the other way round",
+    };
 }
 LEAction Undertile() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                static constexpr LESize sizes[] = {{1, 2}, {2, 1}, {2, 4}, {4, 2}, {3, 6}, {6, 3}, {4, 8}, {8, 4}, {}};
-                const LESize now = grid.At(p).Undertile.value_or(LESize());
-                const auto there = std::ranges::find(sizes, now);
-                auto fits = [&](LESize size) {
-                    bool does = true;
-                    for (int x = 0; x < size.Width; ++x)
-                        for (int y = 0; y < size.Height; ++y) does &= grid.CellExists(p + Point(x, y));
-                    LEGrid::ForEach([&](Point other) {
-                        if (auto& gold = grid.At(other).Undertile; gold && other != p) does &= !Overlap(p, size, other, *gold);
-                    });
-                    return does;
-                };
-                int place = there == std::end(sizes) ? 8 : static_cast<int>(there - sizes);
-                for (int tries = isRight ? 8 : 9; tries > 0; --tries) {
-                    place = Step(place, 9, isRight);
-                    const LESize size = sizes[place];
-                    if (size == LESize()) return grid.SetUndertile(p, std::nullopt);
-                    if (!fits(size)) continue;
-                    for (int x = 0; x < size.Width; ++x)
-                        for (int y = 0; y < size.Height; ++y) grid.RemoveUnfitElements(p + Point(x, y), CommonCellContentType::UNDERTILE);
-                    return grid.SetUndertile(p, size);
-                }
-            },
-            "the next size that fits", "the one before"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            static constexpr LESize sizes[] = {{1, 2}, {2, 1}, {2, 4}, {4, 2}, {3, 6}, {6, 3}, {4, 8}, {8, 4}, {}};
+            const LESize now = grid.At(p).Undertile.value_or(LESize());
+            const auto there = std::ranges::find(sizes, now);
+            auto fits = [&](LESize size) {
+                bool does = true;
+                for (int x = 0; x < size.Width; ++x)
+                    for (int y = 0; y < size.Height; ++y) does &= grid.CellExists(p + Point(x, y));
+                LEGrid::ForEach([&](Point other) {
+                    if (auto& gold = grid.At(other).Undertile; gold && other != p) does &= !Overlap(p, size, other, *gold);
+                });
+                return does;
+            };
+            int place = there == std::end(sizes) ? 8 : static_cast<int>(there - sizes);
+            for (int tries = isRight ? 8 : 9; tries > 0; --tries) {
+                place = Step(place, 9, isRight);
+                const LESize size = sizes[place];
+                if (size == LESize()) return grid.SetUndertile(p, std::nullopt);
+                if (!fits(size)) continue;
+                for (int x = 0; x < size.Width; ++x)
+                    for (int y = 0; y < size.Height; ++y) grid.RemoveUnfitElements(p + Point(x, y), CommonCellContentType::UNDERTILE);
+                return grid.SetUndertile(p, size);
+            }
+        },
+        "the next size that fits",
+        "the one before",
+    };
 }
 LEAction FoxRoad() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                static constexpr int next[2][5] = {{2, 0, 3, 4, 1}, {1, 4, 0, 2, 3}};
-                grid.SetFoxRoad(p, static_cast<FoxDirectionType>(next[isRight][static_cast<int>(grid.At(p).FoxRoad)]));
-            },
-            "turn right", "turn left"};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            static constexpr int next[2][5] = {{2, 0, 3, 4, 1}, {1, 4, 0, 2, 3}};
+            grid.SetFoxRoad(p, static_cast<FoxDirectionType>(next[isRight][static_cast<int>(grid.At(p).FoxRoad)]));
+        },
+        "turn right",
+        "turn left",
+    };
 }
 
 // ---- cells
 
 LEAction SetCell() {
-    return {[](LEGrid& grid, Point p, bool) { grid.CellExists(p) ? grid.RemoveCell(p) : grid.CreateCell(p); },
-            "a cell or a hole; the ground stays",
-            "the same",
-            {},
-            LEAction::Where::anywhere};
+    return {
+        [](LEGrid& grid, Point p, bool) { grid.CellExists(p) ? grid.RemoveCell(p) : grid.CreateCell(p); },
+        "a cell or a hole; the ground stays",
+        "the same",
+        {},
+        LEAction::Where::anywhere,
+    };
 }
 LEAction EraseCell() {
-    return {[](LEGrid& grid, Point p, bool) {
-                grid.SetFlag(p, &LECell::Water, false);
-                if (!grid.CellExists(p)) return grid.CreateCell(p);
-                grid.RemoveCell(p);
-                grid.RemoveOverlappingUndertiles(p);
-                grid.In(p) = LECell();
-            },
-            "take all away, or make a cell",
-            "the same",
-            {},
-            LEAction::Where::anywhere};
+    return {
+        [](LEGrid& grid, Point p, bool) {
+            grid.SetFlag(p, &LECell::Water, false);
+            if (!grid.CellExists(p)) return grid.CreateCell(p);
+            grid.RemoveCell(p);
+            grid.RemoveOverlappingUndertiles(p);
+            grid.In(p) = LECell();
+        },
+        "take all away, or make a cell",
+        "the same",
+        {},
+        LEAction::Where::anywhere,
+    };
 }
 LEAction Water() {
-    return {[](LEGrid& grid, Point p, bool) {
-                grid.RemoveCell(p);
-                LECell& cell = grid.In(p);
-                for (bool LECell::* flag : {&LECell::Jam, &LECell::BirdBornPoint, &LECell::HourglassExit}) cell.*flag = false;
-                if (cell.TileLevel > 0) grid.SetTileLevel(p, 0);
-                cell.Undertile.reset();
-                cell.Ivy = 0;
-                cell.FoxRoad = FoxDirectionType::NONE;
-                cell.Water = !cell.Water;
-                if (cell.Water) cell.BornPoint = false;
-            },
-            "water or nothing",
-            "the same",
-            {},
-            LEAction::Where::anywhere};
+    return {
+        [](LEGrid& grid, Point p, bool) {
+            grid.RemoveCell(p);
+            LECell& cell = grid.In(p);
+            for (bool LECell::* flag : {&LECell::Jam, &LECell::BirdBornPoint, &LECell::HourglassExit}) cell.*flag = false;
+            if (cell.TileLevel > 0) grid.SetTileLevel(p, 0);
+            cell.Undertile.reset();
+            cell.Ivy = 0;
+            cell.FoxRoad = FoxDirectionType::NONE;
+            cell.Water = !cell.Water;
+            if (cell.Water) cell.BornPoint = false;
+        },
+        "water or nothing",
+        "the same",
+        {},
+        LEAction::Where::anywhere,
+    };
 }
 
 // ---- marks
@@ -215,34 +256,38 @@ LEAction Flag(bool LECell::* flag) {
     return {[flag](LEGrid& grid, Point p, bool) { grid.SetFlag(p, flag, !(grid.At(p).*flag)); }, "set or take away", "the same"};
 }
 LEAction Prefer(bool LECell::* flag, bool LECell::* other) {
-    return {[=](LEGrid& grid, Point p, bool isRight) {
-                if (!isRight) grid.SetFlag(p, other, false);
-                grid.SetFlag(p, flag, !isRight);
-            },
-            "set",
-            "take away",
-            {},
-            LEAction::Where::rightAnywhere};
+    return {
+        [=](LEGrid& grid, Point p, bool isRight) {
+            if (!isRight) grid.SetFlag(p, other, false);
+            grid.SetFlag(p, flag, !isRight);
+        },
+        "set",
+        "take away",
+        {},
+        LEAction::Where::rightAnywhere,
+    };
 }
 // A way out belongs to the first way in without one.
 LEAction TeleportCreate() {
-    return {[](LEGrid& grid, Point p, bool isRight) {
-                grid.RemoveTeleport(p);
-                if (isRight) return;
-                auto has = [&](TeleportPointType type, int index) {
-                    return std::ranges::any_of(grid.Teleports(), [&](auto& end) { return end.Type == type && end.Index == index; });
-                };
-                for (auto& end : grid.Teleports())
-                    if (end.Type == TeleportPointType::In && !has(TeleportPointType::Out, end.Index))
-                        return grid.CreateTeleport(p, TeleportPointType::Out, end.Index);
-                int free = 0;
-                while (has(TeleportPointType::In, free) || has(TeleportPointType::Out, free)) ++free;
-                grid.CreateTeleport(p, TeleportPointType::In, free);
-            },
-            "first the way in, then the way out",
-            "take both away",
-            {},
-            LEAction::Where::rightAnywhere};
+    return {
+        [](LEGrid& grid, Point p, bool isRight) {
+            grid.RemoveTeleport(p);
+            if (isRight) return;
+            auto has = [&](TeleportPointType type, int index) {
+                return std::ranges::any_of(grid.Teleports(), [&](auto& end) { return end.Type == type && end.Index == index; });
+            };
+            for (auto& end : grid.Teleports())
+                if (end.Type == TeleportPointType::In && !has(TeleportPointType::Out, end.Index))
+                    return grid.CreateTeleport(p, TeleportPointType::Out, end.Index);
+            int free = 0;
+            while (has(TeleportPointType::In, free) || has(TeleportPointType::Out, free)) ++free;
+            grid.CreateTeleport(p, TeleportPointType::In, free);
+        },
+        "first the way in, then the way out",
+        "take both away",
+        {},
+        LEAction::Where::rightAnywhere,
+    };
 }
 
 }
@@ -315,17 +360,19 @@ const std::vector<LETool>& LETools() {
     return tools;
 }
 std::string GetChipIconSpritePath(std::string_view type) {
-    static constexpr std::pair<std::string_view, const char*> others[] = {{"red", "task/color_red"},
-                                                                          {"green", "task/color_green"},
-                                                                          {"blue", "task/color_blue"},
-                                                                          {"yellow", "task/color_yellow"},
-                                                                          {"orange", "task/color_orange"},
-                                                                          {"emerald", "task/color_emerald"},
-                                                                          {"pink", "task/color_pink"},
-                                                                          {"hourglass", "task/hourglass"},
-                                                                          {"cogwheel", "task/cogwheel"},
-                                                                          {"ice", "task/ice"},
-                                                                          {"glass", "glass"}};
+    static constexpr std::pair<std::string_view, const char*> others[] = {
+        {"red", "task/color_red"},
+        {"green", "task/color_green"},
+        {"blue", "task/color_blue"},
+        {"yellow", "task/color_yellow"},
+        {"orange", "task/color_orange"},
+        {"emerald", "task/color_emerald"},
+        {"pink", "task/color_pink"},
+        {"hourglass", "task/hourglass"},
+        {"cogwheel", "task/cogwheel"},
+        {"ice", "task/ice"},
+        {"glass", "glass"},
+    };
     std::string name(type);
     for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     for (auto& [kind, icon] : others)

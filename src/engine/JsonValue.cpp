@@ -67,7 +67,10 @@ private:
 
     std::pair<int, int> PlaceOf(const char* place) {
         // Values come in the order of the text, so each place is counted from the last one.
-        if (place < countedTo) countedTo = lineStart = start, line = 1;
+        if (place < countedTo) {
+            countedTo = lineStart = start;
+            line = 1;
+        }
         for (; countedTo < place; ++countedTo)
             if (*countedTo == '\n') {
                 ++line;

@@ -62,7 +62,8 @@ void Locket::Init(const BraceletGem& gem, bool isOpen) {
 }
 
 BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
-    app = &newApp, event = meta;
+    app = &newApp;
+    event = meta;
     static_cast<void>(PlayerState());
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     boxTooltip->onClick.Add(this, [this] {
@@ -70,8 +71,8 @@ BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
         const BraceletGem* gem = CurrentGem();
         if (!gem || isGiving) return;
         const auto& rewards = gem->rewards.GetSimpleRewards();
-        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*boxTooltip->transform),
-                                                                                        {TooltipArrowDirection::TopRight}))
+        const auto& source = static_cast<RectTransform&>(*boxTooltip->transform);
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::TopRight}))
             tooltip->Init(*app, rewards, "", 150)
                 .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))
                 .ShowTooltip();
@@ -173,7 +174,6 @@ static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
 }
 
 EventKind BraceletKind() {
-    return {.begin = BeginBracelet, .onWinScreen = true, .hasPrize = [](const ActiveEventMeta& active) {
-                return IsPrizeReached(active.meta, active.state);
-            }};
+    auto hasPrize = [](const ActiveEventMeta& active) { return IsPrizeReached(active.meta, active.state); };
+    return {.begin = BeginBracelet, .onWinScreen = true, .hasPrize = hasPrize};
 }

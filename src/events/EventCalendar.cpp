@@ -46,7 +46,9 @@ static JsonValue MakeEvent(const JsonValue& written, const Entry& entry, int wee
     const DateTime start = firstMonday + TimeSpan::FromDays(week * 7) + ParseFrom(entry.from);
     JsonValue event =
         JsonValue::Object({{"id", firstId + *entry.number * idsPerNumber + week}, {"fake", true}, {"start", start.ToString()}});
-    event.line = written.line, event.column = written.column, event.file = written.file;
+    event.line = written.line;
+    event.column = written.column;
+    event.file = written.file;
     if (entry.passHours) event["pass"] = (start + TimeSpan::FromHours(*entry.passHours)).ToString();
     event["end"] = (start + TimeSpan::FromHours(entry.hours)).ToString();
     for (auto& [name, value] : written.Members()) {

@@ -45,13 +45,15 @@ static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {
 static const BundleEventMeta& Bracelet(App& app) {
     return Begin(app, EvtType::bracelet, [](Player&, EventState& state) {
         for (int i : {0, 1, 2}) state.AddRewardsTaken(i);
-        state.bracelet.prevScore = 31, state.bracelet.score = 80;
+        state.bracelet.prevScore = 31;
+        state.bracelet.score = 80;
     });
 }
 static const BundleEventMeta& FirstTry(App& app) {
     return Begin(app, EvtType::firstTry, [](Player&, EventState& state) {
         state.AddRewardsTaken(0);
-        state.firsttry.prevScore = 4, state.firsttry.score = 6;
+        state.firsttry.prevScore = 4;
+        state.firsttry.score = 6;
     });
 }
 static const BundleEventMeta& LevelOfTheDay(App& app, StepState step, int fails) {

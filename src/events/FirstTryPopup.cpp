@@ -14,8 +14,8 @@ using Box = SimpleFlexibleRewardsTooltip;
 
 void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
     clickable->onClick.Add(this, [this, &app, rewards] {
-        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*clickable->transform),
-                                                                                        {TooltipArrowDirection::BottomLeft}))
+        const auto& source = static_cast<RectTransform&>(*clickable->transform);
+        if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::BottomLeft}))
             tooltip->Init(app, rewards, "", 150)
                 .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))
                 .ShowTooltip();
@@ -23,7 +23,8 @@ void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
 }
 
 FirstTryPopup& FirstTryPopup::Init(App& newApp, const BundleEventMeta& meta) {
-    app = &newApp, event = meta;
+    app = &newApp;
+    event = meta;
     static_cast<void>(PlayerState());
     for (size_t i = 0; i < chests.size(); ++i) {
         const bool isThere = i < event.firstTry->steps.size();
@@ -146,7 +147,6 @@ static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
 }
 
 EventKind FirstTryKind() {
-    return {.begin = BeginFirstTry, .onWinScreen = true, .hasPrize = [](const ActiveEventMeta& active) {
-                return Info::IsEventPopupHasChanges(active.state, active.meta);
-            }};
+    auto hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state, active.meta); };
+    return {.begin = BeginFirstTry, .onWinScreen = true, .hasPrize = hasPrize};
 }

@@ -77,7 +77,8 @@ const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
 // ---- the pier
 
 LevelOfTheDayPopup& LevelOfTheDayPopup::Init(App& newApp, const BundleEventMeta& meta) {
-    app = &newApp, event = meta;
+    app = &newApp;
+    event = meta;
     Info::BringUpToDate(*app, event.id);
     admPane = AdmPane(*app, this, {210, 450});
     Initialized();
@@ -95,8 +96,8 @@ void LevelOfTheDayPopup::BeforeFirstShow() {
     app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
 }
 void LevelOfTheDayPopup::UpdateLabel() {
-    LocalizedText::Of(*title).Initialize(Step() == StepState::stepActive ? TextId::lod_popup_description
-                                                                         : TextId::lod_popup_winnerDescription);
+    const bool isPlayed = Step() != StepState::stepActive;
+    LocalizedText::Of(*title).Initialize(isPlayed ? TextId::lod_popup_winnerDescription : TextId::lod_popup_description);
 }
 void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 

@@ -11,7 +11,9 @@
 const EventState& LevelOfTheDayStartMatch3Popup::PlayerState() const { return app->player().bundleEvents.Get(event.id); }
 
 LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, const BundleEventMeta& meta, bool newRetryMode) {
-    app = &newApp, event = meta, retryMode = newRetryMode;
+    app = &newApp;
+    event = meta;
+    retryMode = newRetryMode;
     hadNoMove = retryMode && GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat();
     const LevelOfTheDayEventState& state = PlayerState().levelOfTheDay;
     fails = state.failsCounter;
@@ -19,9 +21,9 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
     boosterPanel->Initialize(*app);
     boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
-        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer,
-                                                                   booster.descriptionTextId))
-            GoIn(*sale);
+        const ItemId item = ItemIdTools::ParseOrFail(booster.itemId);
+        CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, booster.shopOffer, booster.descriptionTextId);
+        if (sale) GoIn(*sale);
     });
     Initialized();
     return *this;

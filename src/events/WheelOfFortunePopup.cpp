@@ -78,7 +78,10 @@ void WheelOfFortunePopup::OnCreated() {
 }
 WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy,
                                                std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards) {
-    app = &newApp, spinStrategy = std::move(strategy), wheelRewards = std::move(newWheelRewards), boxRewards = std::move(newBoxRewards);
+    app = &newApp;
+    spinStrategy = std::move(strategy);
+    wheelRewards = std::move(newWheelRewards);
+    boxRewards = std::move(newBoxRewards);
     if (wheelRewards.size() != Ctl::wheelSectorCount)
         logger.warn(fmt::format("Should be {} rewards, got {}", Ctl::wheelSectorCount, wheelRewards.size()));
     if (wheelRewards.size() > sectors.size()) wheelRewards.resize(sectors.size());

@@ -55,7 +55,8 @@ ExtraPanel* WoodenLives::CreateExtraPanel(Transform& parent) {
 }
 
 WoodenLivesStartPopup& WoodenLivesStartPopup::Init(App& newApp, DateTime newEndDate) {
-    app = &newApp, endDate = newEndDate;
+    app = &newApp;
+    endDate = newEndDate;
     for (auto& button : {continueBtn, closeBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
     UpdateTimer();
     InvokeRepeating(0.5f, 0.5f, [this] { UpdateTimer(); });
@@ -75,7 +76,9 @@ WoodenLivesInfoScreen& WoodenLivesInfoScreen::Init() {
 }
 
 WoodenLivesPanel& WoodenLivesPanel::Init(App& newApp, int newTownId, DateTime newEndDate) {
-    app = &newApp, townId = newTownId, endDate = newEndDate;
+    app = &newApp;
+    townId = newTownId;
+    endDate = newEndDate;
     heartIcon->sprite = ResourcesHelper::LoadSprite(TextureIdFn::GetLivesSprite(townId, true));
     return *this;
 }

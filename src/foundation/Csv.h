@@ -114,13 +114,10 @@ private:
 // A cell into a member. An empty cell leaves an optional member empty.
 template<class T> void ReadCsvCell(const CsvTable& table, int column, T& value) {
     const std::string& cell = table.Get(column);
-    if constexpr (requires {
-                      value.emplace();
-                      value.has_value();
-                  }) {
+    if constexpr (requires { value.has_value(); })
         if (cell.empty()) value.reset();
         else ReadCsvCell(table, column, value.emplace());
-    } else if constexpr (std::is_enum_v<T>) value = table.GetEnum<T>(column);
+    else if constexpr (std::is_enum_v<T>) value = table.GetEnum<T>(column);
     else if constexpr (std::is_same_v<T, bool>) value = ParseUtils::ParseBool(cell);
     else if constexpr (std::is_same_v<T, int>) value = table.GetInt(column);
     else if constexpr (std::is_same_v<T, float>) value = ParseUtils::ParseFloat(cell);

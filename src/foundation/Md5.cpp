@@ -24,9 +24,15 @@ static void AddBlock(uint32_t (&state)[4], const unsigned char* block) {
         const uint32_t mixed = round == 0 ? (b & c) | (~b & d) : round == 1 ? (d & b) | (~d & c) : round == 2 ? b ^ c ^ d : c ^ (b | ~d);
         const int word = (round == 0 ? i : round == 1 ? 5 * i + 1 : round == 2 ? 3 * i + 5 : 7 * i) % 16;
         const uint32_t turned = std::rotl(a + mixed + sines[i] + words[word], turns[round][i % 4]);
-        a = d, d = c, c = b, b += turned;
+        a = d;
+        d = c;
+        c = b;
+        b += turned;
     }
-    state[0] += a, state[1] += b, state[2] += c, state[3] += d;
+    state[0] += a;
+    state[1] += b;
+    state[2] += c;
+    state[3] += d;
 }
 
 std::string Md5(std::string_view bytes) {

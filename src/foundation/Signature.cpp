@@ -29,7 +29,14 @@ static void AddBlock(std::array<uint32_t, 8>& state, const char* block) {
     for (size_t i = 0; i < 64; ++i) {
         const uint32_t one = h + (std::rotr(e, 6) ^ std::rotr(e, 11) ^ std::rotr(e, 25)) + ((e & f) ^ (~e & g)) + constants[i] + w[i];
         const uint32_t two = (std::rotr(a, 2) ^ std::rotr(a, 13) ^ std::rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
-        h = g, g = f, f = e, e = d + one, d = c, c = b, b = a, a = one + two;
+        h = g;
+        g = f;
+        f = e;
+        e = d + one;
+        d = c;
+        c = b;
+        b = a;
+        a = one + two;
     }
     const std::array<uint32_t, 8> added{a, b, c, d, e, f, g, h};
     for (size_t i = 0; i < 8; ++i) state[i] += added[i];

@@ -42,9 +42,13 @@ static std::string Plain(std::string_view text) {
     }
     for (; i < text.size() && text[i] != 'e' && text[i] != 'E'; ++i) {
         const char c = text[i];
-        if (c >= '0' && c <= '9') digits = true, plain += c;
-        else if (c == '.' && !point) point = true, plain += c;
-        else if (c != ',' || !digits || point) return "";
+        if (c >= '0' && c <= '9') {
+            digits = true;
+            plain += c;
+        } else if (c == '.' && !point) {
+            point = true;
+            plain += c;
+        } else if (c != ',' || !digits || point) return "";
     }
     if (!digits) return "";
     if (plain.back() == '.') plain.pop_back();

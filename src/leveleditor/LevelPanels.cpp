@@ -236,7 +236,9 @@ void OpenPanel::Fill() {
 // ---- messages
 
 void MessagePanel::Say(const std::string& newText, const Color& newColor, Answer newAnswer) {
-    text = newText, color = newColor, answer = std::move(newAnswer);
+    text = newText;
+    color = newColor;
+    answer = std::move(newAnswer);
     showPanelFn(*this);
     Refill();
 }

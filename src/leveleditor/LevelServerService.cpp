@@ -27,7 +27,10 @@ LevelServerService& LevelServerService::Instance() {
     static std::unique_ptr<LevelServerService> service;
     static std::string madeFor;                         // tests and pictures begin anew in other folders
     const std::string wanted = Files::DataFolder() + " " + GameSettings::Get().levelServer;
-    if (!service || madeFor != wanted) service = std::make_unique<LevelServerService>(), madeFor = wanted;
+    if (!service || madeFor != wanted) {
+        service = std::make_unique<LevelServerService>();
+        madeFor = wanted;
+    }
     return *service;
 }
 

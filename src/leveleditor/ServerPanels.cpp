@@ -139,7 +139,9 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
 Task<> ServerOpenLevelPanel::Query(int number) {
     if (!IsShowed()) co_return InitAndShow(*ctl);       // again, after a login
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffValue)], &group = levelGroups[static_cast<size_t>(bundleEventValue)];
-    stage = what.stage, staff = what.staff, bundle = group.group;
+    stage = what.stage;
+    staff = what.staff;
+    bundle = group.group;
     std::string refused;
     LevelQueryResp answer;
     try {

@@ -19,7 +19,9 @@ void DecorStep::Validate() const {
 }
 
 void DecorStep::Init(int newRoomDecorId, int newStepIdx, App& newApp) {
-    app = &newApp, roomDecorId = newRoomDecorId, stepIdx = newStepIdx;
+    app = &newApp;
+    roomDecorId = newRoomDecorId;
+    stepIdx = newStepIdx;
     for (auto& one : decorVariants) one->onClick.Add(this, [this] { onDecorVariantClicked(); });
 }
 

@@ -12,7 +12,10 @@
 const PlayerRoomDecor& RoomDecorUi::Room() const { return app->player().roomDecors.GetByIdOrFail(roomDecorId); }
 
 void RoomDecorUi::Init(App& newApp, int newRoomDecorId, int newStepCount, RewardList newFinalRewards) {
-    app = &newApp, roomDecorId = newRoomDecorId, stepCount = newStepCount, finalRewards = std::move(newFinalRewards);
+    app = &newApp;
+    roomDecorId = newRoomDecorId;
+    stepCount = newStepCount;
+    finalRewards = std::move(newFinalRewards);
     static_cast<void>(Room());                          // a room that isn't there fails here
     object->SetActive(true);
     decorCouponPane->Init(*app);
@@ -78,8 +81,8 @@ void RoomDecorUi::ToMainState() {
 
 void RoomDecorUi::ShowFinalRewards() {
     using Box = SimpleFlexibleRewardsTooltip;
-    auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*decorProgressBar->giftBoxTooltipAnchor,
-                                                                                {TooltipArrowDirection::TopRight});
+    const RectTransform& source = *decorProgressBar->giftBoxTooltipAnchor;
+    auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::TopRight});
     if (!tooltip) return;
     const std::vector<Reward> rewards = finalRewards->Get().Resolve();
     tooltip->Init(*app, rewards, "", 150).SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size())).ShowTooltip();

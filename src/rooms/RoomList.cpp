@@ -11,7 +11,8 @@
 const PlayerRoomDecor* RoomDecorListItem::Record() const { return app->player().roomDecors.GetByIdOrDefault(roomId); }
 
 void RoomDecorListItem::Init(App& newApp, int newRoomId) {
-    app = &newApp, roomId = newRoomId;
+    app = &newApp;
+    roomId = newRoomId;
     const std::string& address = RoomDecors::addressById.at(roomId);
     object->SetActive(false);                           // until its picture is there
     const auto picture = Content::LoadSprite(address + RoomDecors::miniPictureSuffix);

@@ -24,7 +24,9 @@ void BankSlotBase::TweenIn(float duration) {
 
 void BankIapSlot::Initialize(App& newApp, const BankIap& iap, const std::string& picture, float delay, float duration,
                              const std::string& newCause) {
-    app = &newApp, slot = &iap, cause = newCause;
+    app = &newApp;
+    slot = &iap;
+    cause = newCause;
     if (title && iap.title) LocalizedText::Of(*title).Initialize(*iap.title);
     icon->sprite = ResourcesHelper::LoadSprite(picture);
     for (size_t i = 0; i < rewardsItems.size(); ++i) {

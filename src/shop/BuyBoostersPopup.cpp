@@ -8,7 +8,8 @@
 #include "ui/services/Shop.h"
 
 BuyBoostersPopup& BuyBoostersPopup::Init(App& newApp, ItemId itemId, const std::string& newOfferId, const std::string& descriptionTextId) {
-    app = &newApp, offerId = newOfferId;
+    app = &newApp;
+    offerId = newOfferId;
     const ItemMeta& item = ItemMetas::Get(itemId);
     const ShopOfferMeta* offer = app->model->shopOffers.GetMetaById(offerId);
     if (!offer || offer->rewards.empty()) throw InvalidOperationError("Nothing is sold as " + offerId);

@@ -12,7 +12,8 @@
 #include "ui/services/People.h"
 
 SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
-    app = &newApp, face = &newFace;
+    app = &newApp;
+    face = &newFace;
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     for (auto& one : switches) one->Init(*app);
 

@@ -10,9 +10,15 @@ static std::u16string ToUtf16(std::string_view text) {
         uint32_t letter = length == 1 ? first : first & (0x7F >> length);
         size_t next = i + 1;
         for (; next < i + length && next < text.size() && (text[next] & 0xC0) == 0x80; ++next) letter = letter << 6 | (text[next] & 0x3F);
-        if (next != i + length) letter = first, next = i + 1;
+        if (next != i + length) {
+            letter = first;
+            next = i + 1;
+        }
         i = next;
-        if (letter > 0xFFFF) units += static_cast<char16_t>(0xD7C0 + (letter >> 10)), letter = 0xDC00 | (letter & 0x3FF);
+        if (letter > 0xFFFF) {
+            units += static_cast<char16_t>(0xD7C0 + (letter >> 10));
+            letter = 0xDC00 | (letter & 0x3FF);
+        }
         units += static_cast<char16_t>(letter);
     }
     return units;

@@ -15,7 +15,9 @@ void LessonExecutor::Info(const std::string& what) const {
 }
 
 void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson) {
-    app = &newApp, module = &newModule, lesson = std::move(newLesson);
+    app = &newApp;
+    module = &newModule;
+    lesson = std::move(newLesson);
     // Among the screens: what is lifted lies above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
 }

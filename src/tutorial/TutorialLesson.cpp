@@ -32,10 +32,12 @@ struct TutorialLesson_01_FirstLevel : TutorialLesson {
     explicit TutorialLesson_01_FirstLevel(LessonStartContext ctx) : TutorialLesson(LessonId::tutorialLesson_01_FirstLevel, std::move(ctx)) {
         Step({.overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps0.text.message"),
                                         .exitRule = Options::ExitRule::successInteractWithMatch3,
-                                        .match3Options = {.points = {{5, 3}, {5, 2}, {4, 3}, {5, 4}},
-                                                          .hintHandPos = {5, 3},
-                                                          .hintHandType = Options::HintType::swipeLeft,
-                                                          .useScreenBlocker = true}}});
+                                        .match3Options = {
+                                            .points = {{5, 3}, {5, 2}, {4, 3}, {5, 4}},
+                                            .hintHandPos = {5, 3},
+                                            .hintHandType = Options::HintType::swipeLeft,
+                                            .useScreenBlocker = true,
+                                        }}});
         Step({.triggerId = TutorialTriggerId::onMatch3GridStable,
               .overlayOptions = Options{.message = LocalizedTextData("tutor.lvl1.steps1.text.message")}});
     }
@@ -47,9 +49,11 @@ template<class Lesson> std::shared_ptr<TutorialLesson> New(LessonStartContext ct
 }
 
 const std::vector<LessonMeta>& LessonsMeta::All() {
-    static const std::vector<LessonMeta> metas = {{LessonId::tutorialLesson_01_FirstLevel,
-                                                   New<TutorialLesson_01_FirstLevel>,
-                                                   {.lessonStartEvent = LessonStartTriggerEvent::levelStart, .level = 1}}};
+    static const std::vector<LessonMeta> metas = {{
+        LessonId::tutorialLesson_01_FirstLevel,
+        New<TutorialLesson_01_FirstLevel>,
+        {.lessonStartEvent = LessonStartTriggerEvent::levelStart, .level = 1},
+    }};
     return metas;
 }
 const LessonMeta* LessonsMeta::Find(LessonId lessonId) {

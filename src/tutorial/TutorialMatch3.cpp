@@ -13,7 +13,10 @@
 #include "ui/services/Reports.h"
 
 void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<LessonStep> newSteps, std::vector<std::string> newTexts) {
-    app = &newApp, core = &newCore, steps = std::move(newSteps), texts = std::move(newTexts);
+    app = &newApp;
+    core = &newCore;
+    steps = std::move(newSteps);
+    texts = std::move(newTexts);
     // Among the screens: a lit button lies above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
     // The very first lesson comes at each try, the others once: a second try is free.

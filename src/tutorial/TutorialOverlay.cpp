@@ -42,7 +42,9 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
         logger.warn("There is no elements to tap!");
         newOptions.exitRule = tapOnScreen;              // else nothing would ever close it
     }
-    options = std::move(newOptions), hidden = {}, shownAt = Clock::Time();
+    options = std::move(newOptions);
+    hidden = {};
+    shownAt = Clock::Time();
     Light();
     // The tools beside the board give way to who speaks there.
     if (SpeaksBesideBoard()) UIEventManager::OnEvent(Match3TutorLoaded(false));

@@ -66,7 +66,8 @@ TEST_CASE("Services that don't start stop nothing else") {
     ScreensWorld world(R"("tracking":{"isAcceptedGDPR":true})");
     auto online = std::make_shared<SlowOnlineServices>();
     auto firebase = std::make_shared<HeardFirebase>();
-    online->fails = true, firebase->status = "disabled";
+    online->fails = true;
+    firebase->status = "disabled";
     world.app.Plug<OnlineServicesSdk>(online);
     world.app.Plug<FirebaseSdk>(firebase);
     SdkManager sdks(world.app);

@@ -32,7 +32,8 @@ TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
         std::vector<PlayerZqLevel> levels(static_cast<size_t>(progress));
         for (auto& level : levels) level.complete = true;
         player.levels.AdmSetAll(levels);
-        player.rateUs.prevLevel = prevLevel, player.rateUs.rated = rated;
+        player.rateUs.prevLevel = prevLevel;
+        player.rateUs.rated = rated;
         CHECK(AppRateUsPopup::IsCanShow(player) == asks);
     }
 }

@@ -7,16 +7,18 @@
 // An interface of src/ui/services answers "nothing there" until somebody plugs in his own. Who forgets that hears of it here: what he has
 // written never comes.
 TEST_CASE("Every service is plugged into the game, but for those that are silent on purpose") {
-    const std::map<std::string, std::string> silent = {{"LevelSource", "it is App::levels"},
-                                                       {"GameFlow", "it is App::flow"},
-                                                       {"EventHub", "LiveEventsInfo makes one for each town"},
-                                                       {"OnlineServicesSdk", "no such kit is part of this build"},
-                                                       {"CrashReportsSdk", "the same"},
-                                                       {"AttributionSdk", "the same"},
-                                                       {"PushSdk", "the same"},
-                                                       {"FirebaseSdk", "the same"},
-                                                       {"FacebookSdk", "the same"},
-                                                       {"IgSdk", "the same"}};
+    const std::map<std::string, std::string> silent = {
+        {"LevelSource", "it is App::levels"},
+        {"GameFlow", "it is App::flow"},
+        {"EventHub", "LiveEventsInfo makes one for each town"},
+        {"OnlineServicesSdk", "no such kit is part of this build"},
+        {"CrashReportsSdk", "the same"},
+        {"AttributionSdk", "the same"},
+        {"PushSdk", "the same"},
+        {"FirebaseSdk", "the same"},
+        {"FacebookSdk", "the same"},
+        {"IgSdk", "the same"},
+    };
     FreshGame fresh;
     fresh.ToMap(14);
     std::set<std::string> plugged;

@@ -14,6 +14,21 @@ static std::string Tokens() {
     return names;
 }
 
+static const DateTime friday = DateTime::Of(2022, 9, 30, 12);
+
+// A town with all the events of a Friday, for somebody who has won 40 levels; what opened by itself is closed.
+struct BusyFriday : FreshGame {
+    BusyFriday() {
+        Device::SetUtcTicks(friday.Ticks());
+        ToMap(40);
+        StartAgain();
+        hand.emplace(*game);
+        hand->ToMap();
+        hand->Rest();
+    }
+    std::optional<ScriptedPlayer> hand;
+};
+
 TEST_CASE("The buttons of all running events stand there in the town's first frame") {
     const struct {
         int levelsWon;
@@ -22,7 +37,7 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
     for (auto& [levelsWon, tokens] : cases) {
         CAPTURE(levelsWon);
         FreshGame fresh;
-        Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());        // a Friday
+        Device::SetUtcTicks(friday.Ticks());
         fresh.ToMap(levelsWon);
         fresh.StartAgain();
         ScriptedPlayer(*fresh.game).Start();
@@ -34,13 +49,8 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
 }
 
 TEST_CASE("However quickly an event's button is tapped, it opens once; what waits for its turn covers nothing") {
-    FreshGame fresh;
-    Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());
-    fresh.ToMap(40);
-    fresh.StartAgain();
-    ScriptedPlayer hand(*fresh.game);
-    hand.ToMap();
-    hand.Rest();
+    BusyFriday fresh;
+    ScriptedPlayer& hand = *fresh.hand;
     auto* button = World::FindFirst<LevelOfTheDayEventBtn>();
     REQUIRE(button);
     const Vec2 place = Hand::PlaceOf(*button->transform);
@@ -53,13 +63,8 @@ TEST_CASE("However quickly an event's button is tapped, it opens once; what wait
 }
 
 TEST_CASE("A level of the day that leaves no move costs none of its three tries, and says so") {
-    FreshGame fresh;
-    Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());
-    fresh.ToMap(40);
-    fresh.StartAgain();
-    ScriptedPlayer hand(*fresh.game);
-    hand.ToMap();
-    hand.Rest();
+    BusyFriday fresh;
+    ScriptedPlayer& hand = *fresh.hand;
     const int event = World::FindFirst<LevelOfTheDayEventBtn>()->Meta().id;
     hand.Tap(*World::FindFirst<LevelOfTheDayEventBtn>()->rootClickable);
     for (auto* day : hand.Wait<LevelOfTheDayPopup>().object->GetAllInChildren<LevelOfTheDayStepBtn>())
@@ -76,13 +81,8 @@ TEST_CASE("A level of the day that leaves no move costs none of its three tries,
 }
 
 TEST_CASE("Of several new events one has a mark; once it was opened, the next") {
-    FreshGame fresh;
-    Device::SetUtcTicks(DateTime::Of(2022, 9, 30, 12).Ticks());
-    fresh.ToMap(40);
-    fresh.StartAgain();
-    ScriptedPlayer hand(*fresh.game);
-    hand.ToMap();
-    hand.Rest();
+    BusyFriday fresh;
+    ScriptedPlayer& hand = *fresh.hand;
     auto marked = [] {
         std::vector<EventBtn*> buttons;
         for (auto* button : World::FindAll<EventBtn>())

@@ -35,8 +35,10 @@ struct SyncGame : TestGame {
     std::string Start() {
         sync.emplace(platform, folder.Text(), save, http);
         std::optional<InitialLoad> load;
-        owner.Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(
-                                                                                        *sync, load));
+        auto loadPlayer = [](SyncProgressManager& from, std::optional<InitialLoad>& to) -> Task<> {
+            to = co_await from.InitialLoadPlayer();
+        };
+        owner.Start(loadPlayer(*sync, load));
         for (int i = 0; i < 100 && !load; ++i) Pass(1);
         REQUIRE(load);
         if (auto* error = std::get_if<InitialLoadError>(&*load))

@@ -62,7 +62,9 @@ private:
         std::erase_if(*events, [](const BundleEventMeta& meta) { return meta.tpe == EvtType::unsupported; });
         for (BundleEventMeta& meta : *events) {
             meta.id += 1000 * (week + 100);
-            meta.start = monday, meta.pass = monday + TimeSpan::FromDays(6), meta.end = monday + TimeSpan::FromDays(7);
+            meta.start = monday;
+            meta.pass = monday + TimeSpan::FromDays(6);
+            meta.end = monday + TimeSpan::FromDays(7);
         }
     }
     void BeginVisit() {

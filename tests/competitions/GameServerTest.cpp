@@ -32,7 +32,8 @@ TEST_CASE("The test server puts players together") {
     };
     auto sail = [&](const std::optional<AuthDto>& auth, const std::string& group, int score) {
         GroupScoresReq request;
-        request.auth = auth, request.score = score;
+        request.auth = auth;
+        request.score = score;
         return groups.OnUpdate(group, request);
     };
     const auto [ann, first] = begin("a");

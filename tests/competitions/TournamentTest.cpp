@@ -171,7 +171,10 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
         world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{9});
         const int next = cupId + 1;
         BundleEventMeta meta = world.Meta(cupId);
-        meta.id = next, meta.start = meta.pass, meta.pass = meta.end, meta.end = meta.end + TimeSpan::FromDays(3);
+        meta.id = next;
+        meta.start = meta.pass;
+        meta.pass = meta.end;
+        meta.end = meta.end + TimeSpan::FromDays(3);
         world.player.liveEvents.loaded->push_back(meta);
         world.Score(hasJoined ? 40 : 20);                       // of 30
         if (hasJoined) world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});

@@ -36,7 +36,8 @@ TEST_CASE("A tap feels what is drawn, all over a page: it is packed in strips") 
             const Vec2 pixel = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} + drawn.trim;
             const float felt = look.OpacityAt(pixel / drawn.scale);
             wrong += std::abs(felt * 255 - pixels.At(kept(left + x) - left, kept(top + y) - top)[3]) > 1;
-            solid += felt == 1, empty += felt == 0;
+            solid += felt == 1;
+            empty += felt == 0;
         }
     CHECK(wrong == 0);
     CHECK(std::min(solid, empty) > 100);

@@ -53,11 +53,8 @@ TEST_CASE("The gift follows from the last opening, by the weights of the table")
     const DailyBonusMeta rows[] = {{1, "bomb", 5, 1, false}, {2, "rocket", 0, 1, false}, {3, "coin", 3, 1, false}};
     std::map<int, int> drawn;
     for (int day = 0; day < 800; ++day) {
-        auto draw = [&] {
-            return DailyGiftPopup::GetGiftRandomlyUsingWeight({&rows[0], &rows[1], &rows[2]},
-                                                              DateTime::Of(2026, 1, 1) + TimeSpan::FromHours(day * 18.3))
-                ->id;
-        };
+        const DateTime opened = DateTime::Of(2026, 1, 1) + TimeSpan::FromHours(day * 18.3);
+        auto draw = [&] { return DailyGiftPopup::GetGiftRandomlyUsingWeight({&rows[0], &rows[1], &rows[2]}, opened)->id; };
         const int id = draw();
         CHECK(draw() == id);
         ++drawn[id];
@@ -179,7 +176,8 @@ TEST_CASE("A wheel that was turned up to its last spin is free again at midnight
     BonusScreen world;
     TestGame::SetNow(DateTime::Of(2026, 1, 7, 23, 59));
     world.Change([](Player& player) {
-        player.wheelOfFortune.payerSpinCountLastDay = 5, player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow();
+        player.wheelOfFortune.payerSpinCountLastDay = 5;
+        player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow();
     });
     auto& popup =
         Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<WithoutVideoSpinStrategy>(world.app),

@@ -143,7 +143,8 @@ TEST_CASE("The pier shows the fifteen days round today") {
         CAPTURE(day.activeStep);
         EventScreen world(Lantern(), [&](Player& all, EventState& state) {
             all.levelOfTheDay.activeStep = day.activeStep;
-            state.levelOfTheDay.stepState = day.state, state.levelOfTheDay.dayIndex = 2;
+            state.levelOfTheDay.stepState = day.state;
+            state.levelOfTheDay.dayIndex = 2;
         });
         auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
         world.tasks.Enqueue(popup);
@@ -154,7 +155,10 @@ TEST_CASE("The pier shows the fifteen days round today") {
         CHECK(steps[0]->object->GetInChildren<Label>()->Text() ==
               (day.first == 0 && day.today == 0 && day.canPlay ? "Play" : fmt::format("Day {}", day.first + 1)));
         int won = 0, play = 0;
-        for (auto* step : steps) won += step->won->object->IsActive(), play += step->playBtn->object->IsActiveInTree();
+        for (auto* step : steps) {
+            won += step->won->object->IsActive();
+            play += step->playBtn->object->IsActiveInTree();
+        }
         CHECK(won == day.won);
         CHECK(play == day.canPlay);
     }
@@ -163,7 +167,8 @@ TEST_CASE("The pier shows the fifteen days round today") {
 TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {
     EventScreen world(Lantern(), [&](Player& all, EventState& state) {
         all.levelOfTheDay.activeStep = 1;
-        state.levelOfTheDay.stepState = StepState::prevStepCompleted, state.levelOfTheDay.dayIndex = 2;
+        state.levelOfTheDay.stepState = StepState::prevStepCompleted;
+        state.levelOfTheDay.dayIndex = 2;
     });
     auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
     world.tasks.Enqueue(popup);
@@ -196,7 +201,8 @@ TEST_CASE("What the popup before the level of the day offers after so many lost 
     for (auto& start : cases) {
         CAPTURE(start.fails);
         EventScreen world(Lantern(), [&](Player&, EventState& state) {
-            state.levelOfTheDay.failsCounter = start.fails, state.levelOfTheDay.stepState = start.state;
+            state.levelOfTheDay.failsCounter = start.fails;
+            state.levelOfTheDay.stepState = start.state;
         });
         auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, start.retry);
         world.tasks.Enqueue(popup);

@@ -179,7 +179,10 @@ TEST_CASE("a process killed at a random moment of a write loses nothing") {
         const pid_t writer = fork();
         if (writer == 0)
             [&]() noexcept {
-                for (;;) AtomicWrite(path, newContent), AtomicWrite(path, oldContent);
+                for (;;) {
+                    AtomicWrite(path, newContent);
+                    AtomicWrite(path, oldContent);
+                }
             }();
         const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(random.NextInt(0, 3000));
         while (std::chrono::steady_clock::now() < end) {}

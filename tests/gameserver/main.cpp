@@ -54,10 +54,10 @@ static std::string DrawFace(int number) {
     for (int y = 0; y < 128; ++y) {
         for (int x = 0; x < 128; ++x) {
             const bool isHead = std::hypot(x - 64, y - 72) < 44, isEye = std::hypot(std::abs(x - 64) - 16, y - 66) < 5;
-            for (int i = 0; i < 3; ++i)
-                face.At(x, y)[i] = static_cast<uint8_t>(isEye    ? 40
-                                                        : isHead ? 230 - 20 * i - number % 5 * 25
-                                                                 : 90 + number * (37 + 22 * i) % 150);
+            for (int i = 0; i < 3; ++i) {
+                const int ground = 90 + number * (37 + 22 * i) % 150, head = 230 - 20 * i - number % 5 * 25;
+                face.At(x, y)[i] = static_cast<uint8_t>(isEye ? 40 : isHead ? head : ground);
+            }
             face.At(x, y)[3] = 255;
         }
     }

@@ -33,7 +33,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
 
     int attempts;
-    std::shared_ptr<LevelStructure> record = std::make_shared<LevelStructure>(LevelText::Parse(R"(moves 30
+    static constexpr std::string_view level = R"(moves 30
 colours R G B Y
 goal COLOR R 90
 
@@ -43,9 +43,8 @@ board
 ? ? ? ? ? ?
 ? ? ? ? ? ?
 ? ? ? ? ? ?
-)",
-                                                                                               "events")
-                                                                                  .record);
+)";
+    std::shared_ptr<LevelStructure> record = std::make_shared<LevelStructure>(LevelText::Parse(level, "events").record);
 };
 
 }

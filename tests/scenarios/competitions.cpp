@@ -158,7 +158,8 @@ struct Competitor : ScriptedPlayer {
             if (reward.type == RewardType::Item) expected[reward.itemId] += reward.amount;
         for (auto [item, came] : after) {
             came -= before.at(item);
-            prizesLost += came<expected[item], prizesRepeated += came> expected[item];
+            prizesLost += came < expected[item];
+            prizesRepeated += came > expected[item];
         }
     }
     std::map<ItemId, int> Items() const {

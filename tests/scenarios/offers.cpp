@@ -45,14 +45,18 @@ struct Buyer : ScriptedPlayer {
             game->commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
         auto& loaded = game->liveEvents.loaded.emplace();
         for (auto [id, type] : today) {
-            BundleEventMeta& meta = loaded.emplace_back(BundleEventMeta{.id = id,
-                                                                        .tpe = type,
-                                                                        .name = EnumName(type),
-                                                                        .start = now,
-                                                                        .pass = now + TimeSpan::FromDays(2),
-                                                                        .end = now + TimeSpan::FromDays(3)});
-            if (type == EvtType::segmentOffer)
-                meta.durationMinutes = id == nextHouse ? 1 : 24 * 60, meta.segmentOffer = HouseOfTheCalendar();
+            BundleEventMeta& meta = loaded.emplace_back(BundleEventMeta{
+                .id = id,
+                .tpe = type,
+                .name = EnumName(type),
+                .start = now,
+                .pass = now + TimeSpan::FromDays(2),
+                .end = now + TimeSpan::FromDays(3),
+            });
+            if (type == EvtType::segmentOffer) {
+                meta.durationMinutes = id == nextHouse ? 1 : 24 * 60;
+                meta.segmentOffer = HouseOfTheCalendar();
+            }
             if (!State().bundleEvents.Contains(id)) game->commandsOld.Execute(ActivateBundleEventCommand{meta});
         }
     }
@@ -287,7 +291,8 @@ void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);
     offer.marker = marker;
-    if (offer.expires += lasts) offer.expires += ServerTime::GetUtcNow().ToUnixSeconds();
+    const auto seconds = offer.expires + lasts;                // 0: it never ends
+    if (seconds != 0) offer.expires = seconds + ServerTime::GetUtcNow().ToUnixSeconds();
     game.app.Get<DuvadeModule>().AddOffer(offer);
 }
 void Buyer::WaitForOffer(const std::string& marker) {

@@ -136,7 +136,8 @@ std::string Play(ScriptedPlayer& player) {
         if (live == &Customer::BuyOnTheMap) customer.Show("map");
         (customer.*live)();
         const StoreBook book = StoreBook::Read();
-        paid += book.payments.size(), asked += static_cast<size_t>(book.asked);
+        paid += book.payments.size();
+        asked += static_cast<size_t>(book.asked);
     }
     const std::string all = fmt::format("{} paid, {} received, {} cancelled", paid, received, asked - paid);
     return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("It shouldn't be " + all);

@@ -39,9 +39,12 @@ std::string Play(ScriptedPlayer& player) {
 struct Owned {
     explicit Owned(const Game& game) {
         const Player& player = game.playerProxy.Get();
-        levels = player.CampaignProgress(), lives = game.context.Lives().GetCurrentLivesNoInf();
-        coins = player.items.GetCoins(), rockets = player.items.GetAmount(ItemId::rocket);
-        race = player.bundleEvents.Get(raceId).boatRace.GetScore(), piggy = player.piggyBank.coins;
+        levels = player.CampaignProgress();
+        lives = game.context.Lives().GetCurrentLivesNoInf();
+        coins = player.items.GetCoins();
+        rockets = player.items.GetAmount(ItemId::rocket);
+        race = player.bundleEvents.Get(raceId).boatRace.GetScore();
+        piggy = player.piggyBank.coins;
     }
     int levels, lives, coins, rockets, race, piggy;
 };

@@ -108,9 +108,8 @@ TEST_CASE("lesson: anything that happens on the board can begin a step, and hand
     for (TutorialTriggerId trigger : EnumValues<TutorialTriggerId>()) {
         CAPTURE(EnumName(trigger));
         int caught = 0;
-        LessonWorld world({{.triggerId = trigger, .overlayOptions = Says("now"), .preAction = [&](App&, const std::any& data) {
-                                caught = std::any_cast<int>(data);
-                            }}});
+        auto note = [&](App&, const std::any& data) { caught = std::any_cast<int>(data); };
+        LessonWorld world({{.triggerId = trigger, .overlayOptions = Says("now"), .preAction = note}});
         for (TutorialTriggerId other : {onMoveMade, singleClick})
             if (other != trigger) TutorialTriggerEvent::Fire(other);
         CHECK(world.Text() == "");
@@ -214,7 +213,8 @@ TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, a
         CAPTURE(what);
         LessonWorld world({}, {}, {}, level);
         Roads roads;
-        world.app.flow = &roads, world.app.levels = &roads;
+        world.app.flow = &roads;
+        world.app.levels = &roads;
         if (!isAutoStartEnabled) world.lessons.SetAutoStartEnabled(false);
         CHECK(world.lessons.AutoStartEnabled() == isAutoStartEnabled);
         TutorialStartTriggerEvent::Fire(levelStart, ctx);
@@ -282,7 +282,8 @@ TEST_CASE("lesson: only what a step leaves open takes taps") {
     for (auto& [what, useScreenShading, match3, isCellOpen, isOtherOpen, isRestOpen] : cases) {
         CAPTURE(what);
         Options options = Says("one");
-        options.useScreenShading = useScreenShading, options.match3Options = match3;
+        options.useScreenShading = useScreenShading;
+        options.match3Options = match3;
         LessonWorld world({{.overlayOptions = options}});
         world.Run(0.6f);
         CHECK(Pointer::HitsAt(Match3Utils::GridToScreen({1, 0})).empty() == isCellOpen);

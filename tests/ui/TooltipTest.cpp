@@ -156,8 +156,8 @@ TEST_CASE("One bubble of a kind, and a second wish closes it") {
     Tooltips t;
     Btn& other = t.Place("other", {900, 300});
     auto open = [&](Btn& source) {
-        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(RectOf(source),
-                                                                                                          {TooltipArrowDirection::Left});
+        using Text = SimpleFlexibleTextTooltip;
+        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Text>(RectOf(source), {TooltipArrowDirection::Left});
         if (tooltip) tooltip->Init("Hi", 150).ShowTooltip();
         t.Frame();
         auto shown = World::FindAll<SimpleFlexibleTextTooltip>();

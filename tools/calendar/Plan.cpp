@@ -4,7 +4,7 @@
 #include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
-#include "tools/calendar/Campaign.h"
+#include "tools/calendar/LevelsForEvents.h"
 
 static constexpr size_t mostThings = 5;                 // to play on one side
 static constexpr int beginner = 7;                      // levels complete
@@ -49,7 +49,7 @@ void Plan::Read(const JsonValue& file) {
 
 static void CheckContent(Plan& plan, const Plan::Event& event) {
     const BundleEventMeta& meta = event.meta;
-    const Campaign& campaign = Campaign::Get();
+    const LevelsForEvents& campaign = LevelsForEvents::Get();
     auto color = [&](int number, const char* what) {
         const double without = campaign.ShareWithout(number);
         if (without > mostLevelsWithout)

@@ -61,8 +61,10 @@ static int Run(std::vector<std::string> words) {
     bool isAnyWeek = true;
     int level = 1'000'000;
     for (size_t i = 0; i + 1 < words.size();) {
-        if (words[i] == "--from") from = DateTime::Parse(words[i + 1]), isAnyWeek = false;
-        else if (words[i] == "--level") level = std::stoi(words[i + 1]);
+        if (words[i] == "--from") {
+            from = DateTime::Parse(words[i + 1]);
+            isAnyWeek = false;
+        } else if (words[i] == "--level") level = std::stoi(words[i + 1]);
         else {
             ++i;
             continue;

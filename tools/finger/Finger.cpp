@@ -238,7 +238,9 @@ std::string Finger::WhatIsSeen() const {
 // For a minute nothing on the screen has changed, and now nothing that can be tapped or moved changes it either.
 void Finger::CheckFrozen(int action) {
     if (std::string seen = WhatIsSeen(); seen != lastSeen) {
-        lastSeen = std::move(seen), lastChange = Clock::Time(), actionsSince = 0;
+        lastSeen = std::move(seen);
+        lastChange = Clock::Time();
+        actionsSince = 0;
         return;
     }
     if (Clock::Time() - lastChange < longestStandstill || ++actionsSince < 3 || CanThaw()) return;

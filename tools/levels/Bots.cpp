@@ -6,22 +6,24 @@ namespace {
 
 bool Counts(LevelTaskType goal, LayerKind layer) {
     using enum LevelTaskType;
-    static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {{REMOVE_ICE, LayerKind::ICE},
-                                                                     {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB},
-                                                                     {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
-                                                                     {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD},
-                                                                     {REMOVE_COGWHEEL, LayerKind::COGWHEEL},
-                                                                     {REMOVE_FLOWER, LayerKind::FLOWER},
-                                                                     {REMOVE_COLORED_BOX, LayerKind::BOX},
-                                                                     {REMOVE_SURPRIZE, LayerKind::SURPRIZE},
-                                                                     {REMOVE_JAR, LayerKind::JAR},
-                                                                     {REMOVE_GROUND, LayerKind::GROUND},
-                                                                     {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP},
-                                                                     {REMOVE_GRANITE, LayerKind::GRANITE},
-                                                                     {REMOVE_AMBER, LayerKind::GLASS},
-                                                                     {REMOVE_PEBBLES, LayerKind::BLACK},
-                                                                     {REMOVE_CHAIN, LayerKind::BLOCK},
-                                                                     {REMOVE_SIMPLE_BOX, LayerKind::STONE}};
+    static constexpr std::pair<LevelTaskType, LayerKind> layers[] = {
+        {REMOVE_ICE, LayerKind::ICE},
+        {REMOVE_SPIDERWEB, LayerKind::SIMPLE_WEB},
+        {REMOVE_SPIDERWEB, LayerKind::METAL_WEB},
+        {REMOVE_GROUND_WITH_GOLD, LayerKind::GROUND_WITH_GOLD},
+        {REMOVE_COGWHEEL, LayerKind::COGWHEEL},
+        {REMOVE_FLOWER, LayerKind::FLOWER},
+        {REMOVE_COLORED_BOX, LayerKind::BOX},
+        {REMOVE_SURPRIZE, LayerKind::SURPRIZE},
+        {REMOVE_JAR, LayerKind::JAR},
+        {REMOVE_GROUND, LayerKind::GROUND},
+        {REMOVE_GROUND, LayerKind::GROUND_WITH_CHIP},
+        {REMOVE_GRANITE, LayerKind::GRANITE},
+        {REMOVE_AMBER, LayerKind::GLASS},
+        {REMOVE_PEBBLES, LayerKind::BLACK},
+        {REMOVE_CHAIN, LayerKind::BLOCK},
+        {REMOVE_SIMPLE_BOX, LayerKind::STONE},
+    };
     return std::ranges::find(layers, std::pair(goal, layer)) != std::end(layers);
 }
 
@@ -216,7 +218,10 @@ Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<
         int value = 0;
         if (bot == Bot::skilled) value = judge.Value(move);
         else if (value = judge.Weight(move) * 10'000; value + 9'999 > bestValue) value += judge.Touched(move);
-        if (value > bestValue) bestValue = value, best = move;
+        if (value > bestValue) {
+            bestValue = value;
+            best = move;
+        }
     }
     return best;
 }

@@ -4,21 +4,26 @@
 #include <cmath>
 #include <ranges>
 #include "tools/levels/Campaign.h"
-#include "tools/levels/Motif.h"
 #include "tools/levels/Recipes.h"
+#include "tools/levels/Zones.h"
 
 namespace {
 
-class Drawing {
+// The worthiest of what it was offered, and the first of equals.
+template<class T> struct Best {
+    T what{};
+    int worth = -1000;
+    bool IsEmpty() const { return worth == -1000; }
+    void Offer(int itsWorth, const T& other) {
+        if (itsWorth <= worth) return;
+        worth = itsWorth;
+        what = other;
+    }
+};
+
+class Drawing : Zones {
 public:
-    Drawing(const Plan& plan, const Design& design)
-        : plan(plan),
-          design(design),
-          motif(ReadMotif(plan.motif)),
-          width(static_cast<int>(motif[0].size())),
-          height(static_cast<int>(motif.size())),
-          isSymmetric(std::ranges::all_of(motif, [](auto& row) { return std::equal(row.begin(), row.end(), row.rbegin()); })),
-          board(motif) {
+    Drawing(const Plan& plan, const Design& design) : Zones(plan.motif), plan(plan), design(design), board(motif) {
         for (auto& row : board)
             for (char& cell : row)
                 if (!IsEmpty(cell)) cell = '?';
@@ -82,18 +87,8 @@ private:
     }
 
     char& At(Picture& picture, Point p) const { return picture[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)]; }
-    char Zone(Point p) const {
-        return p.X < 0 || p.Y < 0 || p.X >= width || p.Y >= height ? '#' : motif[static_cast<size_t>(p.Y)][static_cast<size_t>(p.X)];
-    }
     bool IsPicture(Point p) const { return Zone(p) == 't' || Zone(p) == 'g'; }
     bool IsOpen(Point p) { return !IsEmpty(Zone(p)) && At(board, p) == '?'; }
-    Point Mirror(Point p) const { return {width - 1 - p.X, p.Y}; }
-    int FromEdge(Point p) const { return isSymmetric ? std::min(p.X, width - 1 - p.X) : p.X; }
-    template<class F> void ForEachCell(F visit) const {
-        for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x)
-                if (!IsEmpty(Zone({x, y}))) visit(Point(x, y));
-    }
 
     // Green, dark blue and yellow are nearly always there, since other games beside the levels collect them; the rest take turns.
     char Color(int i) const {
@@ -121,24 +116,6 @@ private:
 
     // ---- the picture
 
-    std::vector<Point> Cells(std::string_view zones) const {
-        std::vector<Point> cells;
-        ForEachCell([&](Point p) {
-            if (zones.find(Zone(p)) != std::string_view::npos) cells.push_back(p);
-        });
-        return cells;
-    }
-    // About so many of them, evenly spread: every fourth, every second, all.
-    std::vector<Point> Spread(const std::vector<Point>& all, int wanted) const {
-        std::vector<Point> classes[3], cells;
-        for (Point p : all) classes[(FromEdge(p) + p.Y) % 2 ? 2 : p.Y % 2].push_back(p);
-        for (auto& some : classes) {
-            const int count = static_cast<int>(cells.size()), more = static_cast<int>(some.size());
-            if (count > 0 && more > 0 && std::abs(count + more - wanted) >= std::abs(count - wanted)) break;
-            cells.insert(cells.end(), some.begin(), some.end());
-        }
-        return cells;
-    }
     // About so many cells in whole rows, from the ground up: a wall may be low, but has no holes.
     static std::vector<Point> Low(const std::vector<Point>& all, int wanted) {
         std::vector<Point> cells(all.rbegin(), all.rend());
@@ -147,12 +124,6 @@ private:
         cells.resize(end);
         return cells;
     }
-    int CountOf(std::string_view zones) const {
-        int count = 0;
-        ForEachCell([&](Point p) { count += zones.find(Zone(p)) != std::string_view::npos; });
-        return count;
-    }
-
     void Fill() {
         if (fillings.empty()) return;
         const bool hasTraveller =
@@ -246,36 +217,10 @@ private:
 
     // ---- things with places of their own
 
-    int Top(int x) const {
-        int y = 0;
-        while (y < height && IsEmpty(Zone({x, y}))) ++y;
-        return y;
-    }
-    int Bottom(int x) const {
-        int y = height - 1;
-        while (y >= 0 && IsEmpty(Zone({x, y}))) --y;
-        return y;
-    }
-    // Some of the columns that are good for it, evenly spread.
-    template<class F> std::vector<int> Columns(int count, F isGood) const {
-        std::vector<int> good, chosen;
-        for (int x = 0; x < width; ++x)
-            if (isGood(x)) good.push_back(x);
-        const int size = static_cast<int>(good.size());
-        count = std::min(count, size);
-        for (int i = 0; i < count; ++i) {
-            const int mirrored = count - 1 - i,
-                      at = i <= mirrored ? (2 * i + 1) * size / (2 * count) : size - 1 - (2 * mirrored + 1) * size / (2 * count);
-            chosen.push_back(good[static_cast<size_t>(at)]);
-        }
-        return chosen;
-    }
-
     void Ladybugs() {
-        const auto columns = Columns(design.share < 100    ? 2
-                                     : design.treasure > 1 ? 4
-                                                           : 3,
-                                     [&](int x) { return Bottom(x) - Top(x) >= 4 && Bottom(x) >= height - 3 && IsOpen({x, Top(x)}); });
+        const int wanted = design.share < 100 ? 2 : design.treasure > 1 ? 4 : 3;
+        const auto columns =
+            Columns(wanted, [&](int x) { return Bottom(x) - Top(x) >= 4 && Bottom(x) >= height - 3 && IsOpen({x, Top(x)}); });
         if (columns.empty()) NoRoomFor("ladybugs");
         for (int x : columns) At(board, {x, Top(x)}) = Sign("HOURGLASS", 'l');
         for (int x = 0; x < width; ++x)
@@ -309,8 +254,7 @@ private:
     // The road lies over open cells, as low as possible.
     void Fox() {
         auto isFree = [&](Point p) { return IsOpen(p) && (!maps.contains("turf") || At(maps["turf"], p) == '.'); };
-        std::vector<Point> best;
-        int bestScore = -1000;
+        Best<std::vector<Point>> best;
         for (int y = 1; y < height; ++y)
             for (int x = 0; x < width; ++x)
                 for (int toY = 1; toY < height; ++toY)
@@ -319,15 +263,16 @@ private:
                         if (road.back().X == corner || !std::ranges::all_of(road, isFree)) continue;
                         const int bend = toY != y ? plan.number % 3 * 2 : 0;        // some levels like a winding road
                         const int score = y + toY + bend - 5 * std::abs(static_cast<int>(road.size()) - 1 - roadSteps);
-                        if (score > bestScore) bestScore = score, best = road;
+                        best.Offer(score, road);
                     }
-        if (best.empty()) NoRoomFor("a fox");
-        for (size_t i = 0; i < best.size(); ++i) {
-            const Point step = i + 1 < best.size() ? best[i + 1] - best[i] : Point(1, 0);
-            At(Map("fox"), best[i]) = step.X > 0 ? '>' : step.Y > 0 ? 'v' : '^';
+        if (best.IsEmpty()) NoRoomFor("a fox");
+        const std::vector<Point>& road = best.what;
+        for (size_t i = 0; i < road.size(); ++i) {
+            const Point step = i + 1 < road.size() ? road[i + 1] - road[i] : Point(1, 0);
+            At(Map("fox"), road[i]) = step.X > 0 ? '>' : step.Y > 0 ? 'v' : '^';
         }
-        At(board, best.front()) = Sign("FOX", 'f');
-        At(board, best.back()) = Sign("FOXTARGET", 'h');
+        At(board, road.front()) = Sign("FOX", 'f');
+        At(board, road.back()) = Sign("FOXTARGET", 'h');
         goals.push_back("FOX");
         AddLines("cover     FOXMOVE 3..5\n");
     }
@@ -415,25 +360,25 @@ private:
         if (Is("kept") && Cover().empty()) NoRoomFor("hidden bonuses");
         if (tool.name == "presents") AddLines(inSacks);
         for (int i = 0; i < tool.count; ++i) {
-            std::string_view bestBonus;
-            Point best;
-            int bestWorth = -1000;
+            Best<std::pair<std::string_view, Point>> best;
             for (std::string_view bonus : tool.bonuses)
                 ForEachCell([&](Point p) {
                     if (!CanPut(p)) return;
                     const bool isPair = isSymmetric && i % 2 && Mirror(p).X == taken.back().X;
                     const int worth = Aim(bonus, p) + (isPair ? (Mirror(p) == taken.back() ? 9 : 6) : 0) +
                                       (bonus == tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()] ? 8 : 0);
-                    if (worth > bestWorth) bestWorth = worth, best = p, bestBonus = bonus;
+                    best.Offer(worth, {bonus, p});
                 });
-            if (bestBonus.empty()) NoRoomFor(tool.name);
-            PutBonus(bestBonus, best);
+            if (best.IsEmpty()) NoRoomFor(tool.name);
+            PutBonus(best.what.first, best.what.second);
         }
     }
     // One rocket lights the next, and that one a bomb at the treasure.
     void Fuse() {
-        Point best, turn, start;
-        int bestWorth = -1000;
+        struct Places {
+            Point bomb, corner, start;
+        };
+        Best<Places> best;
         ForEachCell([&](Point bomb) {
             if (!IsOpen(bomb)) return;
             for (int y = 1; y < bomb.Y; ++y) {
@@ -441,28 +386,26 @@ private:
                 if (!IsOpen(corner)) continue;
                 for (int x : {0, 1, width - 2, width - 1}) {
                     const int worth = Aim("BOMB", bomb) + Distance(corner, bomb) + 2 * std::abs(x - bomb.X);
-                    if (std::abs(x - bomb.X) > 2 && IsOpen({x, y}) && worth > bestWorth)
-                        bestWorth = worth, best = bomb, turn = corner, start = {x, y};
+                    if (std::abs(x - bomb.X) > 2 && IsOpen({x, y})) best.Offer(worth, {bomb, corner, {x, y}});
                 }
             }
         });
-        if (bestWorth < 0) NoRoomFor("a fuse");
-        PutBonus("BOMB", best);
-        PutBonus("LINE_V", turn);
-        PutBonus("LINE_H", start);
+        if (best.worth < 0) NoRoomFor("a fuse");
+        PutBonus("BOMB", best.what.bomb);
+        PutBonus("LINE_V", best.what.corner);
+        PutBonus("LINE_H", best.what.start);
     }
     // Side by side, to be swapped together.
     void Pair() {
-        Point best;
-        int bestWorth = -1000;
+        Best<Point> best;
         ForEachCell([&](Point p) {
             if (!CanPut(p) || !CanPut(p + Point(1, 0))) return;
             const int worth = Aim("BOMB", p) + Aim("LINE_V", p) - std::abs(2 * p.X + 2 - width);
-            if (worth > bestWorth) bestWorth = worth, best = p;
+            best.Offer(worth, p);
         });
-        if (bestWorth == -1000) NoRoomFor("a pair");
-        PutBonus("BOMB", best);
-        PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best + Point(1, 0));
+        if (best.IsEmpty()) NoRoomFor("a pair");
+        PutBonus("BOMB", best.what);
+        PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best.what + Point(1, 0));
     }
     // Four rockets around the middle of the picture; each aims past the next.
     void Pinwheel() {
@@ -481,9 +424,6 @@ private:
 
     const Plan& plan;
     const Design design;
-    const Picture motif;
-    const int width, height;
-    const bool isSymmetric;
     Picture board;
     std::vector<Filling> fillings;
     std::vector<std::function<void()>> places, tools;

@@ -46,7 +46,8 @@ static std::string TuneOne(int number, int games) {
     // Amounts of colours may shrink or grow until the moves fit.
     for (int round = 0; round < 4; ++round) {
         const double atMost = casual.Rate(most), atFewest = casual.Rate(fewest);
-        const bool isTooLong = atMost<band.least, isTooShort = atFewest> band.most;
+        const bool isTooLong = atMost < band.least;
+        const bool isTooShort = atFewest > band.most;
         if (!isTooLong && !isTooShort) break;
         bool hasChanged = false;
         for (auto& goal : level.record.LevelTasksData) {

@@ -97,8 +97,10 @@ public:
             };
         }
         std::optional<InitialLoad> load;
-        Start([](SyncProgressManager& sync, std::optional<InitialLoad>& load) -> Task<> { load = co_await sync.InitialLoadPlayer(); }(
-                                                                                  *sync, load));
+        auto loadPlayer = [](SyncProgressManager& from, std::optional<InitialLoad>& to) -> Task<> {
+            to = co_await from.InitialLoadPlayer();
+        };
+        Start(loadPlayer(*sync, load));
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());

@@ -53,12 +53,12 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();
     std::vector<Rect> covered;
-    for (const Component* part : std::initializer_list<const Component*>{ui.decorCouponPane.get(), ui.decorProgressBar.get(),
-                                                                         ui.timerPane.get(), ui.backBtn.get(), ui.playBtn.get()})
-        covered.push_back(static_cast<const RectTransform*>(part->transform)->WorldRect());
+    auto cover = [&](const auto&... parts) { (covered.push_back(static_cast<const RectTransform*>(parts->transform)->WorldRect()), ...); };
+    cover(ui.decorCouponPane, ui.decorProgressBar, ui.timerPane, ui.backBtn, ui.playBtn);
     int count = 0;
     auto complain = [&](const DecorStep& step, const char* what) {
-        std::printf("room %d, %s: %s\n", room.roomDecorId, step.Name().c_str(), what), ++count;
+        std::printf("room %d, %s: %s\n", room.roomDecorId, step.Name().c_str(), what);
+        ++count;
     };
     std::map<const Transform*, std::vector<Vec2>> groups;
     for (const DecorStep* step : room.decorStepList->AllSteps()) {
@@ -118,13 +118,15 @@ void DrawRooms(const std::vector<std::pair<int, int>>& sizes, const SavePicture&
             const int count = room.scene->StepCount();
             std::vector<int> mixed;
             for (int i = 0; i < count; ++i) mixed.push_back(1 + (i * 7 + i / 3 + id) % 3);
-            const std::vector<std::pair<const char*, std::vector<int>>> looks{{"found", {}},
-                                                                              {"gift", {mixed.begin(), mixed.begin() + 6}},
-                                                                              {"half", {mixed.begin(), mixed.begin() + count / 2}},
-                                                                              {"done-1", std::vector(static_cast<size_t>(count), 1)},
-                                                                              {"done-2", std::vector(static_cast<size_t>(count), 2)},
-                                                                              {"done-3", std::vector(static_cast<size_t>(count), 3)},
-                                                                              {"mixed", mixed}};
+            const std::vector<std::pair<const char*, std::vector<int>>> looks{
+                {"found", {}},
+                {"gift", {mixed.begin(), mixed.begin() + 6}},
+                {"half", {mixed.begin(), mixed.begin() + count / 2}},
+                {"done-1", std::vector(static_cast<size_t>(count), 1)},
+                {"done-2", std::vector(static_cast<size_t>(count), 2)},
+                {"done-3", std::vector(static_cast<size_t>(count), 3)},
+                {"mixed", mixed},
+            };
             for (auto& [name, chosen] : looks) {
                 room.Decorate(chosen);
                 save(fmt::format("room-{}-{}-{}x{}", id, name, width, height), SceneDrawing::DrawPicture(width, height));

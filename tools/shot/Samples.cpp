@@ -63,9 +63,11 @@ static void FillTextTooltip(SceneObject& copy) {
     tooltip.arrow->object->SetActive(false);
 }
 static const OrderedMap<std::string, std::string>& News() {
-    static const OrderedMap<std::string, std::string> news{{"en", "The harbour has a new pier, and the sheep have learnt to swim."},
-                                                           {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
-                                                           {"ru", "В гавани новый причал, а овцы научились плавать."}};
+    static const OrderedMap<std::string, std::string> news{
+        {"en", "The harbour has a new pier, and the sheep have learnt to swim."},
+        {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
+        {"ru", "В гавани новый причал, а овцы научились плавать."},
+    };
     return news;
 }
 static void FillUpdate(SceneObject& copy) { copy.Need<AppUpdatePopup>().Init({.localizedText = News()}); }

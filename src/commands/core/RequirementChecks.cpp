@@ -45,6 +45,6 @@ RequirementCheckResult RequirementChecks::CheckEnoughtItemsBooster(const Command
 RequirementCheckResult RequirementChecks::JustWonLevelIsValidForUnlockBoosterId(int winLevelNumber, BoosterId boosterId,
                                                                                 const CommandContext& game) {
     const BoosterMeta* booster = game.tables.boosters.GetMetaById(boosterId);
-    return booster && booster->requiresLevel == winLevelNumber ? RequirementCheckResult::Ok
-                                                               : RequirementCheckResult::LevelNumberIsNotValidForUnlockBooster;
+    const bool isValid = booster && booster->requiresLevel == winLevelNumber;
+    return isValid ? RequirementCheckResult::Ok : RequirementCheckResult::LevelNumberIsNotValidForUnlockBooster;
 }

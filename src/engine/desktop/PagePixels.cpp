@@ -33,7 +33,8 @@ const Pixels* PagePixels::Unpack(int strip) {
     if (strip >= std::ssize(strips)) return nullptr;
     const auto [at, length] = strips[static_cast<size_t>(strip)];
     packed.resize(std::max<size_t>(packed.size(), length));
-    pixels.width = width, pixels.height = std::min(stripHeight, height - strip * stripHeight);
+    pixels.width = width;
+    pixels.height = std::min(stripHeight, height - strip * stripHeight);
     const int bytes = 4 * pixels.width * pixels.height;
     pixels.bytes.resize(static_cast<size_t>(bytes));
     const bool isRead =

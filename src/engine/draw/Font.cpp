@@ -55,7 +55,11 @@ class Pages {
 public:
     static constexpr int side = 2048, firstHeight = 512, most = 4;
     const Texture* Add(const Pixels& pixels, Rect& place) {
-        if (x + pixels.width + 1 > side) x = 0, y += rowHeight, rowHeight = 0;
+        if (x + pixels.width + 1 > side) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
         if (pages.empty() || y + pixels.height + 1 > pages.back()->height) {
             const int height = pages.empty() && pixels.height < firstHeight ? firstHeight : side;
             Texture& page = *pages.emplace_back(std::make_unique<Texture>(side, height, false));

@@ -24,8 +24,14 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
     auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) { // y down from the top of the look
         if (x1 <= x0 || y1 <= y0) return;
-        if (flipX) x0 = whole.width - x0, x1 = whole.width - x1;
-        if (flipY) y0 = whole.height - y0, y1 = whole.height - y1;
+        if (flipX) {
+            x0 = whole.width - x0;
+            x1 = whole.width - x1;
+        }
+        if (flipY) {
+            y0 = whole.height - y0;
+            y1 = whole.height - y1;
+        }
         Vec2 a{whole.x + x0, whole.Top() - y0}, b{whole.x + x1, whole.Top() - y1};
         painter.Quad(*texture, {Vec2{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}},
                      {Vec2{u0 / w, v0 / h}, {u0 / w, v1 / h}, {u1 / w, v1 / h}, {u1 / w, v0 / h}}, color);
@@ -100,7 +106,10 @@ Image::Placed Image::Place(const Matrix& toDevice) const {
     if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) margin = {margin.x, area.height / seen.y};
     if (sprite->nine && (*sprite->nine)[1] + (*sprite->nine)[3] == 0) margin = {area.width / seen.x, margin.y};
     float corner = scale;
-    if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) corner = area.height / seen.y, margin.x = corner;
+    if (sprite->nine && (*sprite->nine)[0] + (*sprite->nine)[2] == 0) {
+        corner = area.height / seen.y;
+        margin.x = corner;
+    }
     area = OnPixels(toDevice, area);
     return {area,
             {area.x - left * margin.x, area.y - bottom * margin.y, area.width + (left + right) * margin.x,

@@ -95,7 +95,10 @@ bool BreakEvenly(const std::vector<Piece>& words, float blank, int lines, float 
                 if (cost[n - 1][k] >= never || w > room) continue;
                 float uneven = (w - ideal) / room;
                 float total = cost[n - 1][k] + uneven * uneven - (i < count ? static_cast<float>(words[i - 1].stop) * 0.01f : 0);
-                if (total < cost[n][i]) cost[n][i] = total, from[n][i] = k;
+                if (total < cost[n][i]) {
+                    cost[n][i] = total;
+                    from[n][i] = k;
+                }
             }
     if (cost[static_cast<size_t>(lines)][count] >= never) return false;
     ends.clear();

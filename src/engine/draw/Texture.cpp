@@ -30,7 +30,8 @@ Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
     stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);
     if (!read) return {};
     Pixels pixels;
-    pixels.width = width, pixels.height = height;
+    pixels.width = width;
+    pixels.height = height;
     pixels.bytes.assign(read, read + static_cast<size_t>(width) * height * 4);
     stbi_image_free(read);
     if (!alreadyMultiplied && channels != 3 && channels != 1) {

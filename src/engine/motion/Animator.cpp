@@ -222,7 +222,10 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
             if (dot == std::string::npos ? component.get() != target->transform : component->Type().name != track.field.substr(0, dot))
                 continue;
             component->Type().eachField(*component, [&](const FieldAccess& access) {
-                if (access.name == field && access.set) part.access = access, part.component = component.get();
+                if (access.name == field && access.set) {
+                    part.access = access;
+                    part.component = component.get();
+                }
             });
         }
         if (!part.component) {
@@ -327,9 +330,13 @@ void Animator::Advance(float seconds) {
     float from = time;
     if (state < 0) {
         Enter(all->states[all->start].name);
-        from = -1, seconds = 0;
+        from = -1;
+        seconds = 0;
     }
-    if (FollowConditions(false)) from = -1, seconds = 0;
+    if (FollowConditions(false)) {
+        from = -1;
+        seconds = 0;
+    }
     Ref<Animator> self = this;
     // What is left of a frame belongs to the next state; a ring of states without length must not hold the frame up.
     for (int rounds = 0; rounds < 10 && file == all; ++rounds) {

@@ -48,7 +48,10 @@ struct TweenState {
         double rounds = duration > 0 ? playing / duration : loops;
         auto round = static_cast<int64_t>(rounds);
         double part = rounds - static_cast<double>(round);
-        if (ended) round = loops - 1, part = 1;
+        if (ended) {
+            round = loops - 1;
+            part = 1;
+        }
         if (backAndForth && round % 2 == 1) part = 1 - part;
         if (apply) apply(Shaped(static_cast<float>(part)));
         Call(onUpdate);
@@ -150,7 +153,8 @@ struct SequenceState : TweenState {
     }
     void Rewind() override {
         TweenState::Rewind();
-        round = 0, passed = 0;
+        round = 0;
+        passed = 0;
         RewindItems();
     }
 };

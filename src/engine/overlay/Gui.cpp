@@ -275,7 +275,8 @@ Area::Area(const Rect& place, const Color& background) {
 Area::~Area() {
     GuiPaint::PopClip();
     Open& done = open.back();
-    done.far = done.start, done.least = {};                         // it stands on its own: nothing is moved by it
+    done.far = done.start;
+    done.least = {};                         // it stands on its own: nothing is moved by it
 }
 
 ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextGroupId()) {
@@ -299,7 +300,8 @@ ScrollView::~ScrollView() {
         GuiPaint::Box({seen.Right() - 5 * scale, seen.y + way, 4 * scale, length}, barColor, 2 * scale);
     }
     GuiPaint::PopClip();
-    done.far = done.start, done.least = {};
+    done.far = done.start;
+    done.least = {};
 }
 
 Disabled::Disabled(bool disables) : before(isDisabled) { isDisabled = before || disables; }

@@ -250,7 +250,9 @@ JsonValue TemplateReader::Resolve(const JsonValue& node) {
     JsonValue result = WithParameters(*fragment, given);
     LayOver(result, own);
     result = Resolve(result);
-    result.line = node.line, result.column = node.column, result.file = node.file;
+    result.line = node.line;
+    result.column = node.column;
+    result.file = node.file;
     return result;
 }
 
@@ -332,7 +334,9 @@ void TemplateReader::AddComponents(SceneObject& object, const JsonValue& node) {
         JsonValue& fields = components[component];
         if (!fields.IsObject()) {
             fields = JsonValue::Object();
-            fields.line = from.line, fields.column = from.column, fields.file = from.file;
+            fields.line = from.line;
+            fields.column = from.column;
+            fields.file = from.file;
         }
         return fields;
     };

@@ -42,8 +42,11 @@ void LineLayout::Measure(int axis) {
     for (RectTransform* child : children) {
         LayoutSizes own =
             controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
-        if (along) sum.minimum += own.minimum, sum.preferred += own.preferred, sum.flexible += own.flexible;
-        else sum = {std::max(sum.minimum, own.minimum), std::max(sum.preferred, own.preferred), std::max(sum.flexible, own.flexible)};
+        if (along) {
+            sum.minimum += own.minimum;
+            sum.preferred += own.preferred;
+            sum.flexible += own.flexible;
+        } else sum = {std::max(sum.minimum, own.minimum), std::max(sum.preferred, own.preferred), std::max(sum.flexible, own.flexible)};
     }
     float more = Padding(axis) + (along && !children.empty() ? spacing * static_cast<float>(children.size() - 1) : 0);
     sizes[axis] = {sum.minimum + more, sum.preferred + more, sum.flexible};

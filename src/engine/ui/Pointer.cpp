@@ -161,7 +161,10 @@ static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest,
     if (!object.IsActive()) return;
     if (const auto own = HasAny<PointerClickHandler>(object) ? WayToButton(*object.transform, finger) : std::nullopt; own && *own < way) {
         const auto hits = HitsAt(static_cast<RectTransform*>(object.transform)->WorldRect().Center());
-        if (!hits.empty() && HandlerFor<PointerClickHandler>(hits[0]->object) == &object) nearest = &object, way = *own;
+        if (!hits.empty() && HandlerFor<PointerClickHandler>(hits[0]->object) == &object) {
+            nearest = &object;
+            way = *own;
+        }
     }
     for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, way);
 }

@@ -66,7 +66,10 @@ void Selectable::Show() {
     }
     Image* image = TargetImage();
     if (!image) return;
-    if (!knowsNormal) normal = image->sprite, knowsNormal = true;
+    if (!knowsNormal) {
+        normal = image->sprite;
+        knowsNormal = true;
+    }
     const SpriteRef& own = state == State::pressed       ? looks.pressed
                            : state == State::highlighted ? looks.highlighted
                            : state == State::selected    ? looks.selected

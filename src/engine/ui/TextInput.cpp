@@ -122,7 +122,10 @@ size_t TextInput::PlaceAt(Vec2 screenPoint) const {
     float bestWay = 1e9f;
     for (size_t at = 0;; at = NextLetter(Value(), at)) {
         const float way = std::abs(XOf(ToShown(at)) - x);
-        if (way < bestWay) bestWay = way, best = at;
+        if (way < bestWay) {
+            bestWay = way;
+            best = at;
+        }
         if (at == Value().size()) return best;
     }
 }

@@ -27,7 +27,8 @@ static void TurnOfPage() {
 }
 
 int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
-    nextTurn = std::move(turn), atEnd = std::move(end);
+    nextTurn = std::move(turn);
+    atEnd = std::move(end);
     emscripten_set_main_loop(TurnOfPage, 0, false);
     return 0;
 }

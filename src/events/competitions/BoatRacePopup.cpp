@@ -62,7 +62,9 @@ Sequence BoatRacePlaceMarker::AnimateWin() {
 // ---- a lane
 
 void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars) {
-    app = &newApp, place = newPlace, playerWin = newPlayerWin;
+    app = &newApp;
+    place = newPlace;
+    playerWin = newPlayerWin;
     playerNameTxt->SetText(CompetitionUi::ShowFace(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
     ShowScore(usr.score);
     placeMarker->Init(*app, place);
@@ -257,7 +259,10 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         });
         const float way = track.AnimateBoatProgress(shown[row.userId], row.score);
         longestWay = std::max(longestWay, way);
-        if (isSelf) ownWay = way, ownPlace = static_cast<int>(i) + 1;
+        if (isSelf) {
+            ownWay = way;
+            ownPlace = static_cast<int>(i) + 1;
+        }
     }
     for (; lane < opponents.size(); ++lane) opponents[lane]->object->SetActive(false);
     shown.clear();

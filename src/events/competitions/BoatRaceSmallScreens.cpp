@@ -71,7 +71,8 @@ void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
 // ---- begin, explain, say good-bye
 
 BoatRaceStartPopup& BoatRaceStartPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl, BoatRaceStartType newType) {
-    ctl = std::move(newCtl), type = newType;
+    ctl = std::move(newCtl);
+    type = newType;
     for (Btn* button : {closeBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this] {
             Sounds::PlayWindowClose();

@@ -30,16 +30,20 @@ static const BundleEventMeta& SampleEvent(App& app, EvtType type) {
                          .start = now - TimeSpan::FromDays(2),
                          .pass = now + TimeSpan::FromHours(14.5),
                          .end = now + TimeSpan::FromDays(2)};
-    if (type == EvtType::hourCompetition)
-        meta.durationMinutes = 60, meta.hourCompetition = HourCompetition{HourCompetitionType::rainbowRush};
+    if (type == EvtType::hourCompetition) {
+        meta.durationMinutes = 60;
+        meta.hourCompetition = HourCompetition{HourCompetitionType::rainbowRush};
+    }
     if (type == EvtType::tournament) {
         const UnresolvedRewardList some({ItemReward::Coins(200), ItemReward(ItemId::bomb, 2), ItemReward(ItemId::rainbow, 1)}, {});
-        meta.tournament = Tournament{.kind = 1,
-                                     .groupSize = 50,
-                                     .target = TournamentTarget::bombBonus,
-                                     .minGoal = GoalReward{30, some},
-                                     .personalGoals = {{100, some}, {250, some}, {600, some}},
-                                     .groupGoals = {{2400, some}, {5300, some}, {8700, some}}};
+        meta.tournament = Tournament{
+            .kind = 1,
+            .groupSize = 50,
+            .target = TournamentTarget::bombBonus,
+            .minGoal = GoalReward{30, some},
+            .personalGoals = {{100, some}, {250, some}, {600, some}},
+            .groupGoals = {{2400, some}, {5300, some}, {8700, some}},
+        };
         for (int num = 1; num <= 8; ++num)
             meta.tournament->leagues.push_back({num,
                                                 num < 8 ? std::optional(10) : std::nullopt,

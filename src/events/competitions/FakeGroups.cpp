@@ -170,8 +170,8 @@ void FakeGroupService::AdmEditFakeGroup(int maxScore) {
                    isMore = Gui::Button("+1", {.width = 50}) && row.score < maxScore;
         if (!isLess && !isMore) continue;
         GroupTable changed = Rows();
-        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId,
-                                                                                 .score = row.score + (isMore ? 1 : -1)};
+        const int score = row.score + (isMore ? 1 : -1);
+        *std::ranges::find(changed, row.userId, &CompetitionTableRow::userId) = {.userId = row.userId, .score = score};
         SetTable(std::move(changed));
     }
 }

@@ -133,8 +133,8 @@ static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const s
 static std::string ForAddress(const std::string& text) {
     std::string safe;
     for (const unsigned char c : text)
-        safe += std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~' ? std::string(1, static_cast<char>(c))
-                                                                                : fmt::format("%{:02X}", c);
+        if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') safe += static_cast<char>(c);
+        else safe += fmt::format("%{:02X}", c);
     return safe;
 }
 

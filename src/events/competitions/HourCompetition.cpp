@@ -29,18 +29,22 @@ const std::vector<Reward>& HourCompetitionConstants::StartRewards() {
 }
 
 const HourCompetitionConfig& HourCompetitionConfig::Of(const BundleEventMeta& meta) {
-    static const HourCompetitionConfig rainbowRush{TextId::RainbowRush_title,
-                                                   TextId::RainbowRushInfoScreen_boosters,
-                                                   TextId::RainbowRush_eventScore,
-                                                   TextId::HourCompetition_rainbowRush_started,
-                                                   "hour-rainbow",
-                                                   "rainbow"};
-    static const HourCompetitionConfig rainingHearts{TextId::RainingHearts_title,
-                                                     TextId::RainingHeartsInfoScreen_collectGems,
-                                                     TextId::RainigHearts_eventScore,
-                                                     TextId::HourCompetition_rainingHearts_started,
-                                                     "hour-hearts",
-                                                     "strawberry"};
+    static const HourCompetitionConfig rainbowRush{
+        TextId::RainbowRush_title,
+        TextId::RainbowRushInfoScreen_boosters,
+        TextId::RainbowRush_eventScore,
+        TextId::HourCompetition_rainbowRush_started,
+        "hour-rainbow",
+        "rainbow",
+    };
+    static const HourCompetitionConfig rainingHearts{
+        TextId::RainingHearts_title,
+        TextId::RainingHeartsInfoScreen_collectGems,
+        TextId::RainigHearts_eventScore,
+        TextId::HourCompetition_rainingHearts_started,
+        "hour-hearts",
+        "strawberry",
+    };
     return meta.hourCompetition.value().type == HourCompetitionType::rainbowRush ? rainbowRush : rainingHearts;
 }
 
@@ -48,8 +52,8 @@ HourCompetitionState StateOfHour(const BundleEventMeta& meta, const EventState* 
     if (!state || state->finished || now > meta.end) return HourCompetitionState::finished;
     const auto started = state->GetStarted(meta);
     if (!started) return HourCompetitionState::notStarted;
-    return now > *started + TimeSpan::FromMinutes(meta.durationMinutes) ? HourCompetitionState::collectingRewards
-                                                                        : HourCompetitionState::active;
+    const bool isOver = now > *started + TimeSpan::FromMinutes(meta.durationMinutes);
+    return isOver ? HourCompetitionState::collectingRewards : HourCompetitionState::active;
 }
 
 // ---- the rules of one
@@ -78,7 +82,8 @@ Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();
     if (!EventStateOrNull() || !EventStateOrNull()->hourCompetition.groupId) co_return false;
     const GroupTable table = co_await UpdateScore(false);           // which also tells the server the player's score
-    co_return GetState() == HourCompetitionState::collectingRewards&& GroupTables::PlaceOf(table, app.player().userId) == 1;
+    const bool isFirst = GroupTables::PlaceOf(table, app.player().userId) == 1;
+    co_return isFirst&& GetState() == HourCompetitionState::collectingRewards;
 }
 
 void HourCompetitionCtl::UpdateState() {

@@ -88,8 +88,8 @@ TntTutorialStepsPopup& TntTutorialStepsPopup::Init(TournamentTarget target) {
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
     for (auto& label : aboutTarget) {
         auto& text = LocalizedText::Of(*label);
-        text.Initialize(UILocalizedTextData::WithReplaceTextId(text.Data().TextData.front().text, "{1}",
-                                                               TextIdFn::CompetitionTargetGoal(target).Key()));
+        const std::string sentence = text.Data().TextData.front().text;
+        text.Initialize(UILocalizedTextData::WithReplaceTextId(sentence, "{1}", TextIdFn::CompetitionTargetGoal(target).Key()));
     }
     for (auto& image : targets) image->sprite = TournamentLooks::Icon(target);
     Initialized();

@@ -116,8 +116,10 @@ private:
             for (std::string marker : {"startGame", "endGame", "preDefeat", "roomDecorNoCoupons"})
                 if (Gui::Button(marker, {.width = marker.size() < 12 ? 90.0f : 150.0f})) editOffer->marker = marker;
         });
-        if (DuvadeOfferDto* stored = isNew ? nullptr : Storage().Find(editOffer->offerId))
-            stored->created = editOffer->created, stored->marker = editOffer->marker;
+        if (DuvadeOfferDto* stored = isNew ? nullptr : Storage().Find(editOffer->offerId)) {
+            stored->created = editOffer->created;
+            stored->marker = editOffer->marker;
+        }
         Gui::Row last;
         if (isNew && Gui::Button("Add offer", {.width = 200})) {
             editOffer->offerId = NewGuid();

@@ -28,7 +28,9 @@ static Basket Unpack(const DuvadeOfferBundleDto& bundle) {
 }
 
 void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& bundle, float pileSize, bool isCrowded) {
-    app = &newApp, bundleId = bundle.bundleId, productId = bundle.productId;
+    app = &newApp;
+    bundleId = bundle.bundleId;
+    productId = bundle.productId;
     auto [coins, things] = Unpack(bundle);
     moneyPane->SetActive(coins > 0);
     moneyTxt->SetText(std::to_string(coins));
@@ -70,11 +72,10 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
         icon.Init(things[i], OfferIcon::forSale);
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
-        static_cast<RectTransform&>(*icon.transform)
-            .SetAnchoredPosition(
-                {width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2), twoRows     ? row == 0 ? 62.0f : -46.0f
-                                                                                                : isCrowded ? 8
-                                                                                                            : 0});
+        const float x = width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2);
+        float y = isCrowded ? 8 : 0;
+        if (twoRows) y = row == 0 ? 62 : -46;
+        static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({x, y});
     }
     UpdatePriceField();
     SelectActiveOrBoughtPane(bundle.bought);
@@ -111,7 +112,8 @@ static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::ve
 }
 
 DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newOffer) {
-    app = &newApp, offer = newOffer;
+    app = &newApp;
+    offer = newOffer;
     app->Get<PayController>().TryInitialize();
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     SetFieldText(*title, offer.offerName);

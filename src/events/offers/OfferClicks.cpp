@@ -131,7 +131,8 @@ const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
     return Of(paid);
 }
 void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
-    found.productId = paid.productId, found.transaction = TransactionOf(paid);
+    found.productId = paid.productId;
+    found.transaction = TransactionOf(paid);
     if (std::ranges::none_of(clicks,
                              [&](auto& click) { return click.productId == found.productId && click.transaction == found.transaction; }))
         Note(std::move(found));

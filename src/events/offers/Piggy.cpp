@@ -111,7 +111,8 @@ void PiggyEventBtn::RunWinAnim(const EventScores& scores) {
 // ---- the popup
 
 PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
-    app = &newApp, event = meta;
+    app = &newApp;
+    event = meta;
     app->Get<PayController>().TryInitialize();
     static_cast<void>(app->player().bundleEvents.Get(event.id));
     coinsCount = std::min(app->player().piggyBank.coins, maxCoinsToBuy);

@@ -39,7 +39,8 @@ std::vector<std::vector<Reward>> SegmentOfferHouseWindow::GroupRewardsToBoards(s
 }
 
 void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct& newProduct) {
-    app = &newApp, product = &newProduct;
+    app = &newApp;
+    product = &newProduct;
     struct Look {
         float size, spacing, up;
     };
@@ -71,7 +72,9 @@ void SegmentOfferHouseWindow::UpdatePriceText() {
 // ---- the popup
 
 SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow) {
-    app = &newApp, event = meta, row = newRow;
+    app = &newApp;
+    event = meta;
+    row = newRow;
     app->Get<PayController>().TryInitialize();
     admPane = AdmPane(*app, this, {210, 220});
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });

@@ -17,7 +17,8 @@
 // ---- both
 
 void StepOfferPopup::Fill(App& newApp, const BundleEventMeta& meta) {
-    app = &newApp, event = meta;
+    app = &newApp;
+    event = meta;
     chain.emplace(*app, event);
     app->Get<PayController>().TryInitialize();
     for (auto& button : {closeBtn, blackVeil})
@@ -179,7 +180,8 @@ void GemRiverPopup::ShowRiver(float seconds) {
     };
     auto show = [this](float value) {
         riverShown = value;
-        upperWater->fillAmount = At(upper, value), lowerWater->fillAmount = At(lower, value);
+        upperWater->fillAmount = At(upper, value);
+        lowerWater->fillAmount = At(lower, value);
     };
     if (seconds > 0) Tweens::Between(this, riverShown, segmentValues[count - 1], seconds, show);
     else show(0);

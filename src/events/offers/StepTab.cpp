@@ -53,7 +53,8 @@ void OfferIcon::FlyAway(Vec2 way) {
 // ---- the card
 
 void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<void()> onBuyClicked) {
-    app = &newApp, step = &newStep;
+    app = &newApp;
+    step = &newStep;
     // Coins are last, and lie on top. The box takes the last place.
     std::vector<Reward> shown = step->rewards;
     if (auto coins = std::ranges::find_if(shown, &Reward::IsCoins); coins != shown.end()) std::iter_swap(coins, shown.end() - 1);
@@ -61,10 +62,12 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
         Vec2 place;
         float side;
     };
-    static const std::vector<Slot> slots[] = {{{{0, 24}, 156}},
-                                              {{{43, -13}, 116}, {{-43, 55}, 116}},
-                                              {{{-49, -24}, 98}, {{49, -24}, 98}, {{0, 78}, 98}},
-                                              {{{-47, -20}, 88}, {{47, -20}, 88}, {{47, 70}, 88}, {{-47, 70}, 88}}};
+    static const std::vector<Slot> slots[] = {
+        {{{0, 24}, 156}},
+        {{{43, -13}, 116}, {{-43, 55}, 116}},
+        {{{-49, -24}, 98}, {{49, -24}, 98}, {{0, 78}, 98}},
+        {{{-47, -20}, 88}, {{47, -20}, 88}, {{47, 70}, 88}, {{-47, 70}, 88}},
+    };
     const size_t count = shown.size() + (step->HasBox() ? 1 : 0);
     if (count < 1 || count > std::size(slots)) throw InvalidOperationError(fmt::format("doesn't have icons for {} items", count));
     const auto& places = slots[count - 1];
@@ -72,7 +75,8 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
     box->object->SetActive(step->HasBox());
     if (step->HasBox()) {
         const std::string look = shown.empty() ? "gift-big" : "gift-small";
-        boxBody->sprite = ResourcesHelper::LoadSprite(look + "-box"), lid->sprite = ResourcesHelper::LoadSprite(look + "-lid");
+        boxBody->sprite = ResourcesHelper::LoadSprite(look + "-box");
+        lid->sprite = ResourcesHelper::LoadSprite(look + "-lid");
         box->SetAnchoredPosition(places.back().place - Vec2{0, 6});
         box->SetLocalScale(places.back().side / box->Size().x * 1.2f);
     }

@@ -121,14 +121,16 @@ std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
 static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
     GeneratorByMinMax::Entry entry{std::move(id), static_cast<int>(min), static_cast<int>(max)};
     entry.color = ColorNamed(entry.id);
-    static constexpr std::pair<std::string_view, LayerKind> prefixes[] = {{"ARROW", LayerKind::ARROW},
-                                                                          {"HOURGLASS", LayerKind::HOURGLASS},
-                                                                          {"GROUND_WITH_GOLD", LayerKind::GROUND_WITH_GOLD},
-                                                                          {"GROUND", LayerKind::GROUND},
-                                                                          {"COGWHEEL", LayerKind::COGWHEEL},
-                                                                          {"BLACK", LayerKind::BLACK},
-                                                                          {"EXTRA_MOVES", LayerKind::EXTRA_MOVES},
-                                                                          {"JAR", LayerKind::JAR}};
+    static constexpr std::pair<std::string_view, LayerKind> prefixes[] = {
+        {"ARROW", LayerKind::ARROW},
+        {"HOURGLASS", LayerKind::HOURGLASS},
+        {"GROUND_WITH_GOLD", LayerKind::GROUND_WITH_GOLD},
+        {"GROUND", LayerKind::GROUND},
+        {"COGWHEEL", LayerKind::COGWHEEL},
+        {"BLACK", LayerKind::BLACK},
+        {"EXTRA_MOVES", LayerKind::EXTRA_MOVES},
+        {"JAR", LayerKind::JAR},
+    };
     for (auto& [prefix, kind] : prefixes)
         if (!entry.counted && entry.id.starts_with(prefix)) entry.counted = kind;
     return entry;

@@ -187,5 +187,8 @@ void FoxRoadManager::CheckFoxOnTarget() {
     if (fox->IsIdle() && fox->Pos == target->Pos) core.Start<DestroyChipModel_LogicProcess>(*fox->TopModel);
 }
 void FoxRoadManager::AddTo(BoardHash& hash) const {
-    hash.Add(collected), hash.Add(needCheck), hash.Add(IsEating), hash.Add(fox != nullptr);
+    hash.Add(collected);
+    hash.Add(needCheck);
+    hash.Add(IsEating);
+    hash.Add(fox != nullptr);
 }

@@ -128,16 +128,20 @@ void LevelTasksProgress::ChangeAll(LevelTaskType type, int delta) {
         if (goal.Type == type) core.Start<CollectLevelTask_LogicProcess>(goal, delta);
 }
 
+static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
+    const BonusType bonus = model.row.bonus;
+    switch (goal.Type) {
+    case LevelTaskType::REMOVE_BONUS: return bonus == goal.Bonus;
+    case LevelTaskType::REMOVE_BONUS_ANY: return bonus != BonusType::NONE;
+    case LevelTaskType::REMOVE_COLOR: return model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color;
+    default: return std::ranges::find(RowOf(goal.Type).layers, model.Kind()) != RowOf(goal.Type).layers.end();
+    }
+}
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
     bool isTaken = false;
     for (auto& goal : Tasks) {
         const GoalRow& row = RowOf(goal.Type);
-        const BonusType bonus = model.row.bonus;
-        const bool counts = goal.Type == LevelTaskType::REMOVE_BONUS       ? bonus == goal.Bonus
-                            : goal.Type == LevelTaskType::REMOVE_BONUS_ANY ? bonus != BonusType::NONE
-                            : goal.Type == LevelTaskType::REMOVE_COLOR ? model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color
-                                                                       : std::ranges::find(row.layers, model.Kind()) != row.layers.end();
-        if (!counts || (row.onlyWhileOpen && goal.IsComplete())) continue;
+        if (!Counts(goal, model) || (row.onlyWhileOpen && goal.IsComplete())) continue;
         core.Start<CollectLevelTask_LogicProcess>(goal, -1, row.flight, model.rootChip.Pos, &model);
         if (goal.Type == LevelTaskType::FOX) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
         isTaken |= row.takes;

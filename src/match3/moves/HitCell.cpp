@@ -61,10 +61,12 @@ void HitCell_LogicProcess::TryHitTile() {
     if (core.TileManager.TunerTileExists(cell.Pos)) core.Start<HitTunerTile_LogicProcess>(cell.Pos);
 }
 void HitCell_LogicProcess::HitNeighbours(ChipColor color) {
-    static constexpr std::pair<Direction, Direction> sides[] = {{Direction::LEFT, Direction::RIGHT},
-                                                                {Direction::RIGHT, Direction::LEFT},
-                                                                {Direction::TOP, Direction::DOWN},
-                                                                {Direction::DOWN, Direction::TOP}};
+    static constexpr std::pair<Direction, Direction> sides[] = {
+        {Direction::LEFT, Direction::RIGHT},
+        {Direction::RIGHT, Direction::LEFT},
+        {Direction::TOP, Direction::DOWN},
+        {Direction::DOWN, Direction::TOP},
+    };
     for (auto [to, back] : sides) {
         Cell* neighbour = core.Grid.GetNeighbourCell(cell.Pos, to);
         if (!neighbour || !neighbour->Chip || !neighbour->Chip->TopSays(Answer::NeighbourHittable)) continue;

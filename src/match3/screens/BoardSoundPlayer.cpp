@@ -5,7 +5,10 @@
 
 BoardSoundPlayer::BoardSoundPlayer() {
     Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) {
-        if (event.kind == Match3Event::OnMoveMade) match = 0, matchedAt = -1;
+        if (event.kind == Match3Event::OnMoveMade) {
+            match = 0;
+            matchedAt = -1;
+        }
     });
 }
 void BoardSoundPlayer::Play(BoardSound sound) {

@@ -163,11 +163,11 @@ bool BoardView::Place(PieceView& view) {
         place = step.from + (step.to - step.from) * way;
         if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
         isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
-        if (const float speed = step.way == Step::Way::even     ? 1
-                                : step.way == Step::Way::faster ? t
-                                                                : 0;
-            speed > 0 && step.from.x == step.to.x)
-            scale = {1 - 0.05f * speed, 1 + 0.1f * speed};                         // the faster it falls the longer it gets
+        float speed = 0;
+        if (step.way == Step::Way::even) speed = 1;
+        if (step.way == Step::Way::faster) speed = t;
+        const bool isUpright = step.from.x == step.to.x;
+        if (speed > 0 && isUpright) scale = {1 - 0.05f * speed, 1 + 0.1f * speed};  // the faster it falls the longer it gets
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
             view.steps.clear();
@@ -302,9 +302,8 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::feather: {
         SceneObject& mark = SceneObject::New("mark", transform);
         auto& renderer = mark.Add<SpriteRenderer>();
-        renderer.sprite = ResourcesHelper::LoadSprite(visual.kind == Kind::key   ? "mark-key"
-                                                      : visual.kind == Kind::paw ? "mark-paw"
-                                                                                 : "mark-feather");
+        const char* picture = visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather";
+        renderer.sprite = ResourcesHelper::LoadSprite(picture);
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
         Tweens::LocalMove(mark.transform, GridToWorld(visual.to, Depth::effect), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));

@@ -9,7 +9,9 @@
 #include "ui/nls/TextId.h"
 
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
-    meta = &newMeta, app = &newApp, selected = &newSelected;
+    meta = &newMeta;
+    app = &newApp;
+    selected = &newSelected;
     btn->onClick.Add(this, [this] { OnClick(); });
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->itemId).iconPath);
     InitState();

@@ -24,11 +24,13 @@ void DebugChipVisualizer::OnStarted() {
 }
 void DebugChipVisualizer::OnUpdate() {
     if (!Root || !Text) return;
-    static constexpr std::pair<ChipState, const char*> names[] = {{ChipState::BORNING, "B"},
-                                                                  {ChipState::FALLING, "F"},
-                                                                  {ChipState::FREEZED, "Fr"},
-                                                                  {ChipState::SWAPING, "S"},
-                                                                  {ChipState::PROTECTED_FROM_HIT, "P"}};
+    static constexpr std::pair<ChipState, const char*> names[] = {
+        {ChipState::BORNING, "B"},
+        {ChipState::FALLING, "F"},
+        {ChipState::FREEZED, "Fr"},
+        {ChipState::SWAPING, "S"},
+        {ChipState::PROTECTED_FROM_HIT, "P"},
+    };
     std::string text = fmt::format(" {}:{}", Root->Pos.X, Root->Pos.Y);
     for (auto& [state, name] : names)
         if (Root->Is(state)) text += name;

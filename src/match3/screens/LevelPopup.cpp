@@ -28,7 +28,8 @@ void HouseNeed::Init(const App& app, ItemId material, int wonNow) {
 }
 
 void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel) {
-    app = &newApp, buildingId = newBuildingId;
+    app = &newApp;
+    buildingId = newBuildingId;
     const BuildingMeta* meta = app->model->buildings.GetMetaById(buildingId);
     const PlayerBuilding building = app->player().buildings.GetById(buildingId);
     sagaLoop = building.sagaLoop;
@@ -39,7 +40,7 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     closeBtn->onClick.Add(this, [this] { OnCloseClicked(); });
     blackVeil->onClick.Add(this, [this] { OnCloseClicked(); });
 
-    // How hard it is stands on a plate of its own, below the ribbon.
+    // The level's hardness stands on a plate of its own, below the ribbon.
     const TextId1& number = TextIdFn::StartMatch3LevelNumber(level->HardnessType);
     for (auto [label, line] : {std::pair(levelNumber.get(), 0), std::pair(hardness.get(), 1)}) {
         auto& text = LocalizedText::Of(*label);
@@ -51,9 +52,9 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     taskPanel->Initialize(LevelTasksProgress::GoalsOf(*level));
     boosterPanel->Initialize(*app);
     boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
-        if (CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, ItemIdTools::ParseOrFail(booster.itemId), booster.shopOffer,
-                                                                   booster.descriptionTextId))
-            GoIn(*sale);
+        const ItemId item = ItemIdTools::ParseOrFail(booster.itemId);
+        CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, booster.shopOffer, booster.descriptionTextId);
+        if (sale) GoIn(*sale);
     });
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();

@@ -17,7 +17,8 @@
 // ---- out of moves
 
 PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
-    app = &newApp, core = &newCore;
+    app = &newApp;
+    core = &newCore;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, core->TurnsManager.paidContinuations);
     ShowHardness(*object, core->LevelStructure.HardnessType);
     LocalizedText::Of(*descriptionTxt)

@@ -19,7 +19,8 @@ static constexpr float fastest = 5;                     // highest speed of the 
 
 void TrickSlot::Initialize(App& newApp, TrickId newId) {
     const bool isFirst = !app;
-    app = &newApp, id = newId;
+    app = &newApp;
+    id = newId;
     const ItemId item = app->model->tricks.GetMetaById(id)->itemId;
     const int amount = GameCore::Instance().World.player->TrickCount(id);
     countTxt->SetText(std::to_string(amount));

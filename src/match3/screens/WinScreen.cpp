@@ -8,7 +8,9 @@
 #include "ui/sound/Sounds.h"
 
 WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {
-    app = &newApp, rewards = std::move(newRewards), ways = std::move(newWays);
+    app = &newApp;
+    rewards = std::move(newRewards);
+    ways = std::move(newWays);
     levelNum = statistics.Level().LevelId;
     isCampaign = statistics.start.reason == Match3GameReason::Common;
     coinsPane->Init(*app, false);

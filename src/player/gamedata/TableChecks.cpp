@@ -127,7 +127,8 @@ private:
     }
 
     void WholeTables() {
-        file = "boosters.csv", line = 0;
+        file = "boosters.csv";
+        line = 0;
         for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING})
             Require(Has(model.boosters, &BoosterMeta::boosterId, id), "boosterId", fmt::format("{} has no row", EnumName(id)));
 
@@ -154,7 +155,8 @@ private:
             Require((i == 0) == moves[i].rewards.empty(), "rewards", "There are boosters as extras from the second attempt on");
         }
 
-        file = "repairRewards.csv", line = 0;
+        file = "repairRewards.csv";
+        line = 0;
         std::set<std::string> items;
         for (const RepairRewardMeta& reward : model.repairRewards.GetAllMetas()) items.insert(reward.itemId);
         size_t duplicates = model.repairRewards.GetAllMetas().size() - items.size();

@@ -34,15 +34,9 @@ template<class T> static void HoldNumbers(T& value) {
             if (key.name != "purchaseId" && key.name != "groupId")            // any number will do for a name
                 HoldNumbers(member);
         });
-    } else if constexpr (requires {
-                             value.has_value();
-                             *value;
-                         }) {
+    } else if constexpr (requires { value.has_value(); }) {
         if (value) HoldNumbers(*value);
-    } else if constexpr (requires {
-                             typename T::mapped_type;
-                             value.begin();
-                         }) {
+    } else if constexpr (requires { typename T::mapped_type; }) {
         for (auto& [key, item] : value) HoldNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)

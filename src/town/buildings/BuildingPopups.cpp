@@ -62,7 +62,8 @@ void BuildingBrokenMaterialSlot::PlayNotAvailableAnim() {
 }
 
 BuildingBrokenPopup& BuildingBrokenPopup::Init(App& newApp, int newBuildingId) {
-    app = &newApp, buildingId = newBuildingId;
+    app = &newApp;
+    buildingId = newBuildingId;
     for (auto& button : {closeBtn, Ref<Btn>(blackVeil)}) button->onClick.Add(this, [this] { HideAndClose(); });
     info->onClick.Add(this, [this] { onInfo(); });
 

@@ -30,7 +30,10 @@ Rect DragZoom2dCamera::GetMapBounds() const {
         return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
     Vec2 middle, size{25, 25};
-    if (auto* rect = CastTo<RectTransform>(*transform)) middle = {0.5f, 0.5f}, size = rect->LocalRect().Size();
+    if (auto* rect = CastTo<RectTransform>(*transform)) {
+        middle = {0.5f, 0.5f};
+        size = rect->LocalRect().Size();
+    }
     return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
 }
 

@@ -129,8 +129,8 @@ void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     std::optional<int> id;
     if (auto* broken = player().buildings.GetFirstBroken(town.id)) {
         const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
-        id = pointedAt != buildings.end() && !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty() ? pointedAt->first
-                                                                                                                         : broken->id;
+        const bool lacksSomething = !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty();
+        id = lacksSomething && pointedAt != buildings.end() ? pointedAt->first : broken->id;
     }
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {

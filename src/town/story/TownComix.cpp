@@ -16,12 +16,14 @@ static constexpr struct {
     int buildingId;
     std::string_view stages;
 } houseStages[] = {
-    {1, "h h"}, {2, "h h"}, {3, "h hv"}, {4, "h h hh"}, {5, "h hh h"}, {6, "hh hh h"}, {7, "vh h h h"}, {8, "h h h h h"}, {9, "hh h h hh h h"},
-    {10, "hh h h h h h"}, {11, "h h hh h h h"}, {12, "hh h h h h hh"}, {13, "hh h h h h h"}, {14, "hh h h h h h"}, {15, "hh h h h h"},
-    {16, "hh h h h h hh"}, {17, "hh h h h h h h"}, {18, "hh h h h h h h"}, {19, "hh h h h h hh"}, {20, "hh h h h h h h"}, {21, "hh h h h h h h"},
-    {22, "hh h h h h h h"}, {23, "hh h h h h h h h"}, {24, "hh h h h h h h"}, {25, "hh h h h h h h"}, {26, "hh h h h h h h"},
-    {28, "R R"}, {29, "R M"}, {30, "R R"}, {31, "RM M R"}, {32, "RM M R"}, {33, "M M R"}, {34, "MM M M R"}, {35, "RM M M M R"}, {36, "RR M M M M R"},
-    {37, "MM M M M M R"}, {38, "RM M M M M R"}, {39, "MM M M M M R"}, {40, "RM M M M M R"}, {41, "RM M M M R R"}, {42, "RM M M M M R"}, {43, "RM M M M M R"}};
+    {1, "h h"}, {2, "h h"}, {3, "h hv"}, {4, "h h hh"}, {5, "h hh h"}, {6, "hh hh h"}, {7, "vh h h h"},
+    {8, "h h h h h"}, {9, "hh h h hh h h"}, {10, "hh h h h h h"}, {11, "h h hh h h h"}, {12, "hh h h h h hh"},
+    {13, "hh h h h h h"}, {14, "hh h h h h h"}, {15, "hh h h h h"}, {16, "hh h h h h hh"}, {17, "hh h h h h h h"},
+    {18, "hh h h h h h h"}, {19, "hh h h h h hh"}, {20, "hh h h h h h h"}, {21, "hh h h h h h h"},
+    {22, "hh h h h h h h"}, {23, "hh h h h h h h h"}, {24, "hh h h h h h h"}, {25, "hh h h h h h h"},
+    {26, "hh h h h h h h"}, {28, "R R"}, {29, "R M"}, {30, "R R"}, {31, "RM M R"}, {32, "RM M R"}, {33, "M M R"},
+    {34, "MM M M R"}, {35, "RM M M M R"}, {36, "RR M M M M R"}, {37, "MM M M M M R"}, {38, "RM M M M M R"},
+    {39, "MM M M M M R"}, {40, "RM M M M M R"}, {41, "RM M M M R R"}, {42, "RM M M M M R"}, {43, "RM M M M M R"}};
 // clang-format on
 
 static std::string_view StepsOf(int buildingId, int stage) {
@@ -85,17 +87,18 @@ static UITaskRef Say(std::function<TutorialComix&()> make) {
 UITaskRef TownComix::MaybeShowFirstTutorialTask() {
     if (app.player().CampaignProgress() != 1 || !townManager.Buildings().contains(ZqConstants::firstBuildingId)) return nullptr;
     UITaskRef first = townManager.CameraToBuildingTask(ZqConstants::firstBuildingId, true, true);
-    UITaskTools::AndThen(first, Say([]() -> TutorialComix& {
-                             return Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black,
-                                                                            ComixSpeaker::Emily);
-                         }));
-    UITaskTools::AndThen(first, Say([this]() -> TutorialComix& {
-                             auto& comix =
-                                 Templates::Create<TutorialComix>(TutorialComix::beside)
-                                     .Init(TextId::tutor_highlight_house_1, TutorialComix::AnimateText, false, {}, ComixSpeaker::Emily);
-                             HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
-                             return comix;
-                         }));
+    auto welcome = []() -> TutorialComix& {
+        auto& comix = Templates::Create<TutorialComix>();
+        return comix.Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
+    };
+    auto showHouse = [this]() -> TutorialComix& {
+        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside);
+        comix.Init(TextId::tutor_highlight_house_1, TutorialComix::AnimateText, false, {}, ComixSpeaker::Emily);
+        HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
+        return comix;
+    };
+    UITaskTools::AndThen(first, Say(welcome));
+    UITaskTools::AndThen(first, Say(showHouse));
     return first;
 }
 
@@ -105,11 +108,12 @@ UITaskRef TownComix::MaybeShowFirstTownBuildingTutorialTask(const TownInfo& town
     const int buildingId = townInfo.firstBuildingId;
     UITaskRef first = townManager.ShowFullTownTask(buildingId, true);
     UITaskTools::AndThen(first, townManager.CameraToBuildingTask(buildingId, false, true));
-    UITaskTools::AndThen(first, Say([this, text, buildingId]() -> TutorialComix& {
-                             auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside)
-                                               .Init(*text, TutorialComix::AnimateText, false, {}, ComixSpeaker::VillageGirl);
-                             HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
-                             return comix;
-                         }));
+    auto showHouse = [this, text, buildingId]() -> TutorialComix& {
+        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside);
+        comix.Init(*text, TutorialComix::AnimateText, false, {}, ComixSpeaker::VillageGirl);
+        HighlightOnComix(townManager.GetBuildingOrFail(buildingId), comix);
+        return comix;
+    };
+    UITaskTools::AndThen(first, Say(showHouse));
     return first;
 }

@@ -76,7 +76,10 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     if (targetIcon) AnimateTargetIconScale(sequence, source, items, interval);
     sequence.OnComplete([this, request] {
         std::erase(requests, request);
-        if (requests.empty()) flyingNum = 0, flyingNumDouble = 0;
+        if (requests.empty()) {
+            flyingNum = 0;
+            flyingNumDouble = 0;
+        }
         request->trigger.SetResult();
     });
     return source.trigger;

@@ -27,7 +27,10 @@ Tween TweenUIElementColor(Image& image, const Color& targetColor, float duration
 void UIPopupBase::TweenIn() {
     EngineLog::Breadcrumb("ui.popupShow", Name());
     Image& veil = *blackVeil->TargetImage();
-    if (initialScale < 0) initialScale = panelRoot->LocalScale().x, veilColor = veil.color;
+    if (initialScale < 0) {
+        initialScale = panelRoot->LocalScale().x;
+        veilColor = veil.color;
+    }
     SetInteractable(false);
     veil.color = veilColor.WithAlpha(0);
     panelRoot->SetLocalScale(0);

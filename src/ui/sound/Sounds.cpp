@@ -37,11 +37,14 @@ void Sounds::PlayChestOpenDelayed(float seconds) { Instance().Invoke(seconds, Pl
 void Sounds::PlayRandomWhoosh() { PlaySound(Clip(fmt::format("whoosh{}", GlobalRandom().NextInt(1, 5))), 1); }
 
 void Sounds::Play(std::string_view name) {
-    static const std::map<std::string_view, void (*)()> all = {{"levelWin", PlayLevelWin},
+    // clang-format off
+    static const std::map<std::string_view, void (*)()> all = {
+        {"levelWin", PlayLevelWin},
 #define NAMED(Name, clip) {#clip, Play##Name},
-                                                               NAMED_SOUNDS(NAMED, NAMED)
+        NAMED_SOUNDS(NAMED, NAMED)
 #undef NAMED
     };
+    // clang-format on
     if (auto found = all.find(name); found != all.end()) found->second();
     else logger.error("There is no sound called " + std::string(name));
 }

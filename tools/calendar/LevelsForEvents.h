@@ -6,14 +6,14 @@
 struct CampaignLevel;
 
 // What a planner must know of the levels.
-class Campaign {
+class LevelsForEvents {
 public:
-    static const Campaign& Get();
+    static const LevelsForEvents& Get();
     double ShareWithout(int color) const;               // a BraceletTarget: how many of the levels lack it
     std::string WhyNotForAll(int level) const;          // as a level of the day; empty: everybody can play it
 
 private:
-    Campaign();
+    LevelsForEvents();
     struct Level {
         bool hasLesson = false;
         std::set<std::string> things;                   // what stands on the board, or falls in

@@ -1,14 +1,14 @@
-#include "tools/calendar/Campaign.h"
+#include "tools/calendar/LevelsForEvents.h"
 #include "engine/Resources.h"
 #include "foundation/GameEnums.h"
 #include "match3/board/AppLevels.h"
 #include "match3/board/LevelText.h"
 
-const Campaign& Campaign::Get() {
-    static const Campaign campaign;
+const LevelsForEvents& LevelsForEvents::Get() {
+    static const LevelsForEvents campaign;
     return campaign;
 }
-Campaign::Campaign() {
+LevelsForEvents::LevelsForEvents() {
     for (int number = 1;; ++number) {
         const std::string file = AppLevels::TextFile(number);
         const auto text = Resources::LoadText(file);
@@ -17,7 +17,7 @@ Campaign::Campaign() {
         if (number <= lastLesson) taught.merge(std::set(level.things));
     }
 }
-Campaign::Level Campaign::Look(const CampaignLevel& level) {
+LevelsForEvents::Level LevelsForEvents::Look(const CampaignLevel& level) {
     const LevelStructure& record = level.record;
     Level look{.hasLesson = !level.lesson.empty()};
     auto addPiece = [&](const std::string& type) {
@@ -33,15 +33,17 @@ Campaign::Level Campaign::Look(const CampaignLevel& level) {
         for (int y = 0; y < record.GetHeight(); ++y) {
             if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) look.things.insert(piece->Type);
             for (auto& layer : record.GetModifiers(x, y)) look.things.insert(EnumName(layer.Type));
-            const std::pair<bool, const char*> grounds[] = {{record.GetTunerTile(x, y) > 0, "turf"},
-                                                            {record.GetTunerWater(x, y), "water"},
-                                                            {record.GetTunerIvy(x, y) > 0, "ivy"},
-                                                            {record.HasJam(x, y), "jam"},
-                                                            {record.HasBonusPlus(x, y), "a plus cell"},
-                                                            {record.HasBonusMinus(x, y), "a minus cell"},
-                                                            {record.GetWallInfo(x, y).has_value(), "a wall"},
-                                                            {record.GetUndertileObjectData(x, y).has_value(), "gold"},
-                                                            {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"}};
+            const std::pair<bool, const char*> grounds[] = {
+                {record.GetTunerTile(x, y) > 0, "turf"},
+                {record.GetTunerWater(x, y), "water"},
+                {record.GetTunerIvy(x, y) > 0, "ivy"},
+                {record.HasJam(x, y), "jam"},
+                {record.HasBonusPlus(x, y), "a plus cell"},
+                {record.HasBonusMinus(x, y), "a minus cell"},
+                {record.GetWallInfo(x, y).has_value(), "a wall"},
+                {record.GetUndertileObjectData(x, y).has_value(), "gold"},
+                {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"},
+            };
             for (auto& [isThere, name] : grounds)
                 if (isThere) look.things.insert(name);
         }
@@ -49,11 +51,11 @@ Campaign::Level Campaign::Look(const CampaignLevel& level) {
     return look;
 }
 
-double Campaign::ShareWithout(int color) const {
+double LevelsForEvents::ShareWithout(int color) const {
     const auto without = std::ranges::count_if(levels, [=](auto& level) { return !level.second.colors.contains(color); });
     return levels.empty() ? 0 : static_cast<double>(without) / static_cast<double>(levels.size());
 }
-std::string Campaign::WhyNotForAll(int number) const {
+std::string LevelsForEvents::WhyNotForAll(int number) const {
     const auto level = levels.find(number);
     if (level == levels.end()) return "doesn't exist";
     if (level->second.hasLesson) return "has a lesson";
