@@ -4,6 +4,7 @@
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/Town.h"
 
 struct CupWorld : CompetitionsWorld {
     explicit CupWorld(Rivals who) : CompetitionsWorld(who) { ctl = std::make_shared<TournamentCtl>(app, tasks, Meta(cupId)); }
@@ -45,9 +46,15 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     world.Score(20);
     CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
     world.ctl->OnEventBtnClick();
+    struct : TownScreen {
+        void OpenBuildingAvailablePopup(int) override { ++levels; }
+        int levels = 0;
+    } town;
+    world.app.Plug<TownScreen>(town);
     world.Wait<TntMinGoalTaskPopup>().continueBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.Running());
+    CHECK(town.levels == 1);                            // "Play" plays
     world.Score(15);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.Others(20, 200);

@@ -6,7 +6,6 @@
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
-#include "ui/services/Town.h"
 #include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create<BoatRacePanel>();
@@ -121,12 +120,7 @@ void BoatRaceStartPopup::UpdateTimer() {
 }
 void BoatRaceStartPopup::OnStartClicked() {
     if (type == BoatRaceStartType::end) return HideAndClose();
-    if (type == BoatRaceStartType::info)
-        return HideAndClose([ctl = ctl] {
-            const Player& player = ctl->app.player();
-            ctl->app.Get<TownScreen>().OpenBuildingAvailablePopup(
-                player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
-        });
+    if (type == BoatRaceStartType::info) return HideAndClose([ctl = ctl] { CompetitionUi::OpenNextLevel(ctl->app); });
     if (CompetitionUi::AskForNick(ctl->app, *this)) return;
     loadingIcon->SetActive(true);
     startBtn->object->SetActive(false);

@@ -43,6 +43,11 @@ void ShowNoInternet(App& app, const TextId0& title) {
         {.distance = 50, .text = TextId::SystemMessage_needInternet.GetText(title.GetText()), .duration = 3});
 }
 
+void OpenNextLevel(const App& app) {
+    const Player& player = app.player();
+    app.Get<TownScreen>().OpenBuildingAvailablePopup(player.buildings.GetBuildingWithMaxAssignedLevelId(player.ActiveTownId()).id);
+}
+
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past) {
     return TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), meta.GetDisplayFinishTime(app.player().bundleEvents.Get(meta.id)),
                                               past);

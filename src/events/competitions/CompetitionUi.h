@@ -24,6 +24,7 @@ bool AskForNick(App& app, BasePopup& popup);
 void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
                  const std::string& title, int columns);
 void ShowNoInternet(App& app, const TextId0& title);    // in the town
+void OpenNextLevel(const App& app);                     // its card, in the town
 
 // The time left until the moment that timers of this event count down to; `past` says what follows it.
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past);

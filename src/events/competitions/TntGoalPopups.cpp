@@ -31,8 +31,11 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     TournamentLooks::ShowTitle(*title, target);
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
-        button->onClick.Add(this, [this] {
-            if (!ctl->IsFirstGoalDue()) HideAndClose();             // once the goal is reached, the flying prize closes the popup
+        button->onClick.Add(this, [this, plays = button == continueBtn.get()] {
+            if (ctl->IsFirstGoalDue()) return;                      // the flying prize closes the popup
+            HideAndClose([ctl = ctl, plays] {
+                if (plays) CompetitionUi::OpenNextLevel(ctl->app);
+            });
         });
     Initialized();
     return *this;
