@@ -41,10 +41,13 @@ LECore& LECore::Instance() {
 // ---- steps
 
 void LECore::InputHistoryStepBack() {
-    if (history.StepBack(drawing)) {
-        Changed();
-        onOpened();
+    if (!history.StepBack(drawing)) {
+        if (!LeadsBack()) return;                       // another level was opened by mistake, say
+        const Source there = *leftBehind;
+        if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }
+    Changed();
+    onOpened();
 }
 void LECore::InputHistoryStepForward() {
     if (history.StepForward(drawing)) {
@@ -83,6 +86,8 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
     if (!begins) Keep();                                // what leaves the screen comes back with its level
+    if (!begins && !isSaved) leftBehind = source;
+    if (leftBehind == from) leftBehind.reset();
     const std::optional<KeptDrawing> kept = Kept(from);
     const bool comesBack = begins && kept && !kept->isSaved && !IsSame(*kept, stored);
     std::vector<LevelDrawing> drawn = kept ? kept->Unsaved() : std::vector<LevelDrawing>();
@@ -119,6 +124,11 @@ void LECore::OpenLevel(const LevelStructure& level, const std::string& place) {
 }
 void LECore::NewLevel() { Show(LevelDrawing::New(), {}); }
 
+void LECore::Reopen(const Source& there) {
+    if (there.number == 0) NewLevel();
+    else if (there.IsCampaign()) OpenNumber(there.number);
+    else ComeBack(there);
+}
 void LECore::ComeBack(Source from) {
     const auto kept = Kept(from);
     if (!kept) throw Error("its drawing is gone");
@@ -141,8 +151,7 @@ void LECore::Start() {
     const int wanted = std::exchange(AdmModule::editorLevel, 0);
     if (wanted && TryTo(fmt::format("Level {}", wanted), [&] { OpenNumber(wanted); })) return;
     const Source last = Source::Of(Files::Read(Files::DataFolder() + "/LevelEditor/last").value_or(""));
-    auto openLast = [&] { last.IsCampaign() ? OpenNumber(last.number) : ComeBack(last); };
-    if (last.number == 0 || !TryTo(fmt::format("Level {}", last.number), openLast)) NewLevel();
+    if (!TryTo(fmt::format("Level {}", last.number), [&] { Reopen(last); })) NewLevel();
 }
 
 // ---- what nobody has saved yet
@@ -207,6 +216,7 @@ void LECore::MoveTo(Source to, const std::optional<std::string>& formerText) {
     Files::Delete(DrawingFile(to));
     if (!left.others.empty()) AtomicWrite(DrawingFile(source), JsonHelper::SerializeToString(left), Flush::later);
     history.Saved(drawing, formerText);
+    if (leftBehind == to) leftBehind.reset();
     source = to;
     isSaved = true;
     isStale = false;

@@ -47,6 +47,7 @@ public:
     void NewLevel();
     Listeners<> onOpened;                               // the panels show something else
     bool IsSaved() const { return isSaved; }
+    bool UndoLeadsAway() const { return history.LeadsToAnother() || LeadsBack(); }           // to another drawing
     std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
     std::string TakeTrouble() { return std::exchange(trouble, {}); }           // what went wrong while no screen was there
     void SetTrouble(const std::string& what) { trouble = what; }
@@ -85,6 +86,7 @@ private:
         friend bool operator==(const Source&, const Source&) = default;
     };
     void Show(LevelDrawing stored, Source from);
+    void Reopen(const Source& there);
     void ComeBack(Source from);
     bool TryTo(const std::string& what, const std::function<void()>& open);
     static std::string DrawingFile(const Source& of);
@@ -94,8 +96,12 @@ private:
     void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing was saved there
     void FollowText();
 
+    // Nothing was drawn since another level has taken the place of an unsaved one.
+    bool LeadsBack() const { return isSaved && leftBehind && history.Index() == 0; }
+
     App& app;
     Source source;
+    std::optional<Source> leftBehind;                   // what lay on the screen before, and wasn't saved
     bool isStale = false, isSaved = true;
     int openedCount = 0, changes = 0, updates = 0;
     LEGrid keptGrid;

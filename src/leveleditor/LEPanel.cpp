@@ -78,6 +78,7 @@ TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width
     auto& input = *field.GetInChildren<TextInput>();
     input.kind = kind;
     input.SetValue(text);
+    if (!set) return input;
     input.onChanged.Add(this, [this, name, set = std::move(set), ground = &field.Need<Image>()](const std::string& typed) {
         const bool isRead = set(typed);
         ground->color = isRead ? Color(0.08f, 0.10f, 0.14f, 1) : Color(0.55f, 0.13f, 0.16f, 1);

@@ -30,7 +30,7 @@ protected:
     void Switch(SceneObject& row, const std::string& text, float width, bool isOn, std::function<void(bool)> set);
     Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen,
                      std::function<void(int)> set);
-    // `set` answers whether it could read the text.
+    // `set` answers whether it could read the text. Without one the field has nothing to do with the level.
     TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
                      std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);

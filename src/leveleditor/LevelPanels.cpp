@@ -196,10 +196,7 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
         names.push_back(group.name);
     }
     if (ids.empty()) return;
-    if (PlaceOf(ids, Settings().GroupId) < 0) {
-        Settings().GroupId = ids[0];
-        Changed();
-    }
+    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];          // nothing that a designer would have to save
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId),
            [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }

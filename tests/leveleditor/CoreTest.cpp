@@ -190,6 +190,30 @@ TEST_CASE("every drawing that nobody saved comes back") {
     }
 }
 
+TEST_CASE("whatever was opened by mistake, undo leads back to the unsaved drawing") {
+    Desk desk;
+    LevelStructure other = LevelDrawing::New().Result();
+    other.LevelId = 7;
+    const std::function<void()> mistakes[] = {[&] { desk.core->NewLevel(); }, [&] { desk.core->OpenNumber(8); },
+                                              [&] { desk.core->OpenLevel(other, "copy"); },
+                                              [&] { desk.core->OpenLevel(other, "production"); }};
+    desk.core->OpenNumber(7);
+    desk.Click("_stone", {0, 0});
+    for (auto& mistake : mistakes) {
+        mistake();
+        CHECK(desk.core->UndoLeadsAway());
+        desk.Undo();
+        CHECK(desk.Seen() == "7: 20 moves, STONE1");
+        CHECK(desk.core->Origin() == "campaign");
+    }
+    desk.core->NewLevel();                              // meant, this time: undo stays there
+    desk.Click("_granite", {0, 0});
+    for (int i = 0; i < 3; ++i) desk.Undo();
+    CHECK(desk.core->Number() == 0);
+    desk.Redo();
+    CHECK(desk.Seen() == "0: 33 moves, GRANITE1");
+}
+
 TEST_CASE("copies and levels of the server come back, each for itself") {
     Desk desk;
     LevelStructure level = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ? ?\n? ? ? ? ?\n", "7.level").record;

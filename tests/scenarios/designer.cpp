@@ -301,6 +301,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("_serverOpenBtn");                          // asks who she is; without a server any password will do
     she.Write("Login", "designer");
     she.Write("Password", "designer");
+    if (!LECore::Instance().IsSaved()) throw Error("Her name counts as a change of the level");
     if (!hasServer) {
         she.Show("login");
         ++she.panels;
