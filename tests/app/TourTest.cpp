@@ -268,9 +268,10 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 }
 
-TEST_CASE("A level file that can't be read counts as missing") {
+TEST_CASE("A level file that can't be read counts as missing, unless its pack helps out") {
     FreshGame fresh;
     ContentFolder content("levels/campaign/1.level", "rubbish");
+    for (const char* file : {"pack1.bytes", "made-from"}) content.Write(std::string("Match3Levels/") + file, "");
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });

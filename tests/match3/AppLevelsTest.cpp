@@ -30,7 +30,7 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     Resources::SetFolders(before);
 }
 
-TEST_CASE("a text that the packs weren't made from is played at once, whatever its date; so is one whose pack is broken") {
+TEST_CASE("a text that the packs weren't made from is played at once, whatever its date; text and pack stand in for each other") {
     ContentFolder content;
     const std::string pack = LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, 1, true);
     auto textOf = [](int moves) { return fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves); };
@@ -51,6 +51,8 @@ TEST_CASE("a text that the packs weren't made from is played at once, whatever i
     levels.Forget(2);
     CHECK(levels.GetLevelStructure(2)->MovesCount == 32);
 
+    content.Write(AppLevels::TextFile(2), "half a te");
+    CHECK(AppLevels().GetLevelStructure(2)->MovesCount == 12);
     write(2, 22);
     for (const char* broken : {"half a pack", ""}) {
         content.Write(pack, broken);
