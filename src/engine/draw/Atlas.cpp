@@ -125,6 +125,7 @@ const Texture& Atlas::Page(int number, const Rect& part) {
 static const Texture* Filled(const Page& page) { return page.isThere ? page.plain.get() : nullptr; }
 bool Atlas::IsThere(int page) { return page >= 0 && PageAt(page).isThere; }
 Pixels Atlas::Read(int page, const Rect& part) { return PageAt(page).pixels->Read(part, Filled(PageAt(page))); }
+bool Atlas::IsSolid(int page, const Rect& part) { return PageAt(page).pixels->IsSolid(part, Filled(PageAt(page))); }
 float Atlas::OpacityAt(int page, Vec2 pixel) { return PageAt(page).pixels->OpacityAt(pixel, Filled(PageAt(page))); }
 
 Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {

@@ -20,5 +20,6 @@ bool IsThere(int page);                                         // else it is dr
 Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one look
 Pixels Read(int page, const Rect& part);                        // unpacks them once more; in a browser none before the page is there
 float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
+bool IsSolid(int page, const Rect& part);                       // the same: nothing shines through it
 
 }

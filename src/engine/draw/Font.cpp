@@ -90,11 +90,12 @@ std::vector<uint8_t> Drag(const std::vector<uint8_t>& shape, int width, int heig
     std::vector<uint8_t> dragged(static_cast<size_t>(width) * newHeight);
     for (int step = 0; step <= whole; ++step) {
         float part = step == whole ? 1 - (static_cast<float>(whole) - drop) : 1;      // the last step may be a part of a pixel
-        for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x) {
-                uint8_t& to = dragged[static_cast<size_t>(y + step) * width + x];
-                to = std::max(to, static_cast<uint8_t>(shape[static_cast<size_t>(y) * width + x] * part));
-            }
+        const uint8_t* from = shape.data();                 // held by themselves: the compiler then takes many pixels at once
+        uint8_t* to = dragged.data() + static_cast<size_t>(step) * width;
+        if (part == 1)
+            for (size_t i = 0; i < shape.size(); ++i) to[i] = std::max(to[i], from[i]);
+        else
+            for (size_t i = 0; i < shape.size(); ++i) to[i] = std::max(to[i], static_cast<uint8_t>(from[i] * part));
     }
     return dragged;
 }

@@ -14,13 +14,28 @@ void PagePixels::KeepOpacity(int top, const Pixels& part) {
     }
 }
 
-float PagePixels::OpacityAt(Vec2 pixel, const Texture* filled) {
-    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y), strip = y / stripHeight;
-    if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+const uint8_t* PagePixels::OpacityOfRow(int y, const Texture* filled) {
+    const int strip = y / stripHeight;
     if (opacity.empty() || opacity[static_cast<size_t>(strip)].empty()) KeepOpacity(filled, strip);
-    const size_t at =
-        static_cast<size_t>(y % stripHeight / step) * static_cast<size_t>((width + step - 1) / step) + static_cast<size_t>(x / step);
-    return opacity.empty() || at >= opacity[static_cast<size_t>(strip)].size()
-               ? 0
-               : static_cast<float>(opacity[static_cast<size_t>(strip)][at]) / 255;
+    if (opacity.empty()) return nullptr;
+    const auto& kept = opacity[static_cast<size_t>(strip)];
+    const auto across = static_cast<size_t>((width + step - 1) / step), at = static_cast<size_t>(y % stripHeight / step) * across;
+    return at + across > kept.size() ? nullptr : kept.data() + at;
+}
+
+float PagePixels::OpacityAt(Vec2 pixel, const Texture* filled) {
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+    const uint8_t* row = OpacityOfRow(y, filled);
+    return row ? static_cast<float>(row[x / step]) / 255 : 0;
+}
+
+bool PagePixels::IsSolid(const Rect& part, const Texture* filled) {
+    auto inside = [](float edge) { return (static_cast<int>(edge) + step - 1) / step; };
+    const int left = inside(part.x), right = static_cast<int>(part.Right()) / step;
+    for (int y = inside(part.y) * step; y + step <= static_cast<int>(part.Top()); y += step) {
+        const uint8_t* row = OpacityOfRow(y, filled);
+        if (!row || std::any_of(row + left, row + right, [](uint8_t opacity) { return opacity < 255; })) return false;
+    }
+    return true;
 }

@@ -16,6 +16,7 @@ public:
     static float SecondsWithoutLine();                          // since the last page that was asked for in vain
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     float OpacityAt(Vec2 pixel, const Texture* filled);         // to four pixels
+    bool IsSolid(const Rect& part, const Texture* filled);      // the same: nothing shines through it
     void Free() { isOnCard.clear(), opacity.clear(); }
 
 private:
@@ -23,6 +24,7 @@ private:
     const std::string file;
     const int width, height;
     std::vector<std::vector<uint8_t>> opacity;                  // every fourth pixel's of each strip, kept for taps
+    const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
     void KeepOpacity(const Texture* filled, int strip);         // of this one at least
     void KeepOpacity(int y, const Pixels& part);                // of rows that begin with a strip
     std::vector<bool> isOnCard;                                 // for each strip

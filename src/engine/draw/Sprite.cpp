@@ -50,9 +50,9 @@ float Sprite::OpacityAt(Vec2 point) const {
 bool Sprite::IsSolid() const {
     if (own || nine || size.x * size.y <= 500'000 || !Atlas::IsThere(Chosen().page)) return false;
     if (isSolid) return *isSolid;
-    isSolid = true;
-    for (float y = 2; *isSolid && y < size.y; y += 8)
-        for (float x = 2; *isSolid && x < size.x; x += 8) isSolid = OpacityAt({x, y}) >= 1;
+    const Drawn& from = Chosen();
+    const Vec2 cutAway = size * from.scale - Vec2{from.place.width, from.place.height};
+    isSolid = cutAway.x < 2 && cutAway.y < 2 && Atlas::IsSolid(from.page, from.place);
     return *isSolid;
 }
 
