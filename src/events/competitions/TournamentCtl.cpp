@@ -92,7 +92,7 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     app.commandsOld->Execute(TransferTournamentGoalRewardsCommand{rewards, *EventStateOrNull(), goal});
     if (rewards.empty()) return {};
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
-    Templates::Load("TntGoalCompleteText").Copy(screen.root.get());
+    Templates::Load("TntGoalCompleteText").Copy(screen.titleTxt->transform->Parent());
     screen.flight->panels->SetLocalPosition({0, 88});   // the cards land below these words
     LocalizedText::Of(*screen.okBtn->object->GetInChildren<Label>()).Initialize(TextId::competition_minGoalTaskComplete_claimBtn);
     return screen;

@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
+#include "engine/draw/Screen.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
@@ -32,7 +33,8 @@ void BlueBoxRewardsScreen::BeforeFirstShow() {
 void BlueBoxRewardsScreen::Show(Callback onComplete) {
     PresentScreen::Show(std::move(onComplete));
     flight->Arrange(rewards.size());
-    Enlarge(static_cast<float>(rewards.size()) * 300);
+    if (rewards.size() > 3 && !Screen::IsLandscape()) MakeRoomForTwoRows();
+    else Enlarge(static_cast<float>(rewards.size()) * 300);
     okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->transform->SetLocalScale(0);
 
@@ -42,6 +44,15 @@ void BlueBoxRewardsScreen::Show(Callback onComplete) {
     for (size_t i = 0; i < rewards.size(); ++i)
         flight->Fly(i, lidIsOff, [reward = rewards[i]](IconTextParticle& card) { card.Init(reward); });
     Tweens::Scale(okBtn->transform, 1, 0.2f).SetDelay(lidIsOff + flight->appearanceDelay * static_cast<float>(rewards.size()));
+}
+
+// In an upright window many cards land in two rows, as large as few.
+void BlueBoxRewardsScreen::MakeRoomForTwoRows() {
+    static_cast<RectTransform&>(*titleTxt->transform->Parent()).SetAnchoredPosition({0, 810});
+    static_cast<RectTransform&>(*content).SetAnchoredPosition({0, -150});
+    auto& canvas = object->Need<Canvas>();
+    canvas.room = {1080, 1500};
+    canvas.FitToScreen();
 }
 
 void BlueBoxRewardsScreen::Take() {

@@ -30,6 +30,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    void MakeRoomForTwoRows();
     void Take();
     App* app = nullptr;
     std::vector<Reward> rewards;
