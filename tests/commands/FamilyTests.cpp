@@ -25,7 +25,7 @@ struct Row {
     std::string has;                                   // members of the saved player
     std::function<void(TestGame&)> run;
     std::string entry;                                 // name(arguments)
-    std::string changes;                               // path=value; ~path: removed; +path=value: added
+    std::string changes;                               // path=value; ~path: removed; +path=value: added to a list
     TestGame::Lines told;
 };
 
