@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
+#include "tests/CampaignCopy.h"
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 #include "tools/finger/Finger.h"
@@ -44,6 +45,7 @@ static bool Play(const Wish& wish, const std::string& folder) {
     AdmModule::isDeveloperRun = wish.isDeveloper;
     const Way way({.begins = wish.begins, .editor = wish.editor, .store = "scripted"});
     WayRun run(way, folder);
+    const CampaignCopy campaign(folder);                // what it saves in the level editor
     SeedGlobalRandom(wish.seed);
     Finger finger(run.session, wish.seed);
     const bool wentWell = finger.Run(wish.actions);
