@@ -16,14 +16,17 @@ void StatsAdm::GuiAnalytics(App& app) {
     {
         const InAppProduct* product = app.Get<AdmShop>().GetSmallestCoinsProduct();
         Gui::Disabled grey(!product);
-        if (Gui::Button("CheckAndExecute TestPurchase", {.width = 250}))
-            app.commands->ExecuteOrFail(
-                InAppPurchaseCommand{SimpleProduct{.inAppProductId = product->productId,
-                                                   .cause = "AdmMainTab",
-                                                   .isoCurrencyCode = "USD",
-                                                   .localizedPrice = Decimal(1),
-                                                   .priceRaw = "1",
-                                                   .orderId = fmt::format("test.orderId.{}", GlobalRandom().NextInt(0, 2147483647))}});
+        if (Gui::Button("CheckAndExecute TestPurchase", {.width = 250})) {
+            const SimpleProduct paid{
+                .inAppProductId = product->productId,
+                .cause = "AdmMainTab",
+                .isoCurrencyCode = "USD",
+                .localizedPrice = Decimal(1),
+                .priceRaw = "1",
+                .orderId = fmt::format("test.orderId.{}", GlobalRandom().NextInt(0, 2147483647)),
+            };
+            app.commands->ExecuteOrFail(InAppPurchaseCommand{paid});
+        }
     }
     Gui::Space(10);
 }

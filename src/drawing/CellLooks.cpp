@@ -59,24 +59,17 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     if (cell.Type) {
         const auto color = EnumValue<ChipColor>(cell.Type->Type);
         const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
-        add(true, {"LE_TYPE_" + cell.Type->Type + (cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : ""),
-                   row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "",
-                   0,
-                   {},
-                   true});
+        const std::string level = cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : "";
+        const std::string sprite = row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "";
+        add(true, {.name = "LE_TYPE_" + cell.Type->Type + level, .sprite = sprite, .canBeTransparent = true});
     }
     float z = -1;
     for (auto& layer : cell.Modifiers) {
         const std::string name = "LE_MODIFIER_" + EnumName(layer.Type);
         const LayerRow *cover = FindCover(EnumName(layer.Type)), *mark = cover ? nullptr : FindPiece(EnumName(layer.Type));
         const bool isSack = layer.Type == ModifierType::SURPRIZE;
-        if (cover)
-            add(true, {name,
-                       LookOf(*cover).For(layer.Color, layer.Level),
-                       z,
-                       {},
-                       layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP,
-                       layer.Mirror.value_or(false)});
+        const bool isClear = layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP;
+        if (cover) add(true, {name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, isClear, layer.Mirror.value_or(false)});
         else if (isSack) add(true, {name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*mark).For(layer.Color, 1), z, {}, true});
         else add(true, {name, mark ? LookOf(*mark).mark : "", z});
         add(mark && !isSack && !cell.Type && z == -1, {"any colour", "le-piece", 0, {}, true});

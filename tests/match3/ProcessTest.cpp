@@ -2,22 +2,10 @@
 #include "tests/match3/Board.h"
 
 TEST_CASE("seconds become whole frames") {
-    for (auto [seconds, frames] : {std::pair(0.f, 0),
-                                   {0.013f, 1},
-                                   {0.0301f, 1},
-                                   {0.0302f, 2},
-                                   {0.065f, 3},
-                                   {0.1f, 4},
-                                   {0.169f, 6},
-                                   {0.18f, 6},
-                                   {0.33f, 11},
-                                   {0.45f, 15},
-                                   {0.67f, 23},
-                                   {1.f, 34},
-                                   {1.34f, 45},
-                                   {1.99f, 67},
-                                   {2.f, 67}})
-        CHECK(FrameManager::TimeToFrames(seconds) == frames);
+    constexpr std::pair<float, int> cases[] = {{0.f, 0},    {0.013f, 1}, {0.0301f, 1}, {0.0302f, 2}, {0.065f, 3},
+                                               {0.1f, 4},   {0.169f, 6}, {0.18f, 6},   {0.33f, 11},  {0.45f, 15},
+                                               {0.67f, 23}, {1.f, 34},   {1.34f, 45},  {1.99f, 67},  {2.f, 67}};
+    for (auto [seconds, frames] : cases) CHECK(FrameManager::TimeToFrames(seconds) == frames);
 }
 
 // Notes when it begins and ends.

@@ -65,7 +65,9 @@ struct AdmSetCampaignProgressCommand {
         std::vector<PlayerZqLevel> levels;
         for (int number = 1; number <= progress; ++number) {
             PlayerZqLevel level;
-            level.levelNum = number, level.complete = true, level.attempts = 1;
+            level.levelNum = number;
+            level.complete = true;
+            level.attempts = 1;
             levels.push_back(level);
         }
         player.levels.AdmSetAll(std::move(levels));

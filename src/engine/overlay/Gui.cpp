@@ -249,13 +249,9 @@ static void Begin(Open group) {
 
 Group::Group(bool isRow, Size size) {
     const float width = size.width * scale;
-    Begin({.isRow = isRow,
-           .pen = NextPlace(),
-           .clip = open.back().clip,
-           .breakAt = isRow       ? 0
-                      : width > 0 ? width
-                                  : open.back().breakAt,
-           .least = {width, size.height * scale}});
+    const float room = width > 0 ? width : open.back().breakAt;
+    Begin(
+        {.isRow = isRow, .pen = NextPlace(), .clip = open.back().clip, .breakAt = isRow ? 0 : room, .least = {width, size.height * scale}});
 }
 Group::~Group() {
     const Open done = open.back();

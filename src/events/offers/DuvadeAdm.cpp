@@ -43,17 +43,9 @@ std::vector<DuvadeOfferDto> FakeOfferPack() {
     auto six = [](auto& product) {
         return Bundle(product, 95, {{"pick", 1}, {"hammer", 1}, {"hand", 1}, {"rocket", 1}, {"bomb", 1}, {"rainbow", 1}, {"coin", 100}});
     };
-    auto seven = [&] {
-        return Bundle(io1_5, 80,
-                      {{"pick", 1},
-                       {"hammer", 1},
-                       {"hand", 1},
-                       {"rocket", 1},
-                       {"bomb", 1},
-                       {"rainbow", 1},
-                       {"unlimitedLives", 600},
-                       {"coin", 10000}});
-    };
+    const Items many = {{"pick", 1},    {"hammer", 1},           {"hand", 1},    {"rocket", 1}, {"bomb", 1},
+                        {"rainbow", 1}, {"unlimitedLives", 600}, {"coin", 10000}};
+    auto seven = [&] { return Bundle(io1_5, 80, many); };
     return {Fake("fake-1", {one(io1)}, 900),
             Fake("fake-1-2", {one(io1), two(io1_5)}),
             Fake("fake-2-3-5", {two(io1), three(io1_5), five(io2_5)}),

@@ -119,12 +119,11 @@ private:
         else if (key == "lesson") Lesson(line);
         else if (key == "text") level.lessonTexts.push_back(Rest(line));
         else if (key == "sign") signs[std::string(Need(line, 1, "a small letter").text)] = Need(line, 2, "what it means").text;
-        else
-            Fail(
-                line[0],
-                fmt::format("\"{}\" is unknown; a line begins with idea, motif, hardness, moves, colours, goal, spawn, cover, sack, flags, "
-                            "lesson, text, seed, version, sign or draft, a picture with board or a map's name",
-                            key));
+        else {
+            constexpr std::string_view known =
+                "idea, motif, hardness, moves, colours, goal, spawn, cover, sack, flags, lesson, text, seed, version, sign or draft";
+            Fail(line[0], fmt::format("\"{}\" is unknown; a line begins with {}, a picture with board or a map's name", key, known));
+        }
     }
     void Hardness(const Word& word) {
         auto hardness = TextParser::Enum<LevelHardnessType>(word.text);
@@ -326,12 +325,12 @@ private:
         else if (map == "boosters") Mark(need("+-") == 0 ? record.BonusPlus : record.BonusMinus, x, y);
         else {
             need("x");
-            Mark(map == "jam"     ? record.JamPattern
-                 : map == "exits" ? record.HourGlassExits
-                 : map == "birds" ? record.BirdBornPoints
-                 : map == "quiet" ? record.NmPattern
-                                  : record.BornPoints,
-                 x, y);
+            auto& pattern = map == "jam"     ? record.JamPattern
+                            : map == "exits" ? record.HourGlassExits
+                            : map == "birds" ? record.BirdBornPoints
+                            : map == "quiet" ? record.NmPattern
+                                             : record.BornPoints;
+            Mark(pattern, x, y);
         }
     }
 

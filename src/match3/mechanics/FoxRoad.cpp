@@ -67,6 +67,7 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
         core.MatchManager.Ask();
     }
     void Show(BoardViews& views) const override {
+        const int variant = isSwapping ? 0 : showBump ? 1 : 2;
         views.Tell({.kind = Visual::Kind::chipMoved,
                     .frames = DurationFrames(),
                     .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
@@ -74,9 +75,7 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
                     .from = cell1.Pos,
                     .to = cell2.Pos,
                     .delay = wasEating ? Constants::FrogEatingDuration : 0,
-                    .variant = isSwapping ? 0
-                               : showBump ? 1
-                                          : 2});
+                    .variant = variant});
     }
     Cell &cell1, &cell2;
     const bool showBump;

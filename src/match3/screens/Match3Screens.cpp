@@ -179,13 +179,9 @@ BoardPointer Match3Screens::Pointer() const {
 char Match3Screens::DeveloperKey() const {
     for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "z", "+"})
         if (::Pointer::WasKeyPressed(key)) return key[0];
-    for (auto [key, sign] : {std::pair("Keypad 1", 'h'),
-                             {"Keypad 2", 'v'},
-                             {"Keypad 3", 'b'},
-                             {"Keypad 4", 'p'},
-                             {"Keypad 5", 'l'},
-                             {"Keypad +", '+'},
-                             {"Space", ' '}})
+    static constexpr std::pair<const char*, char> others[] = {{"Keypad 1", 'h'}, {"Keypad 2", 'v'}, {"Keypad 3", 'b'}, {"Keypad 4", 'p'},
+                                                              {"Keypad 5", 'l'}, {"Keypad +", '+'}, {"Space", ' '}};
+    for (auto [key, sign] : others)
         if (::Pointer::WasKeyPressed(key)) return sign;
     return 0;
 }

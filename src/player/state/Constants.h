@@ -25,14 +25,8 @@ inline constexpr float LoadWithCurtainFadeInDuration = 0.85f;  // seconds
 inline constexpr float LoadWithCurtanFadeOutDuration = 0.75f;
 inline constexpr float UiCameraDistance = 1;
 inline constexpr Vec3 UIPosition{0, -100, 0};
-inline constexpr Color BlackVeilColor{0, 0, 0, 0.5f};
-inline constexpr Color NormalHardnesUIColor{24 / 255.f, 106 / 255.f, 150 / 255.f, 1};
-inline constexpr Color HardHardnesUIColor{131 / 255.f, 1 / 255.f, 3 / 255.f, 1};
-inline constexpr Color SuperHardHardnesUIColor{89 / 255.f, 44 / 255.f, 132 / 255.f, 1};
 inline constexpr float CompletedMaterialSlotAlpha = 0.45f;
 inline constexpr float IncompletedMaterialSlotAlpha = 1;
-inline constexpr Color CompletedMaterialSlotTextColor{55 / 255.f, 119 / 255.f, 5 / 255.f, 1};
-inline constexpr Color IncompletedMaterialSlotTextColor{113 / 255.f, 69 / 255.f, 49 / 255.f, 1};
 inline constexpr float HighlightedBuildingZ = -20;
 inline constexpr float HighlightedBuildingAnimZ = -21;          // of what moves before it
 

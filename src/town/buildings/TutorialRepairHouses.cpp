@@ -7,16 +7,9 @@ TutorialRepairHouses& TutorialRepairHouses::Init() {
 }
 
 void TutorialRepairHouses::BeforeFirstShow() {
-    for (auto& [part, turn] : {std::pair(step1, 1.0f),
-                               {txtStep1, 2.0f},
-                               {step2, 3.0f},
-                               {txtStep2, 4.0f},
-                               {step3, 5.0f},
-                               {bubble1, 6.0f},
-                               {bubble2, 6.5f},
-                               {txtStep3, 8.0f},
-                               {Ref(okBtn->object), 9.0f}})
-        Appear(*part->transform, turn * delay, duration);
+    const std::pair<Ref<SceneObject>, float> turns[] = {{step1, 1},   {txtStep1, 2},   {step2, 3},    {txtStep2, 4},          {step3, 5},
+                                                        {bubble1, 6}, {bubble2, 6.5f}, {txtStep3, 8}, {Ref(okBtn->object), 9}};
+    for (auto& [part, turn] : turns) Appear(*part->transform, turn * delay, duration);
     for (auto& [arrow, turn] : {std::pair(arrow1, 2.0f), {arrow2, 4.0f}, {arrow3, 8.0f}}) AppearMove(*arrow, turn * delay, duration);
 }
 
