@@ -100,6 +100,10 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
+  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json)               # what they buy from; each lies beside its way, there as here
+  foreach(store ${stores})
+    target_link_options(ways PRIVATE "SHELL:--embed-file ${store}@${store}")
+  endforeach()
   foreach(page cloverbay played ways)
     target_link_options(${page} PRIVATE --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
                         -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr

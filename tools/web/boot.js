@@ -168,6 +168,14 @@ const boot = {
     boot.hasAsked = true;
     if (memo.get('told') || (await navigator.storage?.persist?.())) return;
     boot.note(say('mayClear'), say('ok'), () => memo.set('told', 1));
+    const shownAt = performance.now();
+    const makeWay = () => {
+      // for what lies under it; who has hardly seen it sees it again at the next visit
+      if ($('note').firstChild.textContent != say('mayClear')) return;
+      $('note').hidden = true;
+      if (performance.now() - shownAt > 5000) memo.set('told', 1);
+    };
+    $('canvas').addEventListener('pointerdown', makeWay, { once: true });
   },
 };
 boot.labels();
