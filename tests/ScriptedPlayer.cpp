@@ -57,6 +57,7 @@ void ScriptedPlayer::WinLevels(int count) {
 
 void ScriptedPlayer::WinFirstLevels(int count) {
     Start();
+    if (game->playerProxy.Get().CampaignProgress() > 0) return WinLevels(count);        // somebody else begins in town
     PlayOneLevel();
     WinLevels(count - 1);
 }
