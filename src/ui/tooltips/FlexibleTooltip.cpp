@@ -109,10 +109,11 @@ void WrappedFlexibleTooltip::CalculateArrowPosition() {
 
 // The picture points up; mirrored, its shadow changes sides too.
 void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
+    static constexpr float beside = 0.72f;              // shorter, so that it ends in the bubble's frame there, too
     static constexpr struct {
         float angle;
         Vec3 mirror;
-    } arrowRotation[] = {{0, {1, 1, 1}}, {0, {-1, 1, 1}}, {90, {1, 1, 1}}, {-90, {-1, 1, 1}}, {180, {1, 1, 1}}, {0, {1, -1, 1}}};
+    } arrowRotation[] = {{0, {1, 1, 1}}, {0, {-1, 1, 1}}, {90, {1, beside, 1}}, {-90, {-1, beside, 1}}, {180, {1, 1, 1}}, {0, {1, -1, 1}}};
     const auto& turned = arrowRotation[static_cast<size_t>(direction)];
     arrow->SetLocalAngle(turned.angle);
     arrow->SetLocalScale(turned.mirror);
