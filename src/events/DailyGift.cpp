@@ -52,12 +52,9 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
 // Five cards in a row, or in two where the screen is much higher than wide: there they are half as large again.
 void DailyGiftPopup::Spread() {
     constexpr float width = 1480;
-    constexpr Vec2 twoRows{1080, 1500};
     const Vec2 screen = Screen::Size();
     if (screen.y / screen.x < twoRows.y / twoRows.x) return Enlarge(width);
-    auto& canvas = object->Need<Canvas>();
-    canvas.room = twoRows;
-    canvas.FitToScreen();
+    MakeRoom(twoRows);
     cardPlaceholders = tallPlaceholders;
     constexpr float apart = 205;
     auto rise = [](Transform& part, float by) { part.SetLocalPosition(part.LocalPosition() + Vec3{0, by, 0}); };

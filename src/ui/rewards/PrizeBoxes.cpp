@@ -50,9 +50,7 @@ void BlueBoxRewardsScreen::Show(Callback onComplete) {
 void BlueBoxRewardsScreen::MakeRoomForTwoRows() {
     static_cast<RectTransform&>(*titleTxt->transform->Parent()).SetAnchoredPosition({0, 810});
     static_cast<RectTransform&>(*content).SetAnchoredPosition({0, -150});
-    auto& canvas = object->Need<Canvas>();
-    canvas.room = {1080, 1500};
-    canvas.FitToScreen();
+    MakeRoom(twoRows);
 }
 
 void BlueBoxRewardsScreen::Take() {
