@@ -46,12 +46,12 @@ foreach(lib IN LISTS HOUSE)
   bench_program(${lib})
 endforeach()
 
-# tests/scripts/NAME.sh drives the finished programs; it finds them in $BIN.
+# tests/scripts/NAME.sh drives the finished programs; it finds them in $BIN. What takes longest begins first (COST), so that nobody waits for it.
 file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)
 foreach(script IN LISTS scripts)
   get_filename_component(name ${script} NAME_WE)
   add_test(NAME "scripts: ${name}" COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
+  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
 # tests/scenarios/NAME.cpp: scripted ways through the game. Each is played to its end, and killed on the way where it says so.
@@ -71,11 +71,11 @@ foreach(way IN LISTS ways)
     add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
     list(APPEND tests "scenarios: ${name}, ${window}")
   endforeach()
-  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
+  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50 SKIP_RETURN_CODE 77)
 endforeach()
 
 # The page for browsers, as ./test has built it before (a compiler of its own, in build-web), played in Chromium.
 if(NOT SANITIZE)
   add_test(NAME "web: the page" COMMAND tools/web/run.sh --built WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties("web: the page" PROPERTIES TIMEOUT 600 SKIP_RETURN_CODE 77)
+  set_tests_properties("web: the page" PROPERTIES TIMEOUT 600 COST 1000 SKIP_RETURN_CODE 77)
 endif()

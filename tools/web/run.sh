@@ -2,7 +2,7 @@
 # ./run --web [OPTION…]        builds the page for browsers, serves it to this machine and prints its address; the options are the game's
 # ./run --web FOLDER           writes the finished page there, for any web server to hand out
 # ./run --web --check [WAY…]   plays it in Chromium, as ./test does; or ways of tests/scenarios, with pictures in shots/web
-# ./run --web --build          builds what --check plays, and --built plays it
+# ./run --web --build          builds what --check plays, and --built plays it; --fetch only gets what it is built with
 set -u
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
 sdk=$CACHE/web-sdk check=$CACHE/web-check native=$BUILD
@@ -46,6 +46,7 @@ if [ "${1:-}" = --built ]; then
 fi
 fetch
 case "${*:-}" in
+  --fetch) ;;
   --check\ *)
     build_page ways
     make_page ways "$ROOT/build-web/ways"
