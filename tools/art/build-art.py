@@ -134,7 +134,7 @@ def lay(page, look, x, y):
 
 def save(page, file):
     "In strips that the game unpacks one by one."
-    lz4, thorough, strip = ctypes.CDLL('liblz4.so.1'), 9, 64
+    lz4, thorough, strip = ctypes.CDLL('liblz4.so.1'), 6, 64
     pixels, row = page.tobytes(), page.width * 4
     packed = ctypes.create_string_buffer(lz4.LZ4_compressBound(row * strip))
     with open(file, 'wb') as f:
@@ -238,7 +238,7 @@ if __name__ == '__main__':
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, 'art.lock'), 'w') as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)             # who starts at the same time waits and then finds all done
-        mark, done = run_makers(args.jobs) + mark_of('content/art', *(f'tools/art/{f}' for f in ('draw.py', 'build-art.py', 'package.json'))), os.path.join(args.out, 'made-from')
+        mark, done = run_makers(args.jobs) + mark_of('content/art', *(f'tools/art/{f}' for f in ('draw.py', 'paint.py', 'build-art.py', 'package.json'))), os.path.join(args.out, 'made-from')
         if os.path.exists(done) and open(done).read() == mark:
             sys.exit()
         looks, pages = build(args.out, args.jobs)

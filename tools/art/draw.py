@@ -37,7 +37,7 @@ Two units are one pixel at scale 1.
     each     a section or several: a "*" in the look's name and layers becomes each name in turn (default: "pieces")
 
 A LAYER is one of
-    part     an SVG file of any folder, without ".svg"
+    part     an SVG file of any folder, without ".svg"; paint.py knows which filters it may have
     icon     a fluent-emoji icon
     look     another look
     person   somebody of recipes/people.json, with  as  "bust", "figure" or "portrait",  mood  and, for a figure,  pose
@@ -66,6 +66,8 @@ ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
 from PIL import Image, ImageChops, ImageFilter
+
+import paint
 
 Image.MAX_IMAGE_PIXELS = None
 
@@ -349,50 +351,18 @@ class Drawing:
         return tuple(max(1, round(v * scale * BOOK['larger'].get(self.name, 1) / 2)) for v in self.size)
 
     def picture(self, scale):
-        """Draws larger and averages down: alone, the library leaves jagged edges, least of all on people."""
+        """Draws larger and averages down: alone, the library leaves jagged edges, least of all on people. Nobody sees them out of focus."""
         w, h = self.pixels(scale)
-        k = 1 if w * h > 2.5e6 else max(1, int((2 if self.bleed else 4) / scale))
+        k = 1 if w * h > 2.5e6 or 'blur' in LOOKS[self.name] else max(1, int((2 if self.bleed else 4) / scale))
         b = round(self.bleed * w)
         x, y = b * self.size[0] / w, b * self.size[1] / h
-        svg = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" preserveAspectRatio="none" '
-               f'viewBox="{-x} {-y} {self.size[0] + 2 * x} {self.size[1] + 2 * y}">{self.svg}</svg>')
-        return render(self.name, svg, (w + 2 * b) * k, (h + 2 * b) * k).reduce(k).crop((b, b, b + w, b + h))
-
-
-def library(name, **functions):
-    found = ctypes.CDLL(name)
-    for function, (result, *takes) in functions.items():
-        getattr(found, function).restype, getattr(found, function).argtypes = result, takes
-    return found
-
-
-def render(name, svg, width, height):
-    """Pixels with the opacity multiplied in. The library is called directly: as a program of its own it would pack and
-    unpack each picture once more."""
-    at, number, real = ctypes.c_void_p, ctypes.c_int, ctypes.c_double
-    rsvg = library('librsvg-2.so.2', rsvg_handle_new_with_flags=(at, number), rsvg_handle_write=(number, at, ctypes.c_char_p, ctypes.c_size_t, at),
-                   rsvg_handle_close=(number, at, at), rsvg_handle_render_document=(number, at, at, at, at))
-    cairo = library('libcairo.so.2', cairo_image_surface_create_for_data=(at, at, *[number] * 4), cairo_create=(at, at), cairo_destroy=(None, at),
-                    cairo_surface_flush=(None, at), cairo_surface_destroy=(None, at))
-    unlimited, colours = 1, 0
-    text, pixels, place = svg.encode(), ctypes.create_string_buffer(width * height * 4), (real * 4)(0, 0, width, height)
-    handle = rsvg.rsvg_handle_new_with_flags(unlimited)
-    surface = cairo.cairo_image_surface_create_for_data(pixels, colours, width, height, width * 4)
-    context = cairo.cairo_create(surface)
-    done = (rsvg.rsvg_handle_write(handle, text, len(text), None) and rsvg.rsvg_handle_close(handle, None)
-            and rsvg.rsvg_handle_render_document(handle, context, place, None))
-    cairo.cairo_destroy(context)
-    cairo.cairo_surface_flush(surface)
-    cairo.cairo_surface_destroy(surface)
-    library('libgobject-2.0.so.0', g_object_unref=(None, at)).g_object_unref(handle)
-    if not done:
-        raise RuntimeError(f'{name}: its drawing is no valid SVG')
-    return Image.frombuffer('RGBa', (width, height), pixels, 'raw', 'BGRa', 0, 1)
+        view, size = (-x, -y, self.size[0] + 2 * x, self.size[1] + 2 * y), ((w + 2 * b) * k, (h + 2 * b) * k)
+        return paint.paint(self.name, self.svg, view, size).reduce(k).crop((b, b, b + w, b + h))
 
 
 def in_turn(jobs, task, things):
     """Does the same for many things, on several cores; answers as each is done. Every one keeps its memory between two
-    filters: four times as fast."""
+    pictures: a quarter faster."""
     def begin():
         os.environ['RAYON_NUM_THREADS'] = '1'
         libc, top_pad, trim_threshold, mmap_threshold = ctypes.CDLL(None), -2, -1, -3
@@ -402,7 +372,7 @@ def in_turn(jobs, task, things):
         yield from pool.imap_unordered(task, things)
 
 
-METHOD = ''.join(map(inspect.getsource, (Drawing.pixels, Drawing.picture, render)))  # who changes it draws everything anew
+METHOD = ''.join(map(inspect.getsource, (Drawing.pixels, Drawing.picture, paint)))  # who changes it draws everything anew
 
 
 @functools.cache
@@ -428,19 +398,19 @@ def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cp
     known_file = os.path.join(out, 'drawn.json')
     known = json.load(open(known_file)) if os.path.exists(known_file) else {}
     names = [n for n in LOOKS if 'picture' not in LOOKS[n] and (not names or any(re.fullmatch(p, n) for p in names))]
-    tasks = []
+    tasks = {}
     for name in names:
         missing = {s: file for s in sorted(scales, reverse=True) for file in [f'{s:g}x/{name}.png']
                    if known.get(file) != mark(name) or not os.path.exists(os.path.join(out, file))}
         if missing:
-            tasks.append((name, missing, out))
-    tasks.sort(key=lambda task: -canvas(task[0])[0] * canvas(task[0])[1])  # the largest first, so that no core waits for them at the end
+            tasks.setdefault(LOOKS[name].get('of', name), {})[name] = missing
+    largest = sorted(tasks, key=lambda name: -len(tasks[name]) * canvas(name)[0] * canvas(name)[1])  # first, so that no core waits for them at the end
     try:
-        for name, missing in in_turn(jobs, draw_one, tasks) if tasks else ():
-            known.update({file: mark(name) for file in missing.values()})
+        for looks in in_turn(jobs, draw_some, [(tasks[name], out) for name in largest]) if tasks else ():
+            known.update({file: mark(name) for name, missing in looks.items() for file in missing.values()})
     finally:
         json.dump(known, open(known_file, 'w'), indent=1, sort_keys=True)
-    return sum(len(missing) for _, missing, _ in tasks)
+    return sum(len(missing) for looks in tasks.values() for missing in looks.values())
 
 
 def seen(drawing, scale):
@@ -457,16 +427,17 @@ def difference(image, other):
     return Image.merge(image.mode, [ImageChops.multiply(band, mask) for band in bands])
 
 
-def draw_one(task):
-    name, missing, out = task
-    drawing, image = Drawing(name), None
-    for scale, file in missing.items():
-        twice = image and image.size == tuple(2 * v for v in drawing.pixels(scale))
-        image = image.reduce(2) if twice else seen(drawing, scale)
-        if 'of' in LOOKS[name] and not twice:
-            image = difference(image, seen(Drawing(LOOKS[name]['of']), scale))
-        image.convert('RGBA').save(os.path.join(out, file), compress_level=1)
-    return name, missing
+def draw_some(task):
+    "A look and those made of it, which need its picture, too."
+    looks, out = task
+    picture = functools.cache(lambda name, scale: seen(Drawing(name), scale))
+    for name, missing in looks.items():
+        image, whole = None, LOOKS[name].get('of')
+        for scale, file in missing.items():
+            twice = image and image.size == tuple(2 * v for v in Drawing(name).pixels(scale))
+            image = image.reduce(2) if twice else difference(picture(name, scale), picture(whole, scale)) if whole else picture(name, scale)
+            image.convert('RGBA').save(os.path.join(out, file), compress_level=1)
+    return looks
 
 
 if __name__ == '__main__':
