@@ -1,15 +1,24 @@
-// Compiled once and shared by all libraries: only what nearly every file includes and what never changes.
+// Compiled once and shared by all libraries: only what nearly every file includes and what hardly ever changes.
 #pragma once
 #include <algorithm>
 #include <array>
+#include <charconv>
+#include <chrono>
 #include <cmath>
+#include <coroutine>
 #include <cstdint>
 #include <cstring>
+#include <deque>
 #include <exception>
+#include <filesystem>
+#include <fstream>
 #include <functional>
+#include <list>
 #include <map>
 #include <memory>
+#include <numeric>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <span>
 #include <stdexcept>
@@ -22,3 +31,9 @@
 #include <variant>
 #include <vector>
 #include <fmt/format.h>
+#include "engine/EngineLog.h"
+#include "engine/Enums.h"
+#include "engine/Fields.h"
+#include "engine/JsonValue.h"
+#include "engine/Math.h"
+#include "engine/Ref.h"

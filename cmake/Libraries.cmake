@@ -4,10 +4,14 @@
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
-# Headers that many files include and that seldom change, compiled once: CommonHeaders.h for what lies low, ScreenHeaders.h
-# for all that shows something.
+# Where several files are compiled as one:
+set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many have a logger of their own
+set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
+
+# Headers that most files of a storey include, compiled once for it: reading them took longer than all the rest. Whoever changes one of them
+# compiles the whole storey, so nothing belongs there that only some include.
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")
-foreach(headers CommonHeaders ScreenHeaders)
+foreach(headers CommonHeaders BoardHeaders PlayerHeaders ScreenHeaders GameHeaders)
   add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
   target_precompile_headers(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
 endforeach()
@@ -64,10 +68,27 @@ function(build_wall target own)
   file(CONFIGURE OUTPUT ${target}.modulemap CONTENT "${map}" @ONLY)
   target_compile_options(${target} PRIVATE -fmodule-name=${target}
                          -fmodule-map-file=${CMAKE_BINARY_DIR}/${target}.modulemap)
-  if("match3/screens" IN_LIST sees)
-    target_precompile_headers(${target} REUSE_FROM ScreenHeaders)
+  if("app" IN_LIST sees OR "match3/screens" IN_LIST sees AND target MATCHES "^test-")
+    set(storey Game)
+  elseif("ui" IN_LIST sees)
+    set(storey Screen)
+  elseif("player" IN_LIST sees)
+    set(storey Player)
+  elseif("match3/board" IN_LIST sees)
+    set(storey Board)
   else()
-    target_precompile_headers(${target} REUSE_FROM CommonHeaders)
+    set(storey Common)
+  endif()
+  target_precompile_headers(${target} REUSE_FROM ${storey}Headers)
+endfunction()
+
+# Tests and small tools hardly run code of their own: theirs is compiled as fast as it goes, and without the names of lines. The libraries
+# under them are the game's. A Debug build and the sanitizers keep everything.
+function(compile_quickly)
+  if(CMAKE_BUILD_TYPE STREQUAL Release AND NOT SANITIZE AND NOT WEB)
+    foreach(target IN LISTS ARGN)
+      target_compile_options(${target} PRIVATE -O1 -g0 "SHELL:-include ${CMAKE_SOURCE_DIR}/cmake/Quickly.h")
+    endforeach()
   endif()
 endfunction()
 

@@ -1,6 +1,7 @@
 // Compiled once for all screens: what most of them include and what seldom changes. Whoever changes one of these compiles them all.
 #pragma once
-#include "CommonHeaders.h"
+#include "PlayerHeaders.h"
+#include "commands/core/CommandContext.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/motion/Tween.h"
@@ -8,7 +9,6 @@
 #include "foundation/Log.h"
 #include "foundation/ResourcesHelper.h"
 #include "foundation/ServerTime.h"
-#include "player/state/Player.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"

@@ -1,10 +1,17 @@
+# The same main of all test programs, compiled once.
+add_library(test-main OBJECT tests/main.cpp)
+target_include_directories(test-main PRIVATE ${CMAKE_SOURCE_DIR})
+target_link_libraries(test-main PRIVATE engine doctest::doctest)
+build_wall(test-main "" engine)
+compile_quickly(test-main)
+
 # tests/LIBRARY: one test program for each library, benchmarks in bench/LIBRARY, whole programs in tests/scripts.
 function(test_program lib)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${lib}/*.cpp)
   if(NOT sources)
     return()
   endif()
-  add_executable(test-${lib} tests/main.cpp ${sources})
+  add_executable(test-${lib} $<TARGET_OBJECTS:test-main> ${sources})
   add_custom_target(tests-of-${lib} DEPENDS test-${lib})     # what ./test NAME builds
   add_dependencies(tests-of-${lib} tables)
   if(TARGET art)
@@ -15,6 +22,7 @@ function(test_program lib)
   target_compile_definitions(test-${lib} PRIVATE BIN_DIR="${CMAKE_BINARY_DIR}/bin" SOURCE_DIR="${CMAKE_SOURCE_DIR}")
   target_link_libraries(test-${lib} PRIVATE ${lib} doctest::doctest ${ARGN})
   build_wall(test-${lib} "" ${lib})
+  compile_quickly(test-${lib})
   # ctest learns the test cases from each program that has been built.
   set(cases ${CMAKE_BINARY_DIR}/tests/${lib}.cmake)
   add_custom_command(TARGET test-${lib} POST_BUILD VERBATIM
@@ -60,6 +68,7 @@ add_library(scenarios OBJECT tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/
 target_include_directories(scenarios PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(scenarios PRIVATE app)
 build_wall(scenarios "" app)
+compile_quickly(scenarios)
 target_link_libraries(test-app PRIVATE scenarios)
 target_link_libraries(bench-app PRIVATE scenarios)
 foreach(way IN LISTS ways)

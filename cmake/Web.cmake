@@ -5,8 +5,6 @@ set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
 # A dozen files at once: nobody develops in this build, and it takes a third of the time. Those whose local names meet others' go alone.
 set(CMAKE_UNITY_BUILD ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
-set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many have a logger of their own
-set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
 file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/engine/draw/Atlas.cpp src/match3/board/LevelTextChange.cpp src/ui/people/*.cpp)
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)

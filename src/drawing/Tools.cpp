@@ -150,7 +150,7 @@ LEAction Ivy() {
         "the other way round",
     };
 }
-LEAction Wall() {
+LEAction BuildWall() {
     return {
         [](LEGrid& grid, Point p, bool isRight) {
             constexpr int unbreakable = 999;                // walls that break can only be written in the level's text
@@ -346,7 +346,7 @@ const std::vector<LETool>& LETools() {
         {"_undertile", Ground, "undertile", "Gold under the turf", Undertile()},
         {"_jam", Ground, "jam", "Jam", Flag(&LECell::Jam)},
         {"ivy", Ground, "ivy", "Ivy", Ivy()},
-        {"_wall", Ground, "wall", "Wall", Wall()},
+        {"_wall", Ground, "wall", "Wall", BuildWall()},
         {"_foxRoad", Ground, "fox_road", "The fox's road", FoxRoad()},
 
         {"_born", Marks, "born", "Spawn cell", Flag(&LECell::BornPoint), true},

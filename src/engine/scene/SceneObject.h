@@ -73,13 +73,15 @@ private:
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
+void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown);  // one for each type that there is by now
+
 // What dynamic_cast answers, at a fraction of its time: all components of one type are made alike, so it is asked once for
 // each type, and the way from the component to the T in it is kept.
 template<class T> T* CastTo(Component& component) {
     constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
     static std::vector<ptrdiff_t> ways;                         // by the type's number
     const size_t type = component.Type().number;
-    if (type >= ways.size()) ways.resize(ComponentType::nextNumber, unknown);
+    if (type >= ways.size()) AddWays(ways, unknown);
     ptrdiff_t& way = ways[type];
     if (way == unknown) {
         T* found = dynamic_cast<T*>(&component);

@@ -251,6 +251,8 @@ Component& SceneObject::Add(const ComponentType& type) {
     return component;
 }
 
+void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown) { ways.resize(ComponentType::nextNumber, unknown); }
+
 std::string SceneObject::Path() const { return transform->Parent() ? transform->Parent()->object->Path() + "/" + name : name; }
 
 bool SceneObject::IsActiveInTree() const {

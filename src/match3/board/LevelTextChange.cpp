@@ -171,7 +171,7 @@ LevelStructure Grown(LevelStructure record, const LevelStructure& to, Point at) 
         for (auto& teleport : *record.Teleports) teleport = {teleport.In + at, teleport.Out + at};
     return record;
 }
-void Move(LessonStep& step, Point by) {
+void MoveStep(LessonStep& step, Point by) {
     for (Point& cell : step.lit) cell = cell + by;
     std::string moved;
     for (auto& word : Split(step.move)) {
@@ -215,7 +215,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     if (!hasRoom) {                                     // the new board is smaller: it is written anew
         next.record = after;
         next.isDraft = false;
-        for (auto& step : next.lesson) Move(step, moved);
+        for (auto& step : next.lesson) MoveStep(step, moved);
         return writeWhole(next);
     }
     next.record = Grown(now.record, after, moved);
@@ -234,7 +234,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     next.record = JsonHelper::Deserialize<LevelStructure>(record.ToText());
     next.isDraft = false;
     if (moved != Point())
-        for (auto& step : next.lesson) Move(step, moved);
+        for (auto& step : next.lesson) MoveStep(step, moved);
 
     Document document(text);
     Signs signs;

@@ -6,6 +6,9 @@
 #include "player/state/Lists.h"
 #include "player/state/Player.h"
 
+const std::map<int, std::string> RoomDecors::addressById = {{1, "RoomDecor/Emily"}, {2, "RoomDecor/Cafe"}, {3, "RoomDecor/Bakery"}};
+const std::string RoomDecors::miniPictureSuffix = "/MiniPicture", RoomDecors::introPopupSuffix = "/IntroPopup";
+
 bool RoomDecors::IsFirstRoomAvailable(const Player& player) { return player.CampaignProgress() >= firstRoomMinLevel; }
 
 bool RoomDecors::IsNeedToShowTutorialInTown(const Player& player) {

@@ -12,8 +12,8 @@ namespace RoomDecors {
 
 inline constexpr int roomIds[] = {1, 2, 3};            // in the order in which they open
 inline constexpr int firstRoomId = 1, emilyRoomId = 1, maxRoomId = 3;
-inline const std::map<int, std::string> addressById = {{1, "RoomDecor/Emily"}, {2, "RoomDecor/Cafe"}, {3, "RoomDecor/Bakery"}};
-inline const std::string miniPictureSuffix = "/MiniPicture", introPopupSuffix = "/IntroPopup";     // behind a room's address
+extern const std::map<int, std::string> addressById;
+extern const std::string miniPictureSuffix, introPopupSuffix;                  // behind a room's address
 inline constexpr TimeSpan roomLifetime = TimeSpan::FromDays(7);
 inline constexpr int firstRoomMinLevel = 10;           // levels won before the first room opens
 inline constexpr int firstRoomCouponsGift = 30;

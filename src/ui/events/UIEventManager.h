@@ -14,15 +14,10 @@
 // Events are told at once and in the order of subscription. A handler that fails is logged and stops nobody.
 class UIEventManager {
 public:
-    static void OnEvent(const UIEvent& event) { handlers.InvokeAll("UIEventManager", event); }
-    static ListenerId Subscribe(const Referable* owner, std::function<void(const UIEvent&)> handler) {
-        return handlers.Add(owner, std::move(handler));
-    }
-    static void Unsubscribe(ListenerId id) { handlers.Remove(id); }
-    static size_t SubscriberCount() { return handlers.Count(); }           // for leak tests
-
-private:
-    static inline Listeners<const UIEvent&> handlers;
+    static void OnEvent(const UIEvent& event);
+    static ListenerId Subscribe(const Referable* owner, std::function<void(const UIEvent&)> handler);
+    static void Unsubscribe(ListenerId id);
+    static size_t SubscriberCount();                                       // for leak tests
 };
 
 // A plain object that listens when it chooses to, and no longer than it lives.
