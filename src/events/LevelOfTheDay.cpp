@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/EventLifecycle.h"
 #include "commands/families/ProgressEvents.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "events/BundleEventCtl.h"
 #include "events/Kinds.h"
@@ -150,6 +151,8 @@ void LevelOfTheDayPopup::ScrollToToday() {
 void LevelOfTheDayPopup::OnLateUpdate() {              // the light belongs to today and never washes out a neighbour
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
+    // The lanterns take the whole height of a phone; their caption has room on both sides.
+    bottomBanner->transform->SetLocalScale(std::max(1.0f, Screen::ZoomFor({1600, 864}) / transform->LocalScale().x));
 }
 
 // Credits the prize before showing it.

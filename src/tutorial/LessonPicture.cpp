@@ -83,7 +83,8 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     } else {
         const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
         const float room = isLeft ? edge - safe.x : safe.Right() - edge;
-        size = std::min(zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble));       // a low board may be drawn larger
+        size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble),       // a low board may be drawn larger
+                         std::max(room / 400, 1.0f)});
         width = std::min(room / size - 30, 620.0f);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
     }

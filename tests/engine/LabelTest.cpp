@@ -1,5 +1,6 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/RichText.h"
+#include "engine/draw/Screen.h"
 #include "tests/TestWorld.h"
 
 TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits") {
@@ -18,6 +19,28 @@ TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits
     label.SetText("Match\u00a0three\u00a0of\u00a0a\u00a0kind, and they fly");
     CHECK_FALSE(label.Overflows());
     CHECK(label.ShownSize() < 46);
+}
+
+TEST_CASE("On a phone small letters grow until they can be read, as far as their place allows") {
+    const struct NoDpi {
+        ~NoDpi() { Screen::SetDpi(0); }
+    } afterwards;
+    static constexpr struct {
+        Vec2 place;
+        float dpi, size;
+    } cases[] = {{{600, 60}, 96, 20}, {{600, 60}, 480, 34.9f}, {{600, 30}, 480, 30}, {{60, 60}, 480, 20}};
+    for (auto& [place, dpi, size] : cases) {
+        CAPTURE(place.x);
+        TestWorld world;
+        Screen::SetDeviceSize({2532, 1170});
+        Screen::SetDpi(dpi);
+        SceneObject& box = SceneObject::NewRect("text");
+        static_cast<RectTransform*>(box.transform)->SetSizeDelta(place);
+        Label& label = box.Add<Label>();
+        label.SetSize(20);
+        label.SetText("Day 7, 9h");
+        CHECK(label.ShownSize() == doctest::Approx(size).epsilon(0.01));
+    }
 }
 
 TEST_CASE("Rich text knows its tags and shows all others") {

@@ -1,3 +1,4 @@
+#include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/widgets/SmallViews.h"
@@ -30,6 +31,22 @@ TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
     CHECK(pivot(0).y == doctest::Approx(-0.5f));
     world.Run(0.3f);
     CHECK(pivot(0).y == 0.5f);
+}
+
+TEST_CASE("What has slid off the screen can't be seen over a phone's own bar either, nor after it was turned") {
+    UiWorld world;
+    const struct NoInsets {
+        ~NoInsets() { Screen::SetInsets({}); }
+    } afterwards;
+    ContentFolder content("templates/Bar.json", R"({"fill": 0, "canvas": 1, "children": [{"fill": 0, "SafeAreaContainer": {}, "children": [
+        {"name": "bar", "anchor": "bottom", "pivot": [0.5, 0], "size": [900, 200], "MoveOffScreenByPivot": {"offPivotByNegated": [0, -1], "shown": false}}]}]})");
+    auto& bar = static_cast<RectTransform&>(*Templates::Load("Bar").Copy().GetInChildren<MoveOffScreenByPivot>(true)->transform);
+    for (const float bottom : {0.0f, 60.0f, 100.0f}) {
+        Screen::SetInsets({.bottom = bottom});
+        world.Frame();
+        world.Frame();
+        CHECK(bar.WorldRect().Top() == doctest::Approx(0).epsilon(0.01));
+    }
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

@@ -1,3 +1,4 @@
+#include "engine/draw/Screen.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Layout.h"
 #include "tests/ui/TestApp.h"
@@ -62,6 +63,36 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     world.Run(1.2f);
     CHECK_FALSE(buttons[0]);
     CHECK(last.transform->LocalScale().x == 1);
+}
+
+TEST_CASE("On a phone, buttons at the town's edge stand in two columns before they get small") {
+    UiWorld world;
+    TestApp app;
+    const struct NoDpi {
+        ~NoDpi() { Screen::SetDpi(0); }
+    } afterwards;
+    ContentFolder content(
+        "templates/OfferBtn.json",
+        R"({"size": [160, 152], "OfferBtn": {}, "children": [{"name": "rootClickable", "fill": 0, "image": "gift", "button": true}]})");
+    ContentFolder town("templates/Edge.json", R"({"fill": 0, "canvas": 0, "children": [
+        {"use": "EventButtonsPane", "name": "pane", "anchor": "rightEdge", "pivot": [0.5, 1], "at": [-102, -152], "size": [190, -402]}]})");
+    ComponentTypes::Add<OfferBtn>();
+    Screen::SetDeviceSize({844, 390});
+    for (const float dpi : {96.0f, 160.0f}) {           // a small window; a phone
+        CAPTURE(dpi);
+        Screen::SetDpi(dpi);
+        auto& pane = Templates::Load("Edge").Copy().Find("pane")->Need<EventButtonsPane>();
+        world.Frame();
+        pane.Init();
+        std::vector<Rect> places;
+        for (int i = 0; i < 5; ++i) pane.CreateAndAddButton<OfferBtn>().Init(app, 3600);
+        world.Run(0.3f);
+        for (TownBtn* button : pane.Buttons()) places.push_back(static_cast<RectTransform&>(*button->transform).WorldRect());
+        const bool hasTwo = places[3].Right() <= places[0].x;
+        CHECK(hasTwo == (dpi == 160));
+        CHECK((places[3].y == doctest::Approx(places[0].y)) == hasTwo);
+        CHECK((places[0].height == doctest::Approx(152)) == hasTwo);
+    }
 }
 
 TEST_CASE("A button beside the town tells its name to a pointer that rests on it") {

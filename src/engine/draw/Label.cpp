@@ -162,10 +162,20 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
     }
 }
 
+// What a phone's screen asks of a text: popups that fill its height can't grow any more.
+static float ReadableSize(Transform& text) {
+    constexpr float readable = 2;                       // millimetres
+    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f);       // some come in growing
+}
+
 const Label::LaidOut& Label::Layout() const {
     auto* rect = CastTo<RectTransform>(*transform);
     Vec2 room = rect ? rect->Size() : Vec2{1e9f, 1e9f};
-    if (!laidOut || laidOut->room != room) laidOut = Arrange(room, Look().size, minSize);
+    if (laidOut && laidOut->room == room) return *laidOut;
+    const float full = Look().size, larger = rect ? std::min(ReadableSize(*transform), wrap ? room.y / lineHeight : room.y) : 0;
+    laidOut.reset();
+    if (larger > full) laidOut = Arrange(room, larger, full);
+    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize);         // there is no room for more
     return *laidOut;
 }
 

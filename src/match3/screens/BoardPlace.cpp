@@ -5,7 +5,8 @@
 
 BoardPlace BoardPlace::Of(const Grid& board) {
     constexpr float edge = 16, above = 250, clearly = 1.15f;
-    constexpr float beside = 430;                       // room at each side, for a card or the teacher of a lesson
+    // Room at each side, for a card or the teacher of a lesson. On a phone the teacher is smaller, and the board larger instead.
+    const float beside = Screen::Millimetre() > 10 ? 350 : 430;
     const auto& cells = board.Bounds;
     const Vec2 count{static_cast<float>(cells.maxX - cells.minX + 1), static_cast<float>(cells.maxY - cells.minY + 1)};
     const Vec2 half = count * (SpriteRenderer::pixelsPerUnit / 2) + Vec2{rim, rim};

@@ -18,7 +18,7 @@ void TutorialShade::Shade(const Ref<SceneObject>& element, SimpleUITask::Finishe
     siblingIndex = element->transform->SiblingIndex();
     object->SetActive(true);
     transform->SetAsLastSibling();
-    element->transform->SetParent(transform);
+    element->transform->SetParent(holder ? holder.get() : transform);
     ShowArrowOnlyFor(*element);
 }
 

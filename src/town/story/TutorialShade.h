@@ -20,7 +20,8 @@ struct TutorialShadeUIElement : Component {
 class TutorialShade : public Component {
 public:
     std::vector<Ref<TutorialShadeUIElement>> tutorialElements;
-    FIELDS(tutorialElements)
+    Optional<RectTransform> holder;                     // where it stands meanwhile; none: in the shade itself
+    FIELDS(tutorialElements, holder)
 
     UITaskRef ShadeAndPointToTask(SceneObject& element);            // runs until the shade goes
     void UnShadeIfAny();

@@ -1,4 +1,5 @@
 #include "ui/widgets/SmallViews.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "engine/EngineLog.h"
 #include "ui/nls/LocalizedText.h"
@@ -73,7 +74,8 @@ void MoveOffScreenByPivot::OnCreated() {
 void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     shown = show;
     if (!initialized) return;
-    const Vec2 pivot = show ? initPivot : initPivot - offPivotByNegated;
+    awayFrom = Screen::SafeArea();
+    const Vec2 pivot = show ? initPivot : initPivot - WayOut();
     if (onComplete) atRest.Add(std::move(onComplete));
     move.Kill();                                        // one that still runs the other way
     if (anim) {
@@ -82,6 +84,17 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
         Rect().SetPivot(pivot);
         TellAtRest();
     }
+}
+// Beside a notch, or over the bar of a phone, the screen goes on beyond our edge.
+Vec2 MoveOffScreenByPivot::WayOut() const {
+    const Vec2 screen = Screen::Size(), size = Rect().Size(), way = offPivotByNegated;
+    auto farther = [](float way, float low, float high, float size) {
+        return way == 0 || size <= 0 ? way : way < 0 ? way - low / size : way + high / size;
+    };
+    return {farther(way.x, awayFrom.x, screen.x - awayFrom.Right(), size.x), farther(way.y, awayFrom.y, screen.y - awayFrom.Top(), size.y)};
+}
+void MoveOffScreenByPivot::OnLateUpdate() {
+    if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);     // the phone was turned
 }
 void MoveOffScreenByPivot::TellAtRest() {
     const auto waiting = std::move(atRest);

@@ -102,9 +102,12 @@ public:
     void Show(bool show, bool anim, Callback onComplete = {}) override;
     void ShowAnimated(bool show) override;
     void OnCreated() override;
+    void OnLateUpdate() override;
 
 private:
     RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
+    Vec2 WayOut() const;
+    ::Rect awayFrom;                                    // the safe area that it has left
     bool initialized = false, startAnimated = false;    // until it wakes, wishes are only remembered
     Vec2 initPivot;
     Tween move;

@@ -134,22 +134,51 @@ std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
 void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {
     for (TownBtn* button : ActiveButtons()) action(*button);
 }
+// On a phone a column along the town's edge becomes two before nobody can read how much time is left.
+static bool IsIllegible(const RectTransform& pane, float height) {
+    constexpr float legible = 12;                       // millimetres
+    const bool standsAtEdge = pane.AnchorMin().y != pane.AnchorMax().y;
+    return standsAtEdge && height * pane.ToWorld().a < legible * Screen::Millimetre();
+}
+// The layout holds the first column, and this one stands beside it, towards the middle of the screen.
+static void StandInSecondColumn(TownBtn& button, const RectTransform& pane, float top, float scale) {
+    auto& place = static_cast<RectTransform&>(*button.transform);
+    const float inwards = pane.AnchorMin().x < 0.5f ? 1.0f : -1.0f;
+    place.SetInset(0, (pane.Size().x - place.Size().x) / 2 + inwards * pane.Size().x * scale, place.Size().x);
+    place.SetInset(1, top, place.Size().y);
+}
+
 // The layout knows nothing of scales: it moves shrunken buttons together by what they have lost.
 void EventButtonsPane::UpdateScales() {
     if (!spacing) spacing = verticalLayout->spacing;
-    const auto active = ActiveButtons();
-    const auto count = static_cast<float>(active.size()), height = static_cast<float>(defaultHeight);
+    auto active = ActiveButtons();
+    std::ranges::sort(active, {}, [](TownBtn* button) { return button->transform->SiblingIndex(); });
+    const auto height = static_cast<float>(defaultHeight);
     const float largest = std::clamp(Screen::Size().y / 1080, 1.0f, 1.25f);
-    auto scaleIn = [&](float room) { return std::clamp((room - *spacing * (count - 1)) / count / height, 0.0f, largest); };
+    size_t rows = active.size();
+    auto scaleIn = [&](float room) {
+        const auto count = static_cast<float>(rows);
+        return std::clamp((room - *spacing * (count - 1)) / count / height, 0.0f, largest);
+    };
+    if (const float single = scaleIn(container->Size().y); single < 1 && IsIllegible(*container, height * single)) rows = (rows + 1) / 2;
     float scale = scaleIn(container->Size().y);
     if (neighbour) {
         const float above = scaleIn(container->Size().y - neighbour->Size().y);
         const bool isCrowded = above < 0.9f;
         if (!isCrowded) scale = above;
-        MoveNeighbour(isCrowded ? container->Size().x : 0);
+        MoveNeighbour(!isCrowded ? 0 : container->Size().x * (rows < active.size() ? 1 + scale : 1));
     }
-    for (TownBtn* button : active) button->transform->SetLocalScale({scale, scale, 1});
     const float lost = height * (1 - scale);
+    for (size_t i = 0; i < active.size(); ++i) {
+        active[i]->transform->SetLocalScale({scale, scale, 1});
+        const bool isSecond = i >= rows;
+        if (auto& element = active[i]->object->GetOrAdd<LayoutElement>(); element.ignoreLayout != isSecond) {
+            element.ignoreLayout = isSecond;
+            verticalLayout->MarkForRebuild();
+        }
+        if (isSecond)
+            StandInSecondColumn(*active[i], *container, static_cast<float>(i - rows) * (height + *spacing - lost) - lost / 2, scale);
+    }
     if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
     verticalLayout->spacing = *spacing - lost;
     verticalLayout->padding[2] = -lost / 2;             // moves the first button's upper edge to the top
@@ -168,7 +197,7 @@ void EventButtonsPane::MoveNeighbour(float x) {
 
 void FullScreenBtn::Init(const App& app) {
     const Platform& platform = app.platform;            // some web pages forbid full screen; the desktop runs with the flags of Android
-    if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported)) object->SetActive(false);
+    if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported) || !Screen::HasFullScreen()) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
     // A browser only allows full screen while the finger comes down.
