@@ -5,6 +5,7 @@
 #include <optional>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
+#include "engine/JsonValue.h"
 #include "engine/draw/Window.h"
 
 namespace Device {
@@ -71,6 +72,7 @@ static std::string copied;
 void CopyToClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) copied = text;
     else if (SDL_SetClipboardText(text.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
+    TellPage("copied", JsonValue(text).ToText());           // there the library's own clipboard is no other program's
 }
 std::string CopiedText() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return copied;

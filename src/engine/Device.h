@@ -28,7 +28,7 @@ std::string CopiedText();                                   // by the game itsel
 
 // The web page that we run in; elsewhere there is none. LaunchData: what it says at the start, as JSON ("null" if nothing).
 std::optional<std::string> LaunchData();
-void TellPage(const std::string& event, const std::string& json);       // "language", "level_up", "purchase"
+void TellPage(const std::string& event, const std::string& json);       // "language", "level_up", "purchase", "copied"
 
 // For Device.cpp.
 bool HasBrowser();

@@ -23,6 +23,7 @@ void StopTyping() {
 
 }
 
+bool Screen::HasFullScreen() { return true; }
 bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
 void Screen::SetFullScreen(bool on) {
     static bool wasMaximised = false;                   // the library only knows the way back to the free window

@@ -29,6 +29,8 @@ void SetPaused(bool paused) {
     if (device) SDL_PauseAudioDevice(device, paused);
 }
 bool Feed() { return device; }                  // it takes what it needs by itself
+std::vector<float> Given() { return {}; }
+void AddToGiven(const std::vector<float>&) {}
 
 Lock::Lock() {
     if (device) SDL_LockAudioDevice(device);

@@ -19,6 +19,7 @@ float Millimetre();                             // in the game's pixels
 float Dpi();                                    // pixels of the device in an inch
 int RefreshRate();
 bool IsLandscape();
+bool HasFullScreen();                           // some phones' browsers have none
 bool IsFullScreen();
 void SetFullScreen(bool on);
 

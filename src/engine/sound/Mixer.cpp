@@ -189,19 +189,23 @@ static void Add(Voice& voice, float* out, int frames) {
     }
 }
 
+// The limiter: down at once when it gets too loud, back up slowly.
+static void Limit(float* out, int frames, float& gain) {
+    for (int i = 0; i < frames; ++i) {
+        float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
+        gain = std::min(gain + 0.00002f, 1.0f);
+        if (peak * gain > 0.98f) gain = 0.98f / peak;
+        out[i * 2] *= gain;
+        out[i * 2 + 1] *= gain;
+    }
+}
+
 static void Mix(float* out, int frames) {
     std::fill_n(out, frames * 2, 0.0f);
     for (auto& voice : voices) Add(*voice, out, frames);
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     now += frames;
-    // The limiter: down at once when it gets too loud, back up slowly.
-    for (int i = 0; i < frames; ++i) {
-        float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
-        limiterGain = std::min(limiterGain + 0.00002f, 1.0f);
-        if (peak * limiterGain > 0.98f) limiterGain = 0.98f / peak;
-        out[i * 2] *= limiterGain;
-        out[i * 2 + 1] *= limiterGain;
-    }
+    Limit(out, frames, limiterGain);
 }
 
 std::shared_ptr<Voice> Play(const Order& order) {
@@ -240,15 +244,30 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     return ready;
 }
 
+// What begins now is mixed into the moments that the card was given already, too.
 static void HandOver() {
     const auto ready = TakeReady();
+    if (ready.empty()) return;
     SoundCard::Lock lock;
+    const std::vector<float> given = SoundCard::Given();
+    const int frames = static_cast<int>(given.size() / 2);
+    std::vector<float> sum(given.size());
+    now -= frames;
     for (auto& [voice, delay] : ready) {
         if (voice->over) continue;
         voice->startsAt = now + std::llround(delay * rate);
         voices.push_back(voice);
+        if (frames > 0) Add(*voice, sum.data(), frames);
     }
+    now += frames;
     std::erase_if(voices, [](auto& voice) { return voice->over; });
+    if (frames == 0) return;
+    for (size_t i = 0; i < sum.size(); ++i) sum[i] = given[i] + sum[i] * limiterGain;
+    float gain = 1;                                 // beside that of what was given, which goes on behind it
+    Limit(sum.data(), frames, gain);
+    limiterGain *= gain;
+    for (size_t i = 0; i < sum.size(); ++i) sum[i] -= given[i];
+    SoundCard::AddToGiven(sum);
 }
 
 void Open() {

@@ -10,6 +10,7 @@
 // clang-format off
 EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
 EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
+EM_JS(bool, CanPageBeFull, (), { return !!(document.fullscreenEnabled || document.webkitFullscreenEnabled); });
 EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
 EM_JS(void, SetPageFull, (bool on), { Module.page.setFull(on); });
 EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToString(side)); });
@@ -29,6 +30,7 @@ bool Device::HasBrowser() { return true; }
 // The file lies beside the page.
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
+bool Screen::HasFullScreen() { return CanPageBeFull(); }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
@@ -61,12 +63,17 @@ EMSCRIPTEN_KEEPALIVE void PageIsEmpty() { Window::RenewRenderer(); }
 // Whoever hears the game's log hears the browser's errors, too.
 EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLevel::error, "Page", error); }
 
+// In its turn among the keys. An event takes a few letters only.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
-    SDL_Event event{};
-    event.type = SDL_TEXTINPUT;
-    SDL_utf8strlcpy(event.text.text, text, sizeof event.text.text);
-    SDL_PushEvent(&event);
+    while (*text) {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        text += SDL_utf8strlcpy(event.text.text, text, sizeof event.text.text);
+        SDL_PushEvent(&event);
+    }
 }
+// Copied in another program.
+EMSCRIPTEN_KEEPALIVE void PageIsGiven(const char* text) { SDL_SetClipboardText(text); }
 EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
     for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
         SDL_Event event{};

@@ -7,14 +7,18 @@
 // clang-format off
 EM_JS(void, TellPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 
+using Time = std::chrono::steady_clock;
 static std::function<bool()> nextTurn;
 static std::function<int()> atEnd;
+static Time::time_point heldUntil;
 
 EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
 // clang-format on
 
 // An error that leaves a turn would leave the page standing without a word.
 static void TurnOfPage() {
+    // The browser sets the pace, and may be up to so much early for a turn; what is left out spares the battery.
+    if (Time::now() + std::chrono::milliseconds(10) < heldUntil) return;
     try {
         if (nextTurn()) return EndTurn();
         emscripten_cancel_main_loop();
@@ -32,6 +36,6 @@ int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
     emscripten_set_main_loop(TurnOfPage, 0, false);
     return 0;
 }
-void Engine::HoldBack(std::chrono::steady_clock::time_point) {}        // the browser does
+void Engine::HoldBack(Time::time_point until) { heldUntil = until; }
 
 void Window::ShowError(const std::string&, const std::string& text) { TellPageError(text.c_str()); }

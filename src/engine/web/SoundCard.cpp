@@ -1,19 +1,20 @@
 #include "engine/sound/SoundCard.h"
 #include <emscripten.h>
-#include <vector>
 
-// Mixed in our own turns, a little ahead; web/page.js joins the pieces. Before the first tap a browser lets nobody hear anything.
+// Mixed in our own turns, well ahead; web/page.js joins the pieces. Before the first tap a browser lets nobody hear anything.
 
 // clang-format off
 EM_JS(void, OpenSound, (int rate), { Module.page.sound.open(rate); });
 EM_JS(void, PauseSound, (bool paused), { Module.page.sound.context?.[paused ? "suspend" : "resume"](); });
 EM_JS(int, FramesWanted, (), { return Module.page.sound.framesWanted(); });
-EM_JS(void, PlayMix, (const float* mix, int frames), { Module.page.sound.play(HEAPF32.subarray(mix >> 2, (mix >> 2) + 2 * frames), frames); });
+EM_JS(int, FramesToCome, (), { return Module.page.sound.framesToCome(); });
+EM_JS(void, PlayMix, (const float* mix, int frames, int back), { Module.page.sound.play(HEAPF32.subarray(mix >> 2, (mix >> 2) + 2 * frames), frames, back); });
 // clang-format on
 
 namespace SoundCard {
 
 static Mix mix = nullptr;
+static std::vector<float> given;                // the end of it
 
 bool Open(int rate, Mix wanted) {
     mix = wanted;
@@ -25,13 +26,25 @@ void SetPaused(bool paused) { PauseSound(paused); }
 bool Feed() {
     const int frames = FramesWanted();
     if (frames < 0) return false;
-    static std::vector<float> piece;
-    piece.resize(static_cast<size_t>(frames) * 2);
     if (frames == 0) return true;
-    mix(piece.data(), frames);
-    PlayMix(piece.data(), frames);
+    Given();                                    // forgets what has been heard
+    const size_t before = given.size();
+    given.resize(before + static_cast<size_t>(frames) * 2);
+    mix(&given[before], frames);
+    PlayMix(&given[before], frames, 0);
     return true;
 }
+std::vector<float> Given() {
+    const size_t toCome = std::min(given.size(), static_cast<size_t>(FramesToCome()) * 2);
+    given.erase(given.begin(), given.end() - static_cast<std::ptrdiff_t>(toCome));
+    return given;
+}
+void AddToGiven(const std::vector<float>& more) {
+    for (size_t i = 0; i < more.size(); ++i) given[i] += more[i];
+    const int frames = static_cast<int>(more.size() / 2);
+    PlayMix(more.data(), frames, frames);
+}
+
 Lock::Lock() {}
 Lock::~Lock() {}
 

@@ -41,12 +41,12 @@ Module.page = {
     return Module.boot.here.has(address);
   },
 
-  // The mix goes out in pieces, each joined to the one before to the sample, as far ahead as the turns of late were long. So a busy
-  // level is heard without a gap, and a quiet one without a delay.
+  // The mix goes out in pieces, each joined to the one before to the sample. They are sent well before their time, so that a long turn
+  // tears no hole; what begins meanwhile is laid over those that are on their way.
   sound: {
     context: null,
     end: 0,
-    ahead: 0.05,
+    ahead: 0,
     lastTurn: 0,
     open(rate) {
       const context = (this.context = new AudioContext({ sampleRate: rate }));
@@ -55,24 +55,43 @@ Module.page = {
       }; // browsers wait for the first tap
       for (const event of ['mousedown', 'pointerup', 'touchend', 'keydown']) addEventListener(event, wake, true);
     },
+    // From when on it can still be changed: the browser's own thread is ahead of its clock, and the clock may stand during a turn.
+    soon() {
+      const { currentTime, baseLatency } = this.context;
+      if (this.clock != currentTime) {
+        this.clock = currentTime;
+        this.clockReadAt = performance.now();
+      }
+      const since = Math.min((performance.now() - this.clockReadAt) / 1000, 0.05); // from then on it is the sound that stands still
+      return currentTime + since + 0.01 + 2 * (baseLatency || 0.01);
+    },
     framesWanted() {
       // -1: nobody hears it
       const now = performance.now() / 1000,
-        { context } = this;
-      this.ahead = Math.min(0.35, Math.max(0.05, 2 * (now - this.lastTurn), this.ahead * 0.998));
+        turn = now - this.lastTurn;
+      this.ahead = Math.min(1, Math.max(0.3, turn < 1 ? 3 * turn : 0, this.ahead * 0.998)); // a longer one was none: the page was hidden
       this.lastTurn = now;
-      if (context?.state != 'running') return -1;
-      if (this.end < context.currentTime) this.end = context.currentTime + 882 / context.sampleRate;
-      return Math.max(0, Math.ceil((context.currentTime + this.ahead - this.end) * context.sampleRate));
+      if (this.context?.state != 'running') return -1;
+      const { sampleRate, currentTime } = this.context,
+        soon = this.soon();
+      if (this.end < soon) this.end = Math.ceil(soon * sampleRate) / sampleRate;
+      return Math.max(0, Math.ceil((currentTime + this.ahead - this.end) * sampleRate));
     },
-    play(mix, frames) {
-      const piece = this.context.createBuffer(2, frames, this.context.sampleRate),
-        source = this.context.createBufferSource();
+    framesToCome() {
+      return this.context?.state == 'running' ? Math.max(0, Math.floor((this.end - this.soon()) * this.context.sampleRate)) : 0;
+    },
+    play(mix, frames, back) {
+      // back: so many frames before the end
+      const { context } = this,
+        piece = context.createBuffer(2, frames, context.sampleRate),
+        source = context.createBufferSource(),
+        at = this.end - back / context.sampleRate;
       for (const side of [0, 1]) for (let i = 0, to = piece.getChannelData(side); i < frames; ++i) to[i] = mix[2 * i + side];
       source.buffer = piece;
-      source.connect(this.context.destination);
-      source.start(this.end);
-      this.end += frames / this.context.sampleRate;
+      source.connect(context.destination);
+      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: the rest still fits
+      source.start(at + late, late);
+      this.end = Math.max(this.end, at + frames / context.sampleRate);
     },
   },
 
@@ -84,10 +103,11 @@ Module.page = {
     return devicePixelRatio * (matchMedia('(pointer: coarse)').matches ? (isPhone ? 160 : 132) : 96);
   },
 
-  // A browser opens its keyboard and the full screen only as a finger goes up. The game has heard of it as it came down.
-  isTouched: false,
+  // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
+  pointer: '', // mouse, touch or pen: what was used last
+  isDown: false,
   asFingerGoes(act) {
-    if (this.isTouched) addEventListener('touchend', act, { once: true, capture: true });
+    if (this.isDown) addEventListener(this.pointer == 'mouse' ? 'mouseup' : 'touchend', act, { once: true, capture: true });
     else act();
   },
 
@@ -107,23 +127,26 @@ Module.page = {
 
   // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
   type(x, y, width, height) {
-    if (!matchMedia('(pointer: coarse)').matches) return;
+    if (this.pointer != 'touch' && !matchMedia('(pointer: coarse)').matches) return;
     const field = (this.field ??= Object.assign(document.body.appendChild(document.createElement('input')), {
       autocapitalize: 'off',
       autocomplete: 'off',
       spellcheck: false,
     }));
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
-    field.value = '\u200b'; // something to delete
-    field.oninput = event => {
-      if (event.isComposing) return;
-      const text = field.value.replace('\u200b', '');
-      field.value ? text && this.call(_PageTypes, text) : _PagePresses(8);
-      field.value = '\u200b';
+    // A phone's keyboard holds on to a word until it is done, and may change it: the game hears each letter, and each that goes again.
+    let heard = (field.value = '\u200b'); // something to delete
+    field.oninput = () => {
+      const before = [...heard],
+        now = [...field.value];
+      let same = 0;
+      while (same < now.length && now[same] == before[same]) ++same;
+      for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
+      for (const letter of now.slice(same)) this.call(_PageTypes, letter);
+      heard = field.value ||= '\u200b';
     };
-    field.oncompositionend = () => field.oninput({});
     field.onkeydown = event => {
-      if (event.key == 'Enter') _PagePresses(13);
+      if (event.key == 'Enter' && !event.code) _PagePresses(13); // a key of its own is heard anyway
     };
     this.asFingerGoes(() => field.focus());
   },
@@ -146,7 +169,12 @@ Module.page = {
 
   // The loading bar goes once a picture has been drawn that lacks nothing.
   turns: 0,
+  density: devicePixelRatio,
   endTurn() {
+    if (this.density != devicePixelRatio) {
+      this.density = devicePixelRatio; // the window has moved to another screen, and no browser says so
+      dispatchEvent(new Event('resize'));
+    }
     if (this.turns < 0 || ++this.turns < 3 || [...this.pictures.values()].includes(null)) return;
     this.turns = -1;
     Module.boot.shown();
@@ -215,11 +243,75 @@ Module.page = {
   },
 };
 
-for (const event of ['touchstart', 'touchend', 'touchcancel'])
-  addEventListener(event, ({ touches }) => (Module.page.isTouched = touches.length > 0), true);
-addEventListener('resize', () => {
-  if (Module.calledRun) _PageChangesShape();
+for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
+  addEventListener(
+    event,
+    ({ type, target, pointerType, pointerId }) => {
+      Module.page.pointer = pointerType;
+      Module.page.isDown = type == 'pointerdown';
+      if (Module.page.isDown && pointerType == 'mouse' && target == Module.canvas) target.setPointerCapture(pointerId);
+    },
+    true,
+  );
+
+// SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
+let hasControl = false;
+const isForGame = ({ key, ctrlKey, metaKey, altKey, shiftKey }) =>
+  ctrlKey || metaKey ? /^([acpsxyz]|Arrow.*|Backspace|Delete)$/.test(key) : !(altKey || /^F([2-9]|1\d)$/.test(key));
+for (const event of ['keydown', 'keyup'])
+  addEventListener(
+    event,
+    event => {
+      hasControl = event.ctrlKey || event.metaKey;
+      if (!isForGame(event)) event.preventDefault = () => {};
+      // Windows says Ctrl where it means AltGr. The letter comes as text, and must not select or copy anything before.
+      if (event.key.length == 1 && event.getModifierState('AltGraph')) event.stopImmediatePropagation();
+    },
+    true,
+  );
+addEventListener(
+  'wheel',
+  event => {
+    if (event.ctrlKey) {
+      event.stopImmediatePropagation();
+      if (!hasControl) event.preventDefault(); // fingers that pinch a trackpad; the page would grow under them
+    }
+    Object.defineProperty(event, 'deltaX', { value: event.deltaX / (event.deltaMode ? 3 : 100) }); // steps of a wheel, as SDL makes of deltaY
+  },
+  { capture: true, passive: false },
+);
+// What is dragged out of the page follows along its edge.
+addEventListener(
+  'mousemove',
+  event => {
+    const within = (place, size) => ({ value: Math.min(Math.max(place, 0), size - 1) });
+    if (event.buttons)
+      Object.defineProperties(event, { clientX: within(event.clientX, innerWidth), clientY: within(event.clientY, innerHeight) });
+  },
+  true,
+);
+addEventListener('paste', event => {
+  const text = event.clipboardData.getData('text');
+  event.preventDefault();
+  Module.page.call(_PageIsGiven, text);
+  if (!hasControl) Module.page.call(_PageTypes, text); // by a phone's menu, not by a key that the game hears, too
 });
+
+// The canvas has as many pixels as it covers on the screen, or the browser would smear them. SDL counts them on "resize", and forgets
+// what is behind the comma; so this goes before it.
+const fit = () => {
+  const { width, height } = document.documentElement.getBoundingClientRect(),
+    whole = size => (Math.round(size * devicePixelRatio) + 0.05) / devicePixelRatio + 'px';
+  Object.assign(Module.canvas.style, { width: whole(width), height: whole(height) });
+};
+fit();
+addEventListener('resize', fit, true);
+// A phone that was turned may tell where its notch is only after its size.
+const reshape = () => {
+  if (Module.calledRun) _PageChangesShape();
+};
+addEventListener('resize', reshape);
+new ResizeObserver(reshape).observe(document.getElementById('insets'), { box: 'border-box' });
 document.addEventListener('visibilitychange', () => {
   if (Module.calledRun) _PageHides(document.hidden);
 });
