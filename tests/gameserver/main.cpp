@@ -68,7 +68,12 @@ static std::string DrawFace(int number) {
 static void HandOutPage(const std::string& folder) {
     server.set_mount_point("/", folder, {{"Cache-Control", "public, max-age=31536000, immutable"}});
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
-        if (http.path != "/") return httplib::Server::HandlerResponse::Unhandled;
+        const std::string origin = http.get_header_value("Origin");
+        if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {      // another site's page writes nothing here
+            response.status = 403;
+            return httplib::Server::HandlerResponse::Handled;
+        }
+        if (http.path != "/" && http.path != "/index.html") return httplib::Server::HandlerResponse::Unhandled;
         std::smatch known;
         const std::string cookies = http.get_header_value("Cookie"), address = "http://" + http.get_header_value("Host");
         const std::string userId = std::regex_search(cookies, known, std::regex("player=(\\d+)"))
@@ -80,8 +85,9 @@ static void HandOutPage(const std::string& folder) {
              {"qv", JsonValue::Object(
                         {{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
         std::string page = Files::ReadOrFail(folder + "/index.html");
-        auto fill = [&](const std::string& mark, const std::string& value) {
-            page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(), value);
+        auto fill = [&](const std::string& mark, const std::string& value) {        // a "<" in it could end its element
+            page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
+                         std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
         fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());

@@ -36,8 +36,9 @@ const boot = {
       return boot.labels();
     }
     if (event == 'rest') return boot.askToKeep();
+    if (event == 'copied') return navigator.clipboard?.writeText(data).catch(error => console.info(error.message));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data } }));
-    if (event != 'log') window.gtag?.('event', event, data);
+    if (event != 'log') setTimeout(() => window.gtag?.('event', event, data)); // its errors are its own
   },
 
   // ---- what the page says itself
@@ -92,13 +93,29 @@ const boot = {
     return boot.coming.get(name);
   },
   // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
-  async insist(name, priority, take) {
+  async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
+      const stop = new AbortController();
+      let length = 0,
+        silence;
+      const hasMore = part => {
+        // a server that falls silent is asked again, with more patience each time
+        clearTimeout(silence);
+        silence = setTimeout(() => stop.abort(), 10000 + 20 * wait);
+        hear((length += part.length));
+      };
       try {
-        const reply = await fetch(name, { priority, cache: boot.damaged.delete(name) ? 'reload' : 'force-cache' });
+        hasMore('');
+        const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
+        boot.damaged.add(name); // until it has proved good
         if (reply.ok) {
-          boot.damaged.add(name);
-          const taken = await take(reply);
+          const parts = new TransformStream({
+            transform(part, out) {
+              hasMore(part);
+              out.enqueue(part);
+            },
+          });
+          const taken = await take(new Response(reply.body.pipeThrough(parts), reply));
           boot.damaged.delete(name);
           boot.cutAt = 0;
           return taken;
@@ -106,6 +123,8 @@ const boot = {
         if (reply.status == 404) boot.askForRelease();
       } catch (error) {
         if (error instanceof WebAssembly.CompileError) throw error;
+      } finally {
+        clearTimeout(silence);
       }
       boot.cutAt ||= performance.now();
       await new Promise(done => {
@@ -120,7 +139,9 @@ const boot = {
       reply => reply.text(),
       () => FILES.release,
     );
-    if (!page.includes(FILES.release)) boot.note(say('release'), say('load'), () => location.reload());
+    if (page.includes(FILES.release) || boot.failed) return;
+    if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
+    else location.reload(); // nobody plays yet
   },
   unzip: (reply, type) => new Response(reply.body.pipeThrough(new DecompressionStream('gzip')), { headers: { 'Content-Type': type } }),
   async unpack(reply) {
@@ -186,49 +207,40 @@ $('turn').children[2].onclick = () => {
 };
 $('canvas').oncontextmenu = () => false;
 addEventListener('error', event => {
-  if (!boot.failed && event.filename?.startsWith(location.origin)) boot.stopped(event.message);
+  if (!boot.failed && event.filename?.split(/[?#]/)[0] == location.origin + location.pathname) boot.stopped(event.message);
 });
 
 // One page plays, so that two never write the same save. Whoever wants to play here takes it over; the other one stops.
-const hold = steal =>
+const hold = options =>
   new Promise(resolve => {
     if (!navigator.locks) return resolve(true); // only pages without https lack them
+    let isOurs = false;
     navigator.locks
-      .request('cloverbay', steal ? { steal } : { ifAvailable: true }, lock => {
-        resolve(!!lock);
+      .request('cloverbay', options, lock => {
+        resolve((isOurs = !!lock));
         return lock && new Promise(() => {});
       })
-      .catch(() =>
+      .catch(() => {
+        if (!isOurs) return resolve(false);
         boot.fail(say('goesOn'), '', say('here'), () => {
           history.replaceState('here', '');
           location.reload();
-        }),
-      );
+        });
+      });
   });
 
 (async () => {
   if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
   const got = {},
     all = FILES.start.reduce((sum, file) => sum + file.size, 0);
-  const counted = (name, reply) => {
-    // its bytes move the bar
-    got[name] = 0;
-    return new Response(
-      reply.body.pipeThrough(
-        new TransformStream({
-          transform(part, out) {
-            got[name] += part.length;
-            out.enqueue(part);
-            $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / all + '%';
-          },
-        }),
-      ),
-    );
+  const moveBar = name => length => {
+    got[name] = length;
+    $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / all + '%';
   };
   const [program, texts] = FILES.start.map(file => file.name); // everything sets off at once; the rest happens meanwhile
   const coming = Promise.all([
-    boot.insist(program, 'high', reply => WebAssembly.compileStreaming(boot.unzip(counted(program, reply), 'application/wasm'))),
-    boot.insist(texts, 'high', reply => boot.unpack(counted(texts, reply))),
+    boot.insist(program, 'high', reply => WebAssembly.compileStreaming(boot.unzip(reply, 'application/wasm')), moveBar(program)),
+    boot.insist(texts, 'high', boot.unpack, moveBar(texts)),
   ]);
   coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
@@ -246,9 +258,11 @@ const hold = steal =>
   gl.getExtension('WEBGL_lose_context')?.loseContext();
   const takesOver = history.state == 'here';
   history.replaceState(null, '');
-  if (!(await hold(takesOver))) {
+  const steals = { steal: true };
+  // A page that has just been closed may hold it a moment longer.
+  if (!(await hold(takesOver ? steals : { ifAvailable: true })) && !(await hold({ signal: AbortSignal.timeout(2000) }))) {
     await new Promise(go => boot.panel(say('otherTab'), say('here'), go));
-    await hold(true);
+    await hold(steals);
     boot.panel('');
   }
   boot.disk = await openDisk(); // not before: the other page may have written until now

@@ -1,6 +1,9 @@
 // What the game keeps in this browser, by path. localStorage takes a write before it returns: it outlives the page, however that
 // ends. But a browser that crashes loses its last seconds, so every write goes to IndexedDB as well, which tells the disk to
-// hurry. Each is numbered: at the start the newer one counts. A removed file leaves its number.
+// hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number.
+//
+// A page that slept while another one took over still writes something when it wakes, before it hears of that. So each page has
+// higher numbers than those before it, and places of its own in IndexedDB: "path\nfirst number".
 async function openDisk(name = 'cloverbay') {
   const prefix = name + '/',
     files = new Map(),
@@ -29,37 +32,70 @@ async function openDisk(name = 'cloverbay') {
       request.onsuccess = () => done(request.result);
       request.onerror = () => fail(request.error);
     });
-  const base = await new Promise((done, fail) => {
-    const request = indexedDB.open(name, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore('files');
-    request.onsuccess = () => done(request.result);
-    request.onerror = request.onblocked = fail;
-  }).catch(() => null);
+  const open = () =>
+    new Promise((done, fail) => {
+      const request = indexedDB.open(name, 1);
+      request.onupgradeneeded = () => request.result.createObjectStore('files');
+      request.onsuccess = () => done(request.result);
+      request.onerror = request.onblocked = fail;
+      setTimeout(fail, 5000); // some browsers have been seen to say nothing at all
+    }).catch(() => null);
+  let base = await open();
   if (base) {
     const all = base.transaction('files').objectStore('files'),
-      [paths, values] = await Promise.all([ask(all.getAllKeys()), ask(all.getAll())]);
-    paths.forEach((path, i) => take(path, ...values[i]));
+      [places, values] = await Promise.all([ask(all.getAllKeys()), ask(all.getAll())]),
+      old = base.transaction('files', 'readwrite').objectStore('files'),
+      newest = new Map();
+    for (const [place, value] of places.map((place, i) => [place, values[i]]).sort(([, a], [, b]) => a[0] - b[0])) {
+      const path = place.split('\n')[0];
+      if (newest.has(path)) old.delete(newest.get(path));
+      newest.set(path, place);
+      take(path, ...value);
+    }
   }
+  const first = (last = Math.max(last + 1e6, 1000 * Date.now()));
 
+  // Each write sets off at once: a browser that dies in the midst of a turn has those before it. Only a crowd goes together.
   const waiting = new Map();
-  let isBusy = false;
+  let underWay = 0,
+    isFull = false;
   const flush = () => {
-    // all that has come together, in one go
-    if (isBusy || !base || !waiting.size) return;
-    isBusy = true;
-    const change = base.transaction('files', 'readwrite', { durability: 'strict' });
-    for (const [path, value] of waiting) change.objectStore('files').put(value, path);
+    if (underWay >= 8 || !base || !waiting.size) return;
+    let change;
+    try {
+      change = base.transaction('files', 'readwrite', { durability: 'strict' });
+    } catch {
+      // a browser may close it while the tab sleeps
+      base = null;
+      open().then(again => {
+        base = again;
+        flush();
+      });
+      return;
+    }
+    for (const [path, value] of waiting) change.objectStore('files').put(value, `${path}\n${first}`);
     waiting.clear();
-    change.oncomplete = change.onabort = () => {
-      isBusy = false;
+    ++underWay;
+    change.oncomplete = change.onabort = ({ type }) => {
+      isFull = type == 'abort'; // localStorage doesn't tell of a full disk
+      --underWay;
       flush();
     };
+    change.commit?.();
   };
   const put = (path, text) => {
-    store?.setItem(prefix + path, text == null ? `${last + 1}` : `${last + 1}:${text}`); // throws when there is no room
-    waiting.set(path, [++last, text]);
-    numbers.set(path, last);
+    const number = ++last;
+    try {
+      store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
+    } catch (error) {
+      // it takes 5 million letters; there is more room in the other one
+      if (!base) throw error;
+      store.removeItem(prefix + path);
+    }
+    waiting.set(path, [number, text]);
+    numbers.set(path, number);
     flush();
+    if (isFull && text != null) throw Error('There is no room');
   };
   return {
     files,
