@@ -88,8 +88,8 @@ function(web_page)
   # doesn't matter, and the optimizer takes longer than all the rest of the link.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
-    add_executable(${page} EXCLUDE_FROM_ALL src/app/main/main.cpp tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp
-                   tests/web/PageHand.cpp tools/levels/Bots.cpp)
+    add_executable(${page} EXCLUDE_FROM_ALL tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tests/web/PageHand.cpp
+                   tools/levels/Bots.cpp)
     target_include_directories(${page} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${page} PRIVATE app)
     target_link_options(${page} PRIVATE -O1)
@@ -98,7 +98,7 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
-  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json)               # what they buy from; each lies beside its way, there as here
+  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)      # what they buy from; all lie there as here
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file ${store}@${store}")
   endforeach()

@@ -61,6 +61,7 @@ public:
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
     }
     void WatchIntro() {
+        Wait<TutorialComix>();                          // its pictures may come later than the room
         ReadComix("intro");
         auto& photo = Wait<RoomIntroPopup>();
         Frames(2);

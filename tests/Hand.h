@@ -3,6 +3,7 @@
 #include <string>
 #include "engine/Engine.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Selectable.h"
@@ -43,7 +44,7 @@ public:
             body->Frame();
         }
     }
-    // A popup or any other component. A popup has had its turn and come in.
+    // A popup or any other component. A popup has had its turn and its pictures, and come in.
     template<class T> T& Wait(float atMost = 60) {
         T* found = nullptr;
         Wait(std::string(TypeName<T>()), [&] { return (found = World::FindFirst<T>()) && HasBegun(*found); }, atMost);
@@ -119,7 +120,7 @@ private:
     static constexpr float comesIn = 0.6f;              // seconds
 
     template<class T> static bool HasBegun(const T& found) {
-        if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running;
+        if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && ArePicturesThere(*found.object);
         else return true;
     }
     // "closeBtn", or "BankPopup/closeBtn": the last one that is drawn.
@@ -135,12 +136,19 @@ private:
         }
         return found;
     }
+    // It stands still by then: a finger takes its time, and would miss a button that slides in.
     template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
+        constexpr float still = 2;                          // pixels in a frame
         std::string trouble;
+        Vec2 before{-1000, -1000};
         for (int i = 0; i < 20 * 60; ++i) {
             SceneObject* target = search();
             trouble = target ? WhatBars(*target) : "it isn't there";
-            if (trouble.empty()) return TapAt(PlaceOf(*target->transform));
+            if (trouble.empty()) {
+                const Vec2 place = PlaceOf(*target->transform);
+                if ((place - std::exchange(before, place)).Length() < still) return TapAt(place);
+                trouble = "it moves";
+            }
             body->Frame();
         }
         throw Error(name + " can't be tapped: " + trouble + ". There is " + Screens());

@@ -1,6 +1,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Selectable.h"
+#include "engine/ui/TextInput.h"
 #include "tests/TestWorld.h"
 
 namespace {
@@ -72,4 +73,12 @@ TEST_CASE("A finger hits a button that is smaller than its tip from beside it, u
         world.Frame();
         CHECK(tapped == hits);
     }
+
+    SceneObject& name = SceneObject::NewRect("name", canvas.transform);
+    static_cast<RectTransform&>(*name.transform).SetInset(0, 1230, 400);
+    static_cast<RectTransform&>(*name.transform).SetInset(1, 480, 100);
+    const auto& field = name.Add<TextInput>();
+    Pointer::Down({1235, 550}, 1);
+    world.Frame();
+    CHECK(field.IsTyping());
 }

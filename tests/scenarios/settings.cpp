@@ -29,7 +29,7 @@ struct Newcomer : ScriptedPlayer {
 
     void Read(const Btn& link, const std::string& page) {
         Tap(link);
-        if (!Device::OpenedAddress().contains("/legal/" + page + "." + EnumName(NLS::CurrentLang())))
+        if (!Device::OpenedAddress().contains("legal/" + page + "." + EnumName(NLS::CurrentLang())))
             throw Error("Instead of the " + page + " she sees " + Device::OpenedAddress());
         ++pages;
     }

@@ -1,28 +1,48 @@
 #include <emscripten.h>
-#include "engine/Content.h"
+#include "app/main/main.cpp"                            // its game ends before a way begins with one of its own
 #include "tests/Way.h"
 
 // A scripted player in a real page: the frames are the browser's, and his finger touches its screen. check.js starts him, and gives
-// the three functions below a program that stands still until they are done.
+// the first three functions below a program that stands still until they are done.
 
 // clang-format off
 EM_JS(void, WaitForFrame, (), { return new Promise(requestAnimationFrame); });
 EM_JS(void, TouchPage, (const char* how, float x, float y), { return touchPage(UTF8ToString(how), x * innerWidth, y * innerHeight); });
 EM_JS(void, ShowPage, (const char* moment), { return showPage(UTF8ToString(moment)); });
+EM_JS(bool, IsPageFetching, (), {
+    const { boot, page } = Module;
+    return [...boot.coming.keys()].some(name => !boot.here.has(name)) || [...page.pictures.values()].includes(null);
+});
 // clang-format on
 
+// Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
+// goes on between them; but never while files are on their way, which take as long as they take.
 struct PageBody : Hand::Body {
-    static void Touch(const char* how, Vec2 place) { TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y); }
-    void Frame() override { WaitForFrame(); }
+    static constexpr int unseen = 20;                   // frames between two pictures
+    int left = 0;
+
+    void Touch(const char* how, Vec2 place) {
+        TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
+        left = 0;                                       // the browser's next frame hears of it
+    }
+    void Frame() override {
+        if (left-- > 0) return Engine::Frame(1.0 / 60);
+        WaitForFrame();
+        left = IsPageFetching() ? 0 : unseen;
+    }
     void Down(Vec2 place) override { Touch("touchStart", place); }
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
+    static void Show(const std::string& moment) {
+        WaitForFrame();                                 // which draws it
+        ShowPage(moment.c_str());
+    }
 };
 
 // The page's own game, as somebody finds it who has opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
-    player.onShow = [](const std::string& moment) { ShowPage(moment.c_str()); };
+    player.onShow = PageBody::Show;
     if (part == "first-level") player.WinFirstLevels(1);
     else player.ToMap();
     return fmt::format("{} levels won", player.game->playerProxy.Get().CampaignProgress());
@@ -31,9 +51,18 @@ static std::string PlayOn(const std::string& part) {
 static std::string PlayWay(const Way& way) {
     Content::Forget();
     World::Clear();
+    game.reset();
+    emscripten_cancel_main_loop();
+    Engine::Run(Engine::Turn, [] { return 0; });
     WayRun run(way, "/way");
-    run.player.onShow = [](const std::string& moment) { ShowPage(moment.c_str()); };
-    return run.Play();
+    run.player.onShow = PageBody::Show;
+    try {
+        const std::string said = run.Play();
+        return (run.WentWell() ? "" : "failed: ") + said;
+    } catch (const std::exception&) {
+        PageBody::Show("failed");
+        throw;
+    }
 }
 
 extern "C" EMSCRIPTEN_KEEPALIVE const char* PlayInPage(const char* name) {

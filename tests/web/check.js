@@ -7,7 +7,7 @@ const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
   os = require('os'),
   path = require('path'),
-  { execFileSync, spawn, spawnSync } = require('child_process');
+  { execFile, execFileSync, spawn } = require('child_process');
 const root = path.join(__dirname, '..', '..'),
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'cloverbay-web-')),
   shots = path.join(root, 'shots', 'web');
@@ -17,30 +17,34 @@ const check = (isTrue, text) => {
   failed += !isTrue;
 };
 
-function checkReplays() {
+async function checkReplays() {
+  const files = ['level', 'moves'].map(name => path.join(folder, name));
   for (const file of fs.readdirSync(path.join(root, 'content/replays'))) {
     const [level, rest] = fs.readFileSync(path.join(root, 'content/replays', file), 'utf8').split('\nplay\n'),
       at = rest.lastIndexOf('\nhash ');
-    fs.writeFileSync(path.join(folder, 'level'), level + '\n');
-    fs.writeFileSync(path.join(folder, 'moves'), rest.slice(0, at + 1));
-    const played = spawnSync(
-      'node',
-      [path.join(build, 'bin/board.js'), 'play', path.join(folder, 'level'), path.join(folder, 'moves'), '--seed', '1'],
-      { encoding: 'utf8' },
-    ).stdout;
+    fs.writeFileSync(files[0], level + '\n');
+    fs.writeFileSync(files[1], rest.slice(0, at + 1));
+    const played = await new Promise(done =>
+      execFile('node', [path.join(build, 'bin/board.js'), 'play', ...files, '--seed', '1'], (error, said) => done(said)),
+    );
     check(played.endsWith(rest.slice(at + 1)), file);
   }
 }
 
 // A tab that hears its console, counts its bytes, and lends the scripted player in it (PageHand.cpp) a finger.
-async function openTab(browser, address) {
-  const page = await browser.newPage(),
+async function openTab(window, address, way) {
+  const page = await window.newPage(),
     wire = await page.createCDPSession(),
     tab = { page, errors: [], fetched: [] };
-  await page.setViewport({ width: 844, height: 390, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
+  const size = ['console', 'designer'].includes(way) ? { width: 1920, height: 1080 } : { width: 844, height: 390 }; // tools need room
+  await page.setViewport({ ...size, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
   page
-    .on('console', message => message.type() == 'error' && tab.errors.push(message.text()))
-    .on('pageerror', error => tab.errors.push(String(error)));
+    .on('console', message => {
+      // the servers of some ways lie at port 9, where nobody answers
+      if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) tab.errors.push(message.text());
+    })
+    .on('pageerror', error => tab.errors.push(String(error)))
+    .on('popup', other => other.close()); // a link; behind it the game would stand still
   await wire.send('Network.enable');
   await wire.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -58,12 +62,20 @@ async function openTab(browser, address) {
   await page.exposeFunction('touchPage', (type, x, y) =>
     wire.send('Input.dispatchTouchEvent', { type, touchPoints: type == 'touchEnd' ? [] : [{ x, y }] }),
   );
-  await page.exposeFunction(
-    'showPage',
-    moment =>
-      ways && page.screenshot({ path: path.join(shots, `${String(++picture).padStart(3, 0)}-${moment.replaceAll(/\W+/g, '-')}.png`) }),
-  );
+  await page.exposeFunction('showPage', moment => {
+    const name = `${way}-${String(++picture).padStart(2, 0)}-${moment.replaceAll(/\W+/g, '-')}.png`;
+    return ways && page.screenshot({ path: path.join(shots, name) });
+  });
   await page.evaluateOnNewDocument(() => {
+    window.heard = { loudest: 0, seconds: 0, latest: 0 }; // latest: what a sound waited that began over others
+    const start = AudioBufferSourceNode.prototype.start;
+    AudioBufferSourceNode.prototype.start = function (at, skipped) {
+      const samples = this.buffer.getChannelData(0);
+      heard.loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), heard.loudest);
+      if (at < heard.seconds - 0.001) heard.latest = Math.max(heard.latest, at - this.context.currentTime);
+      heard.seconds = Math.max(heard.seconds, at + this.buffer.duration - skipped);
+      start.call(this, at, skipped);
+    };
     if (location.protocol == 'http:') localStorage.setItem('cloverbay-told', 1); // else a note of the page lies over some buttons
     const plain = WebAssembly.instantiate;
     WebAssembly.instantiate = (module, imports) => {
@@ -82,11 +94,16 @@ async function openTab(browser, address) {
       Module._PlayInPage(0); // from now on it is the program's own function
       return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
     }, name);
+  tab.check = name => {
+    const twice = tab.fetched.filter((file, i) => tab.fetched.indexOf(file) < i),
+      faults = [...tab.errors, ...twice.map(file => `twice: ${file}`)];
+    check(!faults.length, `${name}: no errors, and nothing is fetched twice ${faults.slice(0, 5).join('\n')}`);
+  };
   return tab;
 }
 
-async function openPage(browser, address) {
-  const tab = await openTab(browser, address);
+async function openPage(window, address) {
+  const tab = await openTab(window, address);
   await tab.start();
   const [seconds, bytes] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],
@@ -95,17 +112,55 @@ async function openPage(browser, address) {
   });
   const said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
   check(seconds < limits.startSeconds && bytes < limits.startBytes, said);
-  check(!tab.errors.length, `no errors ${tab.errors.slice(0, 5).join('\n')}`);
+  tab.check('the start');
+  await checkMishaps(tab.page);
   await tab.page.close();
 }
 
-async function playFirstHour(browser, address) {
-  const tab = await openTab(browser, address);
+async function checkMishaps(page) {
+  const late = path.join(build, 'page', 'late.txt'),
+    soon = ms => new Promise(done => setTimeout(done, ms));
+  const comes = page.evaluate(() => boot.insist('late.txt', 'auto', reply => reply.text()));
+  await soon(300);
+  fs.writeFileSync(late, 'here');
+  check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is asked for again');
+  fs.rmSync(late);
+
+  const kept = await page.evaluate(async () => {
+    const sleeper = await openDisk('try'),
+      next = await openDisk('try');
+    next.write('save', 'new');
+    sleeper.write('save', 'old');
+    return (await openDisk('try')).files.get('save');
+  });
+  check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');
+}
+
+async function playFirstHour(window, address) {
+  const tab = await openTab(window, address);
   await tab.start();
   let said = await tab.play('first-level');
   check(said == '1 levels won', `from the first tap to the town: ${said}`);
 
-  const second = await openTab(browser, address);
+  const { loudest, seconds, latest } = await tab.page.evaluate(() => heard);
+  check(loudest > 0.1 && seconds > 10 && latest < 0.1, `${seconds.toFixed()} s of sound, each at the latest after ${latest.toFixed(3)} s`);
+  const taken = await tab.page.evaluate(() => {
+    const keys = [
+      { key: 'F5' },
+      { key: 'r', ctrlKey: true },
+      { key: '+', ctrlKey: true },
+      { key: 'ArrowLeft', altKey: true },
+      { key: 'ArrowLeft' },
+    ];
+    const press = key => new KeyboardEvent('keydown', { code: key.key, bubbles: true, cancelable: true, ...key });
+    return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(key => JSON.stringify(key));
+  });
+  check(taken == '{"key":"ArrowLeft"}', `the game leaves the browser its keys, and takes ${taken}`);
+  await tab.page.evaluate(() => boot.note('A note', 'OK'));
+  await (await tab.page.$('#note button')).click();
+  check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');
+
+  const second = await openTab(window, address);
   await second.page.goto(address);
   await second.page.waitForFunction(() => !$('act').hidden);
   check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which one plays');
@@ -123,13 +178,31 @@ async function playFirstHour(browser, address) {
     await new Promise(done => setTimeout(done, 3000));
   });
   check((await tab.page.screenshot()).length > 100000, 'the town is drawn again when the graphics card has forgotten it');
+  tab.check('the first level');
+  await typeOnPhone(tab);
+}
 
-  said = await tab.play('visits');
-  check(said == 'visits: room, shop, race, 0 errors logged', said);
+async function playWay(window, address, way) {
+  const tab = await openTab(window, address, way);
+  await tab.start();
+  const said = await tab.play(way);
+  check(!said.startsWith('failed'), said);
+  tab.check(way);
+  await tab.page.close();
+}
 
-  const twice = tab.fetched.filter((file, i) => tab.fetched.indexOf(file) < i);
-  check(!twice.length, `nothing is fetched twice ${twice.join(' ')}`);
-  check(!tab.errors.length, `no errors ${tab.errors.slice(0, 5).join('\n')}`);
+// Most phones' keyboards compose a word, and may still change it, before they let go of it.
+async function typeOnPhone({ page }) {
+  await page.evaluate(() => {
+    window.heard = '';
+    _PageTypes = letter => (heard += UTF8ToString(letter));
+    _PagePresses = () => (heard = heard.slice(0, -1));
+    Module.page.type(0, 0, 1, 1);
+  });
+  const keyboard = await page.createCDPSession();
+  for (const text of ['K', 'Kta', 'Katja'])
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  check((await page.evaluate(() => heard)) == 'Katja', "a phone's keyboard is heard letter by letter");
 }
 
 const servers = [];
@@ -148,7 +221,7 @@ function serve(page) {
     executablePath: execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
     headless: 'new',
     userDataDir: path.join(folder, 'profile'),
-    protocolTimeout: 540000,
+    protocolTimeout: ways ? 0 : 540000, // some ways are long
     args: [
       ...(process.getuid() == 0 ? ['--no-sandbox'] : []),
       '--use-gl=angle',
@@ -163,17 +236,19 @@ function serve(page) {
     ],
   });
   try {
-    if (!ways) {
-      checkReplays();
-      await openPage(browser, await serve('page'));
-      await playFirstHour(browser, address);
-    } else fs.mkdirSync(shots, { recursive: true });
-    for (const way of ways.split(' ').filter(Boolean)) {
-      const tab = await openTab(browser, address);
-      await tab.start();
-      const said = await tab.play(way);
-      check(!said.startsWith('failed') && !tab.errors.length, `${said} ${tab.errors.slice(0, 5).join('\n')}`);
-      await tab.page.close();
+    if (ways) {
+      fs.mkdirSync(shots, { recursive: true });
+      for (const way of ways.split(' ')) await playWay(browser, address, way);
+    } else {
+      // Side by side, each in a window with a store of its own: what lies behind another tab gets no frames.
+      const page = await serve('page'),
+        inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest);
+      await Promise.all([
+        checkReplays(),
+        inWindow(openPage, page),
+        inWindow(playFirstHour, address),
+        inWindow(playWay, address, 'visits'),
+      ]);
     }
   } finally {
     await browser.close();

@@ -3,7 +3,8 @@
 
 PROGRAM is the path of a .js and a .wasm file, SDK the sources of what is in them; earlier CONTENT folders win. In DIR: index.html,
 which names all others; they bear the hash of what is inside, so a browser may keep them for ever. Program and texts are packed, so
-that any web server hands them out small. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each.
+that any web server hands them out small. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each that dense
+screens want.
 What earlier releases left in DIR stays for two weeks: somebody may still play them.
 """
 import argparse, base64, csv, ctypes, glob, gzip, hashlib, json, os, re, shutil, struct, time
@@ -11,8 +12,10 @@ from concurrent.futures import ProcessPoolExecutor
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 TOOLS = os.path.join(ROOT, 'tools', 'web')
-QUALITY = 75
+QUALITY, SOFT_QUALITY = 75, 95
+OPACITIES = 51                                                         # steps of transparency: no eye counts them, and a tenth is saved
 KEPT_DAYS = 14
+OWN_NAME = re.compile(r'-[0-9a-f]{12}\.\w+$|-[0-9a-f]{8}-\d+\.webp$')
 MUSIC = 200_000                                                        # bytes of a sound, from there on
 # Only the build reads them; and the page takes its levels from their texts, which are smaller together than the packs.
 LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
@@ -48,7 +51,12 @@ def waiting_look(atlas, scale):
             f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: url({address(page)}) {em(-x, -y)} / {em(*page["size"])} }}')
 
 
-def make_picture(source, size, target):
+def soft_groups(pages):
+    """What lies out of focus is drawn once for all screens, and so much larger there that one would see the squares of a frugal WebP."""
+    return {page['group'] for page in pages} - {page['group'] for page in pages if page['scale'] != 1}
+
+
+def make_picture(source, size, target, quality):
     from PIL import Image
     lz4 = ctypes.CDLL('liblz4.so.1')
     width, height = map(int, size)
@@ -60,12 +68,13 @@ def make_picture(source, size, target):
         pixels.append(strip.raw[:unpacked])
         at += 4 + length
     image = Image.frombuffer('RGBa', (width, height), b''.join(pixels), 'raw', 'RGBa', 0, 1).convert('RGBA')
+    image.putalpha(image.getchannel('A').point(lambda opacity: round(opacity / 255 * OPACITIES) * 255 // OPACITIES))
     unfinished = f'{target}.{os.getpid()}'                              # somebody else may be making the same one
-    image.save(unfinished, format='WEBP', quality=QUALITY, method=4)
+    image.save(unfinished, format='WEBP', quality=quality, method=4)
     os.replace(unfinished, target)
 
 
-def make_pictures(pages, art, folder, jobs):
+def make_pictures(pages, soft, art, folder, jobs):
     """Once: their names hold what they were made from."""
     os.makedirs(folder, exist_ok=True)
     with ProcessPoolExecutor(jobs) as pool:
@@ -73,7 +82,8 @@ def make_pictures(pages, art, folder, jobs):
         for page in pages:
             target = os.path.join(folder, os.path.basename(address(page)))
             if not os.path.exists(target):
-                made.append(pool.submit(make_picture, os.path.join(art, page['file']), page['size'], target))
+                quality = SOFT_QUALITY if page['group'] in soft else QUALITY
+                made.append(pool.submit(make_picture, os.path.join(art, page['file']), page['size'], target, quality))
         for one in made:
             one.result()
 
@@ -83,6 +93,8 @@ class Folder:
     def __init__(self, path):
         self.path, self.kept = path, set()
         os.makedirs(path, exist_ok=True)
+        index = os.path.join(path, 'index.html')
+        self.replaced = os.path.getmtime(index) if os.path.exists(index) else 0
 
     def put(self, name, data):
         stem, ending = os.path.splitext(name)
@@ -91,8 +103,10 @@ class Folder:
         return name
 
     def write(self, name, data):
-        with open(os.path.join(self.path, name), 'wb') as file:
+        path = os.path.join(self.path, name)
+        with open(path + '.new', 'wb') as file:
             file.write(data)
+        os.replace(path + '.new', path)                                 # somebody may be fetching the old one
         self.kept.add(name)
 
     def pack(self, name, files):
@@ -100,9 +114,18 @@ class Folder:
         return self.put(name, gzip.compress(struct.pack('<I', len(index)) + index + b''.join(data for _, data in files), mtime=0))
 
     def clear_old(self):
-        oldest = time.time() - KEPT_DAYS * 86400
-        for file in glob.glob(os.path.join(self.path, '*')):
-            if os.path.isfile(file) and os.path.basename(file) not in self.kept and os.path.getmtime(file) < oldest:
+        """A file's time tells when it was part of a release for the last time, however long that one lasted."""
+        now = time.time()
+        pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
+        for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
+            if not OWN_NAME.search(name):                               # whatever else its owner keeps there
+                continue
+            file = os.path.join(self.path, name)
+            if name in self.kept:
+                os.utime(file, (now, now))
+            elif os.path.getmtime(file) == self.replaced:
+                os.utime(file, (now - 1, now - 1))
+            elif os.path.getmtime(file) < now - KEPT_DAYS * 86400:
                 os.remove(file)
 
 
@@ -124,7 +147,8 @@ def comes_later(path):
 
 def order(pages, scale, sounds, music):
     """Addresses, in the order in which they are fetched while somebody plays."""
-    pages = [page for page in pages if page['scale'] in (0, scale)]
+    soft = soft_groups(pages)
+    pages = [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
     addresses = []
     for group in AHEAD:
         if group in ('SOUNDS', 'MUSIC'):
@@ -173,8 +197,9 @@ def main():
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']
-    made = os.path.join(ROOT, '.cache', 'web', f'q{QUALITY}')
-    make_pictures([page for page in pages if args.all or os.path.basename(address(page)) == args.only], art, made, args.jobs)
+    made = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}')
+    isWanted = lambda page: os.path.basename(address(page)) == args.only if args.only else args.all or page['scale'] < 2
+    make_pictures([page for page in pages if isWanted(page)], soft_groups(pages), art, made, args.jobs)
     if args.only:
         return
 
@@ -209,17 +234,20 @@ def main():
         '>SCRIPT<': f">\n{read(TOOLS, 'disk.js').decode()}{read(TOOLS, 'boot.js').decode()}<",
     }.items():
         page = page.replace(mark, text)
-    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), json.loads(read(files['settings.json'])))).encode())
     out.write('NOTICES.txt', licences(args.sdk))
     shutil.copytree(os.path.join(ROOT, 'content', 'legal'), os.path.join(args.out, 'legal'), dirs_exist_ok=True)
 
     pictures = os.path.join(args.out, 'pictures')
     if args.all:
         os.makedirs(pictures, exist_ok=True)
+        out.kept |= {address(page) for page in pages}
         for name in {os.path.basename(address(page)) for page in pages} - set(os.listdir(pictures)):
             shutil.copy(os.path.join(made, name), pictures)
-    elif not os.path.lexists(pictures):
-        os.symlink(made, pictures)
+    elif os.path.islink(pictures) or not os.path.exists(pictures):
+        os.symlink(made, f'{pictures}.{os.getpid()}')
+        os.replace(f'{pictures}.{os.getpid()}', pictures)               # those of before may have been made otherwise
+    # Last, when all that it names is there.
+    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), json.loads(read(files['settings.json'])))).encode())
     out.clear_old()
 
 

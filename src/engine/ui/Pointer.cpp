@@ -170,9 +170,9 @@ static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest,
 }
 // What a tap is meant for: a button within a fingertip's reach, unless the tap exactly hits something else that is small.
 static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
-    SceneObject* taker = HandlerFor<PointerClickHandler>(exact);
-    if (auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr) {
-        const Vec2 size = rect->WorldRect().Size();
+    for (SceneObject* taker : {HandlerFor<PointerClickHandler>(exact), HandlerFor<SelectHandler>(exact)}) {       // a text isn't clicked
+        auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr;
+        const Vec2 size = rect ? rect->WorldRect().Size() : Screen::Size();
         if (std::min(size.x, size.y) < 2 * Fingertip()) return exact;
     }
     SceneObject* nearest = exact;
