@@ -1,6 +1,7 @@
 #include "social/EditProfilePopup.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
+#include "engine/draw/Screen.h"
 #include "foundation/TextParser.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/People.h"
@@ -29,6 +30,22 @@ void EditProfilePopup::FillDefaultAvatars() {
         entry.Need<Btn>().onClick.Add(this, [this, avatar] { Choose(avatar); });
     }
     Choose(avatarId);
+    FitFingers();
+}
+// On a phone there are fewer in a row, and one scrolls to the others. The chosen one can be seen.
+void EditProfilePopup::FitFingers() {
+    constexpr float finger = 9;                         // millimetres
+    const Vec2 usual = avatarContainer->cellSize, gap = avatarContainer->spacing;
+    const float width = faces->viewport->Size().x, least = finger * Screen::Millimetre() * usual.x / usual.y;
+    if (least <= usual.x) return;
+    const int columns = std::max(1, static_cast<int>((width + gap.x) / (least + gap.x)));
+    const float cell = (width + gap.x) / static_cast<float>(columns) - gap.x;
+    avatarContainer->columns = columns;
+    avatarContainer->cellSize = {cell, cell * usual.y / usual.x};
+    avatarTemplate->SetActive(false);                   // takes no place
+    Layout::RebuildNow(*faces->content);
+    const int lastRow = (PlayerSocial::lastAvatar - 1) / columns;
+    faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / columns) / static_cast<float>(std::max(1, lastRow))});
 }
 // The picture from a social network. It can only be changed there.
 void EditProfilePopup::SetSocialAvatar(OwnFace& face) {

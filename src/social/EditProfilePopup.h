@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "social/ProfileParts.h"
 
@@ -8,14 +10,17 @@ public:
     static constexpr UseTemplate useTemplate{"EditProfilePopup"};
     Ref<Btn> closeBtn, okBtn;
     Ref<TextInput> input;
-    Ref<SceneObject> avatarTemplate, avatarContainer;
+    Ref<SceneObject> avatarTemplate;
+    Ref<ScrollView> faces;
+    Ref<GridLayout> avatarContainer;
     Ref<FlyTextAnimator> flyText;
-    FIELDS_ON(CommonPopup, closeBtn, okBtn, input, avatarTemplate, avatarContainer, flyText)
+    FIELDS_ON(CommonPopup, closeBtn, okBtn, input, avatarTemplate, faces, avatarContainer, flyText)
     EditProfilePopup& Init(App& newApp, OwnFace& face);
 
 private:
     SceneObject& AddEntry();
     void FillDefaultAvatars();
+    void FitFingers();
     void SetSocialAvatar(OwnFace& face);
     void Choose(int avatar);
     void SaveAndClose();

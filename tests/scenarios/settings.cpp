@@ -60,7 +60,7 @@ void Newcomer::TakeNameAndFace(SettingsPopup& settings) {
     Tap(*profile.okBtn);                                // without a name
     Frames(0.4f);
     Show("nameless");
-    Tap(*profile.avatarContainer->Find("18")->transform);
+    Tap(*profile.avatarContainer->object->Find("18")->transform);
     Tap(*profile.input);
     Type("Anna Luīze");
     Frames(0.3f);

@@ -1,4 +1,6 @@
+#include "commands/families/Settings.h"
 #include "engine/Device.h"
+#include "engine/draw/Screen.h"
 #include "foundation/GameSettings.h"
 #include "social/EditProfilePopup.h"
 #include "social/SettingsInfoPopup.h"
@@ -31,7 +33,7 @@ private:
 TEST_CASE("A name is saved without the blanks around it, and never an empty one") {
     SettingsWorld world;
     auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
-    profile.avatarContainer->Find("7")->Need<Btn>().Press();
+    profile.avatarContainer->object->Find("7")->Need<Btn>().Press();
     profile.input->SetValue("   ");
     profile.okBtn->Press();
     world.Run(1);
@@ -43,6 +45,28 @@ TEST_CASE("A name is saved without the blanks around it, and never an empty one"
     CHECK_FALSE(World::FindFirst<EditProfilePopup>());
     CHECK(world.player.player().social.nick == "Anna  Lisa");
     CHECK(world.player.player().social.avatarEmbedded == 7);
+}
+
+TEST_CASE("On a phone a finger can tell the faces apart, and the chosen one is in sight") {
+    SettingsWorld world;
+    const struct NoDpi {
+        ~NoDpi() { Screen::SetDpi(0); }
+    } afterwards;
+    Screen::SetDeviceSize({844, 390});
+    world.app.commands->ExecuteOrFail(SetSocialDataCommand{PlayerSocial::lastAvatar, "Anna"});
+    for (const float dpi : {96.0f, 160.0f}) {           // a small window; a phone
+        CAPTURE(dpi);
+        Screen::SetDpi(dpi);
+        auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
+        auto& chosen = *profile.avatarContainer->object->Find(std::to_string(PlayerSocial::lastAvatar))->transform;
+        const Rect face = static_cast<RectTransform&>(chosen).WorldRect(), window = profile.faces->viewport->WorldRect();
+        CHECK(face.height >= (dpi == 160 ? 9 : 6) * Screen::Millimetre());
+        CHECK(face.y >= window.y - 1);
+        CHECK(face.Top() <= window.Top() + 1);
+        CHECK(face.width > 0.5f * face.height);
+        profile.HideAndClose();
+        world.Run(1);
+    }
 }
 
 // A login that answers later, as all do.
