@@ -32,20 +32,20 @@ void EditProfilePopup::FillDefaultAvatars() {
     Choose(avatarId);
     FitFingers();
 }
-// On a phone there are fewer in a row, and one scrolls to the others. The chosen one can be seen.
+// On a phone there are fewer, and one scrolls to the others: half a row shows that there are more. The chosen one is in sight.
 void EditProfilePopup::FitFingers() {
     constexpr float finger = 9;                         // millimetres
-    const Vec2 usual = avatarContainer->cellSize, gap = avatarContainer->spacing;
-    const float width = faces->viewport->Size().x, least = finger * Screen::Millimetre() * usual.x / usual.y;
-    if (least <= usual.x) return;
-    const int columns = std::max(1, static_cast<int>((width + gap.x) / (least + gap.x)));
-    const float cell = (width + gap.x) / static_cast<float>(columns) - gap.x;
-    avatarContainer->columns = columns;
-    avatarContainer->cellSize = {cell, cell * usual.y / usual.x};
+    GridLayout& grid = *avatarContainer;
+    const Vec2 gap = grid.spacing, room = faces->viewport->Size() - Vec2{2 * grid.padding[0], 2 * grid.padding[2]} + gap;
+    const float least = finger * Screen::Millimetre();
+    if (least <= grid.cellSize.y) return;
+    grid.columns = std::max(1, static_cast<int>(room.x / (least + gap.x)));
+    const float rows = std::max(1.0f, std::floor(room.y / (least + gap.y) - 0.5f)) + 0.5f;
+    grid.cellSize = Vec2{room.x / static_cast<float>(grid.columns), room.y / rows} - gap;
     avatarTemplate->SetActive(false);                   // takes no place
     Layout::RebuildNow(*faces->content);
-    const int lastRow = (PlayerSocial::lastAvatar - 1) / columns;
-    faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / columns) / static_cast<float>(std::max(1, lastRow))});
+    const int lastRow = std::max(1, (PlayerSocial::lastAvatar - 1) / grid.columns);
+    faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / grid.columns) / static_cast<float>(lastRow)});
 }
 // The picture from a social network. It can only be changed there.
 void EditProfilePopup::SetSocialAvatar(OwnFace& face) {
