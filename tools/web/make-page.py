@@ -24,8 +24,8 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
 FIRST_LEVELS = 20                                                      # the others come right behind the start screen
 # The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
 FIRST = ('start', 'place-harbour/loading')                             # with the first curtain
-AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground', 'MUSIC',
-         'town-1', 'shop', 'room-cards', 'room-1', 'materials', 'avatars', 'event-popups', 'event-screens', 'competitions', 'offers',
+AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
+         'materials', 'MUSIC', 'town-1', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups', 'event-screens', 'competitions', 'offers',
          'effects')
 OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
