@@ -45,17 +45,20 @@ public:
 
     // From wherever the last press has led to: popups are closed, loading ends, the console opens again.
     AdmPopup& OpenConsole() {
-        for (int frames = 0; frames < 3000; ++frames) {
-            if (auto* console = World::FindFirst<AdmPopup>(); console && console->State() == UITaskState::running) return *console;
+        AdmPopup* console = nullptr;
+        auto isOpen = [&] {
+            console = World::FindFirst<AdmPopup>();
+            if (console && console->State() == UITaskState::running) return true;
             auto* town = World::FindFirst<TownMain>();
             const bool isCovered = UiManager::GetUI<CurtainUI>() || !player.game->fsm.Get<TownState>();
             if (player.game->fsm.Get<Match3State>() && !UiManager::GetUI<CurtainUI>()) player.game->GoToTown(nullptr);
             else if (auto* popup = OpenPopup()) Leave(*popup);
             else if (town && town->tutorialShade->object->IsActive()) Tap(*town->roomDecorBtn->rootClickable);
             else if (town && !isCovered && !town->IsBusy()) Tap(*town->admBtn);
-            hand.frame();
-        }
-        throw Error("The console never opens again");
+            return false;
+        };
+        player.Wait("the console, after \"" + last + '"', isOpen);
+        return *console;
     }
     void Open(const std::string& tab) {
         OpenConsole();
@@ -178,6 +181,7 @@ private:
             }
             if (!next) return;
             const std::string name = NameOf(*next);
+            last = name;
             if (!hand.Press(next->id)) continue;        // what has ended on its own takes its rows away: look again
             done.insert(name);
             ++pressed;
@@ -185,6 +189,7 @@ private:
         throw Error(tab + " never comes to an end");
     }
 
+    std::string last;                                   // that was pressed
     ScriptedPlayer& player;
     DeveloperHand& hand;
 };

@@ -10,9 +10,13 @@ struct CoinsEvent : UIEvent {};
 struct TestPopup : CommonPopup {
     static constexpr UseTemplate useTemplate{"TestPopup"};
     int heard = 0;
+    bool waitsForPictures = false;                      // as in a browser
     TestPopup& Init() {
         Initialized();
         return *this;
+    }
+    void Show(Callback onComplete = {}) override {
+        if (!waitsForPictures) CommonPopup::Show(std::move(onComplete));
     }
     void OnUiEvent(const UIEvent& event) override { heard += event.Is<CoinsEvent>(); }
     bool CatchesTaps() const { return root->object->Get<CanvasGroup>()->blocksRaycasts; }
@@ -221,4 +225,12 @@ TEST_CASE("A popup with an animator waits for its clips") {
     popup->HideAndClose();
     p.Run(0.3f);
     CHECK_FALSE(popup);
+
+    popup = p.New();
+    popup->waitsForPictures = true;
+    p.tasks.Enqueue(popup->Init());
+    popup->HideAndClose();                              // nobody has seen it: there is no clip to wait for
+    p.Frame();
+    CHECK_FALSE(popup);
+    CHECK_FALSE(p.tasks.IsBusy());
 }

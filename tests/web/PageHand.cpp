@@ -18,17 +18,19 @@ EM_JS(bool, IsPageFetching, (), {
 // Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
 // goes on between them; but never while files are on their way, which take as long as they take.
 struct PageBody : Hand::Body {
-    static constexpr int unseen = 20;                   // frames between two pictures
+    int unseen = 20;                                    // frames between two pictures
     int left = 0;
 
     void Touch(const char* how, Vec2 place) {
+        Engine::HoldBack(std::chrono::steady_clock::now() + std::chrono::seconds(10));      // the page draws nothing meanwhile
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
+        Engine::HoldBack({});
         left = 0;                                       // the browser's next frame hears of it
     }
     void Frame() override {
-        if (left-- > 0) return Engine::Frame(1.0 / 60);
+        if (left-- > 0 && !IsPageFetching()) return Engine::Frame(1.0 / 60);
         WaitForFrame();
-        left = IsPageFetching() ? 0 : unseen;
+        left = unseen;
     }
     void Down(Vec2 place) override { Touch("touchStart", place); }
     void Move(Vec2 place) override { Touch("touchMove", place); }
@@ -72,6 +74,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* PlayInPage(const char* name) {
     Hand::body = &body;
     try {
         const Way* way = Way::Find(name);
+        if (way) body.unseen = 100;                     // ways are long, and nobody listens to their sound
         answer = way ? PlayWay(*way) : PlayOn(name);
     } catch (const std::exception& error) {
         answer = std::string("failed: ") + error.what();

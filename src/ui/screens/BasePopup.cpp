@@ -53,6 +53,7 @@ void BasePopup::OnStartTask() {
     state = UITaskState::running;
     Log(ShowLogCategory());
     BeforeFirstShow();
+    if (IsFinishingOrFinished()) return;
     if (ArePicturesThere(*object)) Show();
     else Start(ShowWithPictures());
 }
@@ -60,17 +61,20 @@ void BasePopup::OnStartTask() {
 Task<> BasePopup::ShowWithPictures() {
     static constexpr double patience = 3;               // seconds
     const double begun = Clock::Time();
-    while (state == UITaskState::running && !ArePicturesThere(*object) && Clock::Time() < begun + patience) co_await NextFrame();
-    if (state == UITaskState::running || state == UITaskState::inactive) Show();
+    auto waits = [&] { return !hasAppeared && state == UITaskState::running && !ArePicturesThere(*object); };
+    while (waits() && Clock::Time() < begun + patience) co_await NextFrame();
+    if (!hasAppeared && (state == UITaskState::running || state == UITaskState::inactive)) Show();
 }
 
 void BasePopup::Show(Callback onComplete) {
+    hasAppeared = true;
     SetInteractable(true);
     showAnim(*this, std::move(onComplete));
 }
 void BasePopup::Hide(Callback onComplete) {
     SetInteractable(false);
-    hideAnim(*this, std::move(onComplete));
+    if (hasAppeared) hideAnim(*this, std::move(onComplete));
+    else DefaultHideAnim(*this, std::move(onComplete));             // a clip that closes what never opened has no end
 }
 
 void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const char* message) {

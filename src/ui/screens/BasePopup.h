@@ -72,6 +72,7 @@ private:
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 
+    bool hasAppeared = false;                           // not while it waits for its pictures
     Tween anim;
     Callback animWaiter;
     std::shared_ptr<Listeners<>> childEnd;              // told once the child has ended; none is open: null
