@@ -8,6 +8,7 @@
 #include "engine/EngineLog.h"
 #include "engine/Loop.h"
 #include "engine/Owner.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
@@ -43,6 +44,8 @@ struct TestWorld {
         for (auto& error : errors) FAIL_CHECK("logged: " << error);
         EngineLog::SetListener(previous);
         EngineLog::SetPrinting(true);
+        Screen::SetDpi(0);                              // a test may have played on a phone
+        Screen::SetInsets({});
     }
     TestWorld(const TestWorld&) = delete;
 

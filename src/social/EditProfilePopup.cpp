@@ -16,12 +16,15 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
     avatarId = social.avatarEmbedded.value_or(1);
     if (app->Get<FacebookModule>().IsConnected() || app->platform.hasUserAvatar) SetSocialAvatar(face);
     else FillDefaultAvatars();
-    avatarTemplate->SetActive(false);
     Initialized();
     return *this;
 }
 
-SceneObject& EditProfilePopup::AddEntry() { return avatarTemplate->Copy(avatarContainer->transform); }
+SceneObject& EditProfilePopup::AddEntry() {
+    SceneObject& entry = avatarTemplate->Copy(avatarContainer->transform);
+    entry.SetActive(true);
+    return entry;
+}
 void EditProfilePopup::FillDefaultAvatars() {
     for (int avatar = 1; avatar <= PlayerSocial::lastAvatar; ++avatar) {
         SceneObject& entry = AddEntry();
@@ -34,15 +37,13 @@ void EditProfilePopup::FillDefaultAvatars() {
 }
 // On a phone there are fewer, and one scrolls to the others: half a row shows that there are more. The chosen one is in sight.
 void EditProfilePopup::FitFingers() {
-    constexpr float finger = 9;                         // millimetres
     GridLayout& grid = *avatarContainer;
     const Vec2 gap = grid.spacing, room = faces->viewport->Size() - Vec2{2 * grid.padding[0], 2 * grid.padding[2]} + gap;
-    const float least = finger * Screen::Millimetre();
+    const float least = Screen::Fingertip();
     if (least <= grid.cellSize.y) return;
     grid.columns = std::max(1, static_cast<int>(room.x / (least + gap.x)));
     const float rows = std::max(1.0f, std::floor(room.y / (least + gap.y) - 0.5f)) + 0.5f;
     grid.cellSize = Vec2{room.x / static_cast<float>(grid.columns), room.y / rows} - gap;
-    avatarTemplate->SetActive(false);                   // takes no place
     Layout::RebuildNow(*faces->content);
     const int lastRow = std::max(1, (PlayerSocial::lastAvatar - 1) / grid.columns);
     faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / grid.columns) / static_cast<float>(lastRow)});

@@ -22,9 +22,6 @@ TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits
 }
 
 TEST_CASE("On a phone small letters grow until they can be read, as far as their place allows") {
-    const struct NoDpi {
-        ~NoDpi() { Screen::SetDpi(0); }
-    } afterwards;
     static constexpr struct {
         Vec2 place;
         float dpi, size;

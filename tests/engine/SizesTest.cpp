@@ -4,14 +4,6 @@
 #include "engine/ui/TextInput.h"
 #include "tests/TestWorld.h"
 
-namespace {
-
-struct Dpi {
-    ~Dpi() { Screen::SetDpi(0); }
-};
-
-}
-
 TEST_CASE("What needs little room is larger where there is more, on its canvas and wherever a finger goes") {
     static constexpr struct {
         const char* what;
@@ -25,7 +17,6 @@ TEST_CASE("What needs little room is larger where there is more, on its canvas a
                  {"upright", {1080, 1920}, 96, 1.92f},
                  {"a phone", {2532, 1170}, 480, 1.35f}};
     const TestWorld world;
-    const Dpi dpiAfterwards;
     auto& canvas = SceneObject::NewRect("canvas").Add<Canvas>();
     canvas.room = {1000, 800};
     for (auto& [what, window, dpi, zoom] : cases) {
@@ -41,7 +32,6 @@ TEST_CASE("What needs little room is larger where there is more, on its canvas a
 
 TEST_CASE("A finger hits a button that is smaller than its tip from beside it, unless it means another one") {
     TestWorld world;
-    const Dpi dpiAfterwards;
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
     Screen::SetDeviceSize({2532, 1170});                // a phone: 9 mm are 157 of the game's pixels
     Screen::SetDpi(480);

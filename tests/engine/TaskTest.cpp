@@ -7,7 +7,7 @@ using Steps = std::vector<std::string>;
 namespace {
 
 // A screen that is gone at once when it closes, as a plain object is.
-struct Screen : Owner {
+struct OneScreen : Owner {
     std::string Describe() const override { return "Screen"; }
 };
 
@@ -25,7 +25,7 @@ Task<int> Answer(Pending<int> later) { co_return co_await later + 1; }
 
 TEST_CASE("tasks: at once up to the first wait, then each at its place in the frame") {
     TestWorld world;
-    Screen screen;
+    OneScreen screen;
     Steps steps;
     screen.Start([](Steps& steps) -> Task<> {
         steps.push_back("start");
@@ -48,7 +48,7 @@ TEST_CASE("tasks: at once up to the first wait, then each at its place in the fr
 
 TEST_CASE("tasks: whoever waits gets the result, the error or the cancellation") {
     TestWorld world;
-    Screen screen, other;
+    OneScreen screen, other;
     CompletionSource<int> five, broken, never;
     Steps steps;
     auto wait = [&](Pending<int> later) {
@@ -77,7 +77,7 @@ TEST_CASE("tasks: whoever waits gets the result, the error or the cancellation")
 
 TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, a cancellation is not") {
     TestWorld world;
-    Screen screen;
+    OneScreen screen;
     screen.Start(Failing(0));
     screen.Invoke(0, [] { throw Error("in a call"); });
     screen.Start([](this auto) -> Task<> {
@@ -97,7 +97,7 @@ TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, 
 TEST_CASE("tasks: nothing goes on once the owner is gone") {
     struct {
         const char* name;
-        std::function<Task<>(std::unique_ptr<Screen>& screen)> close;
+        std::function<Task<>(std::unique_ptr<OneScreen>& screen)> close;
     } ways[] = {
         {"at once",
          [](auto& screen) -> Task<> {
@@ -133,8 +133,8 @@ TEST_CASE("tasks: nothing goes on once the owner is gone") {
     for (auto& way : ways) {
         CAPTURE(way.name);
         TestWorld world;
-        auto screen = std::make_unique<Screen>();
-        screen->Start([](auto& way, std::unique_ptr<Screen>& screen) -> Task<> {
+        auto screen = std::make_unique<OneScreen>();
+        screen->Start([](auto& way, std::unique_ptr<OneScreen>& screen) -> Task<> {
             co_await way.close(screen);
             FAIL("its caller went on");                 // with a `this` that points nowhere
         }(way, screen));
@@ -146,11 +146,11 @@ TEST_CASE("tasks: nothing goes on once the owner is gone") {
 
 TEST_CASE("tasks: what an ending owner still had to say is not lost") {
     TestWorld world;
-    auto screen = std::make_unique<Screen>();
-    Screen other;
+    auto screen = std::make_unique<OneScreen>();
+    OneScreen other;
     int chosen = 0;
-    other.Start([](std::unique_ptr<Screen>& screen, int& chosen) -> Task<> {
-        chosen = co_await screen->Start([](std::unique_ptr<Screen>& screen) -> Task<int> {
+    other.Start([](std::unique_ptr<OneScreen>& screen, int& chosen) -> Task<> {
+        chosen = co_await screen->Start([](std::unique_ptr<OneScreen>& screen) -> Task<int> {
             co_await NextFrame();
             screen.reset();
             co_return 3;
@@ -159,9 +159,9 @@ TEST_CASE("tasks: what an ending owner still had to say is not lost") {
     world.Frame();
     CHECK(chosen == 3);
 
-    screen = std::make_unique<Screen>();
-    screen->Start([](std::unique_ptr<Screen>& screen) -> Task<> {
-        co_await [](std::unique_ptr<Screen>& screen) -> Task<> {
+    screen = std::make_unique<OneScreen>();
+    screen->Start([](std::unique_ptr<OneScreen>& screen) -> Task<> {
+        co_await [](std::unique_ptr<OneScreen>& screen) -> Task<> {
             screen.reset();
             throw Error("while closing");
             co_return;
@@ -172,7 +172,7 @@ TEST_CASE("tasks: what an ending owner still had to say is not lost") {
 
 TEST_CASE("tasks: several at once") {
     TestWorld world;
-    Screen screen;
+    OneScreen screen;
     Steps steps;
     auto run = [&](Task<> task) {
         screen.Start([](Task<> task, Steps& steps) -> Task<> {
@@ -203,7 +203,7 @@ TEST_CASE("tasks: several at once") {
 
 TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them") {
     TestWorld world;
-    Screen screen;
+    OneScreen screen;
     int seconds = 0, always = 0;
     screen.InvokeRepeating(0, 1, [&] {
         if (++seconds == 2) throw Error("once");
@@ -216,7 +216,7 @@ TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them"
     ticking.Stop();
     world.Run(1);
     CHECK(always == 1990);
-    const Screen copy = screen;                         // starts without tasks
+    const OneScreen copy = screen;                         // starts without tasks
     screen.StopAll();
     CHECK(Owner::RunningCount() == 0);
 }
@@ -249,7 +249,7 @@ TEST_CASE("clock: frames are capped, steps are counted exactly") {
 TEST_CASE("listeners: in their order, as the list stood, but never one whose owner is gone") {
     TestWorld world;
     Listeners<int> onCoins;
-    auto popup = std::make_unique<Screen>();
+    auto popup = std::make_unique<OneScreen>();
     Steps steps;
     auto note = [&](const char* who) { return [&steps, who](int coins) { steps.push_back(who + std::to_string(coins)); }; };
     onCoins.Add([&](int) {
@@ -287,7 +287,7 @@ TEST_CASE("observable: tells the value at once and every change, as long as some
     Observable<int> coins = 5, other = 9;
     std::vector<int> seen;
     {
-        Screen screen;
+        OneScreen screen;
         coins.Subscribe(&screen, [&](int value) { seen.push_back(value); });
         coins = 5;                                      // no change
         coins = 7;

@@ -49,9 +49,6 @@ TEST_CASE("A name is saved without the blanks around it, and never an empty one"
 
 TEST_CASE("On a phone a finger can tell the faces apart, and the chosen one is in sight") {
     SettingsWorld world;
-    const struct NoDpi {
-        ~NoDpi() { Screen::SetDpi(0); }
-    } afterwards;
     Screen::SetDeviceSize({844, 390});
     world.app.commands->ExecuteOrFail(SetSocialDataCommand{PlayerSocial::lastAvatar, "Anna"});
     for (const float dpi : {96.0f, 160.0f}) {           // a small window; a phone

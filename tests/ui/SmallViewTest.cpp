@@ -35,9 +35,6 @@ TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
 
 TEST_CASE("What has slid off the screen can't be seen over a phone's own bar either, nor after it was turned") {
     UiWorld world;
-    const struct NoInsets {
-        ~NoInsets() { Screen::SetInsets({}); }
-    } afterwards;
     ContentFolder content("templates/Bar.json", R"({"fill": 0, "canvas": 1, "children": [{"fill": 0, "SafeAreaContainer": {}, "children": [
         {"name": "bar", "anchor": "bottom", "pivot": [0.5, 0], "size": [900, 200], "MoveOffScreenByPivot": {"offPivotByNegated": [0, -1], "shown": false}}]}]})");
     auto& bar = static_cast<RectTransform&>(*Templates::Load("Bar").Copy().GetInChildren<MoveOffScreenByPivot>(true)->transform);

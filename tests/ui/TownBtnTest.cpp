@@ -68,9 +68,6 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
 TEST_CASE("On a phone, buttons at the town's edge stand in two columns before they get small") {
     UiWorld world;
     TestApp app;
-    const struct NoDpi {
-        ~NoDpi() { Screen::SetDpi(0); }
-    } afterwards;
     ContentFolder content(
         "templates/OfferBtn.json",
         R"({"size": [160, 152], "OfferBtn": {}, "children": [{"name": "rootClickable", "fill": 0, "image": "gift", "button": true}]})");

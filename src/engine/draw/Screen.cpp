@@ -29,6 +29,7 @@ float ZoomFor(Vec2 room) {
 }
 
 float Millimetre() { return Dpi() / 25.4f / PixelScale(); }
+float Fingertip() { return 9 * Millimetre(); }
 void SetDpi(float dpi) { givenDpi = dpi; }
 float Dpi() {
     if (givenDpi > 0) return givenDpi;

@@ -16,6 +16,7 @@ Rect SafeArea();                                // no notch, no round corner
 // large as in a wide one of its height, and on a phone until it can be read. From 1 on.
 float ZoomFor(Vec2 room);
 float Millimetre();                             // in the game's pixels
+float Fingertip();                              // so large is what a finger hits
 float Dpi();                                    // pixels of the device in an inch
 int RefreshRate();
 bool IsLandscape();

@@ -145,15 +145,13 @@ static void HandleKey(const Input& input, bool isCovered) {
 
 // ---- fingers are wide: what is drawn smaller than a fingertip is also hit from beside it
 
-static float Fingertip() { return 9 * Screen::Millimetre(); }
-
 // How far the finger lies beside the button; none: on it, or too far away.
 static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
     auto* rect = CastTo<RectTransform>(button);
     if (!rect) return {};
     const Rect place = rect->WorldRect();
     const Vec2 beside{std::max(place.x - finger.x, finger.x - place.Right()), std::max(place.y - finger.y, finger.y - place.Top())};
-    const Vec2 reach{std::max((Fingertip() - place.width) / 2, 0.0f), std::max((Fingertip() - place.height) / 2, 0.0f)};
+    const Vec2 reach{std::max((Screen::Fingertip() - place.width) / 2, 0.0f), std::max((Screen::Fingertip() - place.height) / 2, 0.0f)};
     const float way = std::max(beside.x, beside.y);
     return way > 0 && beside.x <= reach.x && beside.y <= reach.y ? std::optional(way) : std::nullopt;
 }
@@ -173,10 +171,10 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     for (SceneObject* taker : {HandlerFor<PointerClickHandler>(exact), HandlerFor<SelectHandler>(exact)}) {       // a text isn't clicked
         auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr;
         const Vec2 size = rect ? rect->WorldRect().Size() : Screen::Size();
-        if (std::min(size.x, size.y) < 2 * Fingertip()) return exact;
+        if (std::min(size.x, size.y) < 2 * Screen::Fingertip()) return exact;
     }
     SceneObject* nearest = exact;
-    float way = Fingertip();
+    float way = Screen::Fingertip();
     for (Transform* root : World::Roots()) FindNearest(*root->object, finger, nearest, way);
     return nearest;
 }

@@ -164,13 +164,15 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
     const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), town);
     if (need.empty()) return *broken;
     auto isNeeded = [&](ItemId item) { return Has(need, item); };
-    if (GivesWhatIsMissing(playedBuildingId)) return player().buildings.GetById(playedBuildingId);
+    if (Gives(playedBuildingId, need)) return player().buildings.GetById(playedBuildingId);
     const PlayerBuilding* gives = player().buildings.GetFirstAvailableGivesMaterial(app->model->buildings, town, isNeeded);
     return gives ? std::optional(*gives) : std::nullopt;
 }
 
 bool TownManager::GivesWhatIsMissing(int buildingId) const {
-    const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), player().towns.ActiveTown().id);
+    return Gives(buildingId, MaterialRewards::Missing(app->model->buildings, player(), player().towns.ActiveTown().id));
+}
+bool TownManager::Gives(int buildingId, const std::vector<ItemId>& need) const {
     const BuildingMeta* building = app->model->buildings.GetMetaById(buildingId);
     return building && std::ranges::any_of(building->givesMaterials, [&](ItemId item) { return Has(need, item); });
 }

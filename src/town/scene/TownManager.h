@@ -58,6 +58,7 @@ public:
 
 private:
     const Player& player() const { return app->player(); }
+    bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
     void ShowWhatWaits();
     Sequence BeginShow(bool isLong = true);             // the camera belongs to it until EndShow; a tap hurries a long one
