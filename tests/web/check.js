@@ -105,13 +105,17 @@ async function openTab(window, address, way) {
 async function openPage(window, address) {
   const tab = await openTab(window, address);
   await tab.start();
-  const [seconds, bytes] = await tab.page.evaluate(() => {
+  const [seconds, files] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],
       files = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')];
-    return [startTime / 1000, files.reduce((sum, file) => sum + (file.startTime < startTime ? file.transferSize : 0), 0)];
+    return [startTime / 1000, files.filter(file => file.startTime < startTime).map(file => file.toJSON())];
   });
-  const said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
-  check(seconds < limits.startSeconds && bytes < limits.startBytes, said);
+  const bytes = files.reduce((sum, file) => sum + file.transferSize, 0),
+    [slowest] = files.filter(file => !file.name.startsWith('blob:')).sort((a, b) => b.duration - a.duration),
+    said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
+  check(seconds < limits.startSeconds && bytes < limits.startBytes, `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`);
+  const names = files.map(file => file.name);
+  check(new Set(names).size == names.length, `each file of the start is asked for once: ${names.filter((name, i) => names.indexOf(name) < i)}`);
   tab.check('the start');
   await checkMishaps(tab.page);
   await tab.page.close();

@@ -101,7 +101,7 @@ const boot = {
       const hasMore = part => {
         // a server that falls silent is asked again, with more patience each time
         clearTimeout(silence);
-        silence = setTimeout(() => stop.abort(), 10000 + 20 * wait);
+        silence = setTimeout(() => stop.abort(), 10000 + 4 * wait);
         hear((length += part.length));
       };
       try {
@@ -245,7 +245,11 @@ const hold = options =>
   coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
   document.documentElement.className = isDense ? 'x2' : 'x1';
-  for (const picture of FILES.first[+isDense]) boot.load(picture);
+  for (const picture of FILES.first[+isDense])
+    boot.load(picture).then(blob => {
+      const look = `url(${URL.createObjectURL(blob)})`; // for what the page itself shows until then (make-page.py)
+      document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
+    });
   const line = setInterval(() => {
     if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
   }, 1000);

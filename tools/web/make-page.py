@@ -41,14 +41,19 @@ def address(page):
     return f"pictures/{page['file'][:-5]}.webp"
 
 
+def look(page):
+    """boot.js fills it in when the game's own copy is there: what two ask for at once may hang for twenty seconds."""
+    return f"var(--{re.sub('[^a-z0-9]', '-', address(page))})"
+
+
 def waiting_look(atlas, scale):
     """The CSS of what one sees first: the start screen's backdrop and logo, the latter cut out of its page."""
     at = atlas['looks']['logo']['at'][str(scale)]
     page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
     em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)          # it is 20 em wide
     backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
-    return (f'.x{scale} .panel {{ background-image: url({address(backdrop)}) }}\n'
-            f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: url({address(page)}) {em(-x, -y)} / {em(*page["size"])} }}')
+    return (f'.x{scale} .panel {{ background-image: {look(backdrop)} }}\n'
+            f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}')
 
 
 def soft_groups(pages):
