@@ -1,5 +1,7 @@
 #include <emscripten.h>
 #include "app/main/main.cpp"                            // its game ends before a way begins with one of its own
+#include "social/EditProfilePopup.h"
+#include "social/SettingsPopup.h"
 #include "tests/Way.h"
 
 // A scripted player in a real page: the frames are the browser's, and his finger touches its screen. check.js starts him, and gives
@@ -41,10 +43,23 @@ struct PageBody : Hand::Body {
     }
 };
 
+// What has been written as the player's name, and the field has the keys again.
+static std::string NameOf(ScriptedPlayer& player) {
+    if (!World::FindFirst<EditProfilePopup>()) {
+        player.Rest();
+        player.Tap(*World::FindFirst<TownMain>()->settingsBtn);
+        player.Tap(*player.Wait<SettingsPopup>().editProfileBtn);
+    }
+    auto& profile = player.Wait<EditProfilePopup>();
+    player.Tap(*profile.avatarContainer->object->Find("1")->transform);
+    player.Tap(*profile.input);
+    return profile.input->Value();
+}
 // The page's own game, as somebody finds it who has opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
     player.onShow = PageBody::Show;
+    if (part == "name") return NameOf(player);
     if (part == "first-level") player.WinFirstLevels(1);
     else player.ToMap();
     return fmt::format("{} levels won", player.game->playerProxy.Get().CampaignProgress());

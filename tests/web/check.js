@@ -59,9 +59,11 @@ async function openTab(window, address, way) {
     if (event.encodedDataLength > 2000 && addresses[event.requestId] != address) tab.fetched.push(addresses[event.requestId]);
   });
   let picture = 0;
-  await page.exposeFunction('touchPage', (type, x, y) =>
-    wire.send('Input.dispatchTouchEvent', { type, touchPoints: type == 'touchEnd' ? [] : [{ x, y }] }),
-  );
+  await page.exposeFunction('touchPage', async (type, x, y) => {
+    if (!tab.hasMouse) return wire.send('Input.dispatchTouchEvent', { type, touchPoints: type == 'touchEnd' ? [] : [{ x, y }] });
+    if (type != 'touchEnd') await page.mouse.move(x, y);
+    if (type != 'touchMove') await page.mouse[type == 'touchEnd' ? 'up' : 'down']();
+  });
   await page.exposeFunction('showPage', moment => {
     const name = `${way}-${String(++picture).padStart(2, 0)}-${moment.replaceAll(/\W+/g, '-')}.png`;
     return ways && page.screenshot({ path: path.join(shots, name) });
@@ -183,7 +185,7 @@ async function playFirstHour(window, address) {
   });
   check((await tab.page.screenshot()).length > 100000, 'the town is drawn again when the graphics card has forgotten it');
   tab.check('the first level');
-  await typeOnPhone(tab);
+  await writeName(tab);
 }
 
 async function playWay(window, address, way) {
@@ -195,18 +197,30 @@ async function playWay(window, address, way) {
   await tab.page.close();
 }
 
-// Most phones' keyboards compose a word, and may still change it, before they let go of it.
-async function typeOnPhone({ page }) {
-  await page.evaluate(() => {
-    window.heard = '';
-    _PageTypes = letter => (heard += UTF8ToString(letter));
-    _PagePresses = () => (heard = heard.slice(0, -1));
-    Module.page.type(0, 0, 1, 1);
-  });
-  const keyboard = await page.createCDPSession();
-  for (const text of ['K', 'Kta', 'Katja'])
-    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
-  check((await page.evaluate(() => heard)) == 'Katja', "a phone's keyboard is heard letter by letter");
+// Most phones' keyboards compose a word, and may still change it, before they let go of it. On a computer accents come so, and the words of
+// other scripts; meanwhile the keys are not the game's.
+async function writeName(tab) {
+  const keyboard = await tab.page.createCDPSession(),
+    compose = text => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }),
+    finish = text => keyboard.send('Input.insertText', { text });
+  await tab.play('name');
+  for (const text of ['K', 'Kta', 'Katja']) await compose(text);
+  tab.hasMouse = true;
+  let name = await tab.play('name');
+  check(name == 'Katja', `a phone's keyboard is heard letter by letter: ${name}`);
+
+  await tab.page.keyboard.press('End');
+  await tab.page.keyboard.type(' Zoe');
+  await tab.page.keyboard.press('Backspace');
+  await compose('´');
+  await finish('é');
+  await tab.page.keyboard.press('ArrowLeft');
+  await compose('ni');
+  const chooses = { code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 };
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...chooses });
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', ...chooses });
+  name = await tab.play('name');
+  check(name == 'Katja Zonié', `a computer's keyboard writes accents, and an unfinished word before a click: ${name}`);
 }
 
 const servers = [];

@@ -13,6 +13,7 @@ extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
 static SDL_Rect place{};                                // while it is neither maximised nor full
+bool isMaximised = false;                               // it is, or will be again when it no longer fills the screen
 static std::string stored;
 
 struct Frame {                                          // the system's own, round the window
@@ -66,7 +67,7 @@ static bool FillsScreen() {
 }
 
 static void Remember() {
-    const char* fills = FillsScreen() ? "screen" : SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED ? "free area" : "nothing";
+    const char* fills = FillsScreen() ? (isMaximised ? "both" : "screen") : isMaximised ? "free area" : "nothing";
     const std::string now = fmt::format("{} {} {} {} {}", place.x, place.y, place.w, place.h, fills);
     if (now == stored) return;
     stored = now;
@@ -77,14 +78,33 @@ static void Remember() {
     }
 }
 
+// A window that the system makes larger has often moved, or grown, before it tells why. What it was a moment ago counts then.
+static void Follow() {
+    static SDL_Rect placeBefore = place;
+    static bool wasMaximised = isMaximised;
+    static Uint32 changedAt = 0;
+    const Uint32 flags = SDL_GetWindowFlags(window), now = SDL_GetTicks();
+    if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+    if (now - changedAt > 200) {
+        placeBefore = place;
+        wasMaximised = isMaximised;
+    }
+    const bool isFull = FillsScreen();
+    isMaximised = isFull ? wasMaximised : flags & SDL_WINDOW_MAXIMIZED;
+    place = isFull || isMaximised ? placeBefore : PlaceNow();
+    changedAt = now;
+}
+
 static int Watch(void*, SDL_Event* event) {
     if (!window) return 0;
     if (event->type == SDL_QUIT) Remember();
     if (event->type != SDL_WINDOWEVENT || event->window.windowID != SDL_GetWindowID(window)) return 0;
-    if (event->window.event == SDL_WINDOWEVENT_FOCUS_LOST) Remember();
-    const bool hasChanged = event->window.event == SDL_WINDOWEVENT_MOVED || event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
-    const bool isFree = !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
-    if (hasChanged && isFree && !FillsScreen()) place = PlaceNow();
+    switch (event->window.event) {
+    case SDL_WINDOWEVENT_FOCUS_LOST: Remember(); break;
+    case SDL_WINDOWEVENT_MOVED:
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_MAXIMIZED: Follow(); break;
+    }
     return 0;
 }
 
@@ -101,8 +121,9 @@ void OpenForPlayer(const std::string& title) {
     place = isKnown ? Inside(place, FrameOf(window)) : Largest(FrameOf(window));
     SDL_SetWindowSize(window, place.w, place.h);
     SDL_SetWindowPosition(window, place.x, place.y);
+    isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
-    if (fills == 's') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
     SDL_AddEventWatch(Watch, nullptr);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window holds it from here on
 }

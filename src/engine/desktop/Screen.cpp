@@ -1,11 +1,11 @@
 #include "engine/draw/Screen.h"
 #include <SDL.h>
-#include <utility>
 #include "engine/draw/Window.h"
 
 namespace Window {
 
 extern SDL_Window* window;
+extern bool isMaximised;
 
 void StartTyping(const Rect& field) {
     if (!window) return;
@@ -26,9 +26,8 @@ void StopTyping() {
 bool Screen::HasFullScreen() { return true; }
 bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
 void Screen::SetFullScreen(bool on) {
-    static bool wasMaximised = false;                   // the library only knows the way back to the free window
     if (!Window::window) return;
-    if (on) wasMaximised = SDL_GetWindowFlags(Window::window) & SDL_WINDOW_MAXIMIZED;
+    const bool wasMaximised = Window::isMaximised;      // the library only knows the way back to the free window
     SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on && std::exchange(wasMaximised, false)) SDL_MaximizeWindow(Window::window);
+    if (!on && wasMaximised) SDL_MaximizeWindow(Window::window);
 }

@@ -34,7 +34,7 @@ bool Screen::HasFullScreen() { return CanPageBeFull(); }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
-// Fractions of the page. A phone shows its keyboard only for a field of the page's own.
+// Fractions of the page. Keyboards of phones and input methods write only into a field of the page's own.
 void Window::StartTyping(const Rect& field) {
     const Vec2 all = Screen::Size();
     SDL_StartTextInput();
@@ -71,6 +71,14 @@ EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
         text += SDL_utf8strlcpy(event.text.text, text, sizeof event.text.text);
         SDL_PushEvent(&event);
     }
+}
+// Still being put together: it stands there, but isn't written yet. The browser keeps to itself that a key goes up meanwhile.
+EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
+    SDL_ResetKeyboard();
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING;
+    SDL_utf8strlcpy(event.edit.text, text, sizeof event.edit.text);
+    SDL_PushEvent(&event);
 }
 // Copied in another program.
 EMSCRIPTEN_KEEPALIVE void PageIsGiven(const char* text) { SDL_SetClipboardText(text); }

@@ -125,18 +125,22 @@ Module.page = {
     });
   },
 
-  // Where fingers write, a field of the page stands unseen over the game's, so that the phone shows its keyboard.
+  // Letters are written into a field of the page, unseen over the game's: for it a phone shows its keyboard, and there a computer puts
+  // accents together, and the words of other scripts.
   type(x, y, width, height) {
-    if (this.pointer != 'touch' && !matchMedia('(pointer: coarse)').matches) return;
-    const field = (this.field ??= Object.assign(document.body.appendChild(document.createElement('input')), {
+    this.stopTyping();
+    const byMouse = this.pointer == 'mouse';
+    const field = (this.field = Object.assign(document.body.appendChild(document.createElement('input')), {
       autocapitalize: 'off',
       autocomplete: 'off',
       spellcheck: false,
     }));
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
-    // A phone's keyboard holds on to a word until it is done, and may change it: the game hears each letter, and each that goes again.
+    field.setAttribute('autocorrect', 'off');
+    if (byMouse) field.style.pointerEvents = 'none'; // the game places its caret, and selects
     let heard = (field.value = '\u200b'); // something to delete
-    field.oninput = () => {
+    // Letters may change after they were written: by a phone's dictionary, or by a key that is held until it offers accents.
+    const hear = () => {
       const before = [...heard],
         now = [...field.value];
       let same = 0;
@@ -145,9 +149,22 @@ Module.page = {
       for (const letter of now.slice(same)) this.call(_PageTypes, letter);
       heard = field.value ||= '\u200b';
     };
+    // A phone's keyboard holds on to each word until it is done: there the game hears its letters at once. Elsewhere it only shows them.
+    field.oninput = ({ isComposing }) => {
+      if (isComposing && byMouse) this.call(_PageComposes, field.value.slice(heard.length));
+      else hear();
+    };
+    field.addEventListener('compositionend', () => {
+      this.call(_PageComposes, '');
+      hear();
+    });
     field.onkeydown = event => {
       if (event.key == 'Enter' && !event.code) _PagePresses(13); // a key of its own is heard anyway
+      const isForWord = event.isComposing || event.keyCode == 229; // it chooses among words, or takes one back
+      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game hears what it does here
+      else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's caret moves
     };
+    field.onkeypress = event => event.stopPropagation(); // or each letter would come twice
     this.asFingerGoes(() => field.focus());
   },
   stopTyping() {
@@ -249,7 +266,10 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     ({ type, target, pointerType, pointerId }) => {
       Module.page.pointer = pointerType;
       Module.page.isDown = type == 'pointerdown';
-      if (Module.page.isDown && pointerType == 'mouse' && target == Module.canvas) target.setPointerCapture(pointerId);
+      if (!Module.page.isDown || pointerType != 'mouse') return;
+      if (target == Module.canvas) target.setPointerCapture(pointerId);
+      Module.page.field?.blur(); // a word that isn't finished is written before the click is heard
+      Module.page.field?.focus();
     },
     true,
   );
