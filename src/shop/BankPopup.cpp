@@ -2,6 +2,7 @@
 #include "commands/core/PlayerChanges.h"
 #include "commands/families/Purchases.h"
 #include "engine/Clock.h"
+#include "engine/draw/Screen.h"
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
 #include "ui/App.h"
@@ -26,7 +27,7 @@ BankPopup& BankPopup::Init(App& newApp, const Component* from) {
     fromUi = from;
     if (from) cause = from->Type().name;
     for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
-    InitBankContent(2, 3, true);
+    ShowGoods();
     app->changes->Save(true, true);
     pay.onPayWindowClosed.Add(this, [this] { loading->SetActive(false); });
     Initialized();
@@ -53,7 +54,16 @@ void BankPopup::CreateSlot(RectTransform& parent, const BankIap& iap, size_t num
                     scaleTweenDuration, cause);
 }
 
+void BankPopup::ShowGoods() {
+    if (showsAll) InitBankContent(BankIaps::packs.size(), BankIaps::coins.size(), false);
+    else InitBankContent(2, 3, true);
+}
+
 void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButton) {
+    if (storeContent)
+        for (Transform* slot : storeContent->Children()) slot->object->Destroy();
+    storeContent = Screen::IsLandscape() ? row : pairs;
+    for (auto& shelves : {row, pairs}) shelves->Parent()->object->SetActive(shelves == storeContent);
     float delay = 0;
     for (size_t i = 0; i < packs; ++i) CreateSlot(*storeContent, BankIaps::packs[i], i, delay += slotInitDelay);
     RectTransform* column = nullptr;
@@ -68,8 +78,8 @@ void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButt
 }
 
 void BankPopup::NextButtonClicked() {
-    for (Transform* slot : storeContent->Children()) slot->object->Destroy();
-    InitBankContent(BankIaps::packs.size(), BankIaps::coins.size(), false);
+    showsAll = true;
+    ShowGoods();
     app->Get<StatsModule>().OnBankMoreShow(cause);
 }
 
@@ -94,6 +104,7 @@ void BankPopup::FlyCoins(const std::string& productId, int coins) {
 }
 
 void BankPopup::OnUpdate() {
+    if (storeContent && !closes && Screen::IsLandscape() != (storeContent == row)) ShowGoods();
     if (loading->IsActive()) ring->Turn(-130 * Clock::FrameTime());
 }
 

@@ -16,10 +16,10 @@ public:
     Ref<CoinsPane> coinsPane;
     float slotInitDelay = 0.075f;                       // seconds from slot to slot
     Ref<SceneObject> loading;                           // over the goods while the store's window is open
-    Ref<RectTransform> ring, storeContent;
-    Ref<ScrollView> window;
+    Ref<RectTransform> ring, row, pairs;                // of shelves: in a lying window, and in an upright one
+    Ref<RectTransform> storeContent;                    // the one of them that is shown
     Ref<Animator> stall;                                // "bought": the gull hops
-    FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, storeContent, window, stall)
+    FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, row, pairs, stall)
 
     static bool CanOpen(const App& app);
     static BankPopup* MaybeOpen(App& app, const Component* from);              // null: nothing is sold here
@@ -34,6 +34,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    void ShowGoods();                                   // also anew, when the window was turned
     void InitBankContent(size_t packs, size_t coins, bool displayNextButton);
     void NextButtonClicked();
     RectTransform& AddColumn();
@@ -43,5 +44,5 @@ private:
     App* app = nullptr;
     Ref<const Component> fromUi;
     std::string cause;                                  // of purchases: who opened it
-    bool closes = false;
+    bool showsAll = false, closes = false;
 };

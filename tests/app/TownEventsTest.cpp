@@ -48,6 +48,47 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
     }
 }
 
+TEST_CASE("On a phone a finger hits each of the town's buttons, and their time can be read") {
+    BusyFriday fresh;
+    const struct {
+        Vec2 screen;
+        float dpi;
+        Screen::Insets notch;
+    } phones[] = {{{2532, 1170}, 480, {}},              // 844 × 390 for a browser, with and without a notch; and smaller ones
+                  {{2532, 1170}, 480, {.left = 141, .right = 141, .bottom = 63}},
+                  {{1334, 750}, 320, {}},
+                  {{1136, 640}, 320, {}}};
+    for (auto& [screen, dpi, notch] : phones) {
+        CAPTURE(screen.x);
+        CAPTURE(notch.left);
+        Screen::SetDeviceSize(screen);
+        Screen::SetDpi(dpi);
+        Screen::SetInsets(notch);
+        fresh.Run(1);
+        const TownMain& town = *World::FindFirst<TownMain>();
+        std::vector<const Transform*> buttons{town.object->Find("hud/settingsBtn")->transform,
+                                              town.object->Find("hud/fullScreenBtn")->transform,
+                                              town.object->Find("hud/roomDecorPane/roomDecorBtn")->transform};
+        for (auto* button : town.object->GetAllInChildren<EventBtn>()) {
+            buttons.push_back(button->transform);
+            if (!button->text || !button->text->object->IsActiveInTree()) continue;
+            for (const char* time : {"23h 59m", "23ч 59м", "Overtime", "Prórroga", "Endspurt"}) {
+                CAPTURE(time);
+                button->text->SetText(time);
+                CHECK(button->text->ShownSize() * button->text->transform->ToWorld().a >= 1.8f * Screen::Millimetre());
+            }
+        }
+        REQUIRE(buttons.size() == 8);
+        for (size_t i = 0; i < buttons.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const Vec2 way = Hand::PlaceOf(*buttons[i]) - Hand::PlaceOf(*buttons[k]);
+                CAPTURE(buttons[i]->object->name);
+                CAPTURE(buttons[k]->object->name);
+                CHECK(std::max(std::abs(way.x), std::abs(way.y)) >= 0.98f * Screen::Fingertip());
+            }
+    }
+}
+
 TEST_CASE("However quickly an event's button is tapped, it opens once; what waits for its turn covers nothing") {
     BusyFriday fresh;
     ScriptedPlayer& hand = *fresh.hand;

@@ -221,3 +221,42 @@ TEST_CASE("Boats sail on from where they were seen, whoever else has asked for t
     world.Run(4);
     CHECK(race->self->boatSlider->value == doctest::Approx(8 / 15.0));
 }
+
+TEST_CASE("In every window, also a turned one, the boats start clear of their names and are home as they touch the line") {
+    const struct {
+        Vec2 opened, now;
+    } windows[] = {{{1920, 1080}, {1920, 1080}},
+                   {{2048, 1536}, {2048, 1536}},
+                   {{1080, 1920}, {1080, 1920}},
+                   {{2360, 1640}, {1640, 2360}},
+                   {{1640, 2360}, {2360, 1640}}};
+    for (auto& [opened, now] : windows) {
+        CAPTURE(opened.x);
+        CAPTURE(now.x);
+        RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+        Screen::SetDeviceSize(opened);
+        world.Init(raceId);
+        world.player.commands.ExecuteOrFail(
+            BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+        world.Others({0, 0, 0, 0});
+        world.ctl->ShowMainPopup();
+        world.Run(1);
+        auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+        REQUIRE(race);
+        Screen::SetDeviceSize(now);
+        world.Run(0.1f);
+        auto place = [](const Component& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        const Rect frame = race->root->WorldRect();
+        CHECK(frame.width > 0.85f * Screen::Size().x);
+        std::vector<Ref<BoatRacePlayerTrack>> lanes = race->opponents;
+        lanes.push_back(race->self);
+        for (auto& lane : lanes) {
+            const Rect name = place(*lane->playerNameTxt), boat = place(*lane->hull),
+                       line = place(*lane->object->Find("layer/finish")->Get<Image>());
+            CHECK((name.x > frame.x && boat.x > frame.x));
+            CHECK((name.Right() < boat.x || name.Center().y < boat.y));
+            const float way = place(*lane->boatSlider).width / 2;
+            CHECK(std::abs(boat.Right() + way - line.Center().x) < line.width);
+        }
+    }
+}

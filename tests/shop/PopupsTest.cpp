@@ -57,6 +57,32 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
+TEST_CASE("In an upright window the bank's shelves stand two by two, also when it is turned while all are there") {
+    ShopWorld world;
+    Screen::SetDeviceSize({1080, 1920});
+    auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    world.Run(1.5f);
+    auto places = [&] {
+        std::vector<Rect> all;
+        for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>())
+            all.push_back(static_cast<RectTransform&>(*slot->transform).WorldRect());
+        return all;
+    };
+    const Rect window = static_cast<RectTransform&>(*bank.storeContent->Parent()).WorldRect();
+    CHECK(bank.root->WorldRect().width > 0.8f * Screen::Size().x);
+    for (const Rect& place : places()) CHECK((place.y >= window.y && place.Right() <= window.Right()));
+    CHECK(places()[1].y == doctest::Approx(places()[0].y));
+    CHECK(places()[2].Top() < places()[0].y);
+
+    bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
+    world.Run(1.5f);
+    CHECK(places()[2].Top() < places()[0].y);
+    Screen::SetDeviceSize({1920, 1080});
+    world.Run(1.5f);
+    REQUIRE(places().size() == 12);
+    for (size_t i = 1; i < 6; ++i) CHECK(places()[i].x > places()[i - 1].Right());
+}
+
 TEST_CASE("The bank closes also while its shelves are being filled") {
     ShopWorld world;
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));

@@ -7,6 +7,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/WhenUpright.h"
 
 static const Log logger = Log::create<BoatRaceLeaderboardPopup>();
 
@@ -96,7 +97,7 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     for (Component* onDeck : std::initializer_list<Component*>{winPlate.get(), ownPlace.get()})
         if (onDeck) moveY(*onDeck->transform, deck * factor + (onDeck->transform->LocalPosition().y - deck) * growth);
 
-    constexpr float larger = 1.2f, toTheRight = 25;     // moved so that the names stay inside the lane
+    constexpr float larger = 1.1f, toTheRight = 12;     // moved so that the names stay inside the lane
     Transform& plate = *placeMarker->transform->Parent();
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
@@ -179,7 +180,8 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     claimBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
-    FillHeight();
+    if (Screen::IsLandscape()) FillHeight();
+    else WhenUpright::Arrange(*object);                 // the boats' way depends on it
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
@@ -188,7 +190,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     return *this;
 }
 
-// In a tall window the popup and its lanes get higher.
+// In a high window the popup and its lanes get higher.
 void BoatRaceLeaderboardPopup::FillHeight() {
     constexpr float usual = 1080, margin = 120, most = 540, lanesHeight = 740;      // pixels
     const float more = std::clamp(Screen::Size().y - usual - margin, 0.0f, most), factor = 1 + more / lanesHeight;

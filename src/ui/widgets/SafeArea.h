@@ -23,7 +23,7 @@ private:
 // Stands so far from the upper left corner of the screen, whatever it belongs to: a popup's counter covers that of the map.
 class ScreenCorner : public Component {
 public:
-    static constexpr Vec2 mapRoom{1300, 1080};          // Canvas::room of the map's counters and buttons
+    static constexpr Vec2 mapRoom{1300, 830};           // Canvas::room of the map's counters and buttons
     Vec2 at;
     FIELDS(at)
     void OnLateUpdate() override;
