@@ -22,6 +22,15 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(taps == std::vector{-1});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TutorialComix>(true));
+    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // on their words, too
+        CAPTURE(speaks);
+        auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
+        talk.StartTask();
+        world.Run(1);
+        world.Tap(static_cast<RectTransform&>(*talk.comixPane->text->transform).WorldRect().Center());
+        world.Run(1);
+        CHECK_FALSE(World::FindFirst<TutorialComix>(true));
+    }
 
     auto& pointing = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, {}, false, {}, {});
     pointing.StartTask();

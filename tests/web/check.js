@@ -16,6 +16,7 @@ const check = (isTrue, text) => {
   console.log((isTrue ? 'ok      ' : 'FAILED  ') + text);
   failed += !isTrue;
 };
+const soon = ms => new Promise(done => setTimeout(done, ms));
 
 async function checkReplays() {
   const files = ['level', 'moves'].map(name => path.join(folder, name));
@@ -104,8 +105,29 @@ async function openTab(window, address, way) {
   return tab;
 }
 
+// There only a tap opens a window, or a frame that was asked for meanwhile.
+function trustAsSafari() {
+  const { open, requestAnimationFrame } = window;
+  let isTrusted = false;
+  window.open = (...address) => isTrusted && open(...address);
+  window.requestAnimationFrame = turn => {
+    const isTapped = isTrusted;
+    return requestAnimationFrame(time => {
+      isTrusted = isTapped;
+      turn(time);
+      isTrusted = false;
+    });
+  };
+  const tapped = () => {
+    isTrusted = true;
+    setTimeout(() => (isTrusted = false));
+  };
+  addEventListener('touchend', tapped, true);
+}
+
 async function openPage(window, address) {
   const tab = await openTab(window, address);
+  await tab.page.evaluateOnNewDocument(trustAsSafari);
   await tab.start();
   const [seconds, files] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],
@@ -119,13 +141,20 @@ async function openPage(window, address) {
   const names = files.map(file => file.name);
   check(new Set(names).size == names.length, `each file of the start is asked for once: ${names.filter((name, i) => names.indexOf(name) < i)}`);
   tab.check('the start');
+  let isOpen = false;
+  tab.page.once('popup', () => (isOpen = true));
+  for (let taps = 0; !isOpen && taps < 20; ++taps) {
+    await tab.page.touchscreen.tap(420, 160); // the game's popup may still be on its way
+    await soon(1000);
+  }
+  check(isOpen, 'the terms of use open, in Safari too');
+  await tab.page.bringToFront();
   await checkMishaps(tab.page);
   await tab.page.close();
 }
 
 async function checkMishaps(page) {
-  const late = path.join(build, 'page', 'late.txt'),
-    soon = ms => new Promise(done => setTimeout(done, ms));
+  const late = path.join(build, 'page', 'late.txt');
   const comes = page.evaluate(() => boot.insist('late.txt', 'auto', reply => reply.text()));
   await soon(300);
   fs.writeFileSync(late, 'here');

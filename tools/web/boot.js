@@ -36,7 +36,8 @@ const boot = {
       return boot.labels();
     }
     if (event == 'rest') return boot.askToKeep();
-    if (event == 'copied') return navigator.clipboard?.writeText(data).catch(error => console.info(error.message));
+    if (event == 'copied')
+      return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data } }));
     if (event != 'log') setTimeout(() => window.gtag?.('event', event, data)); // its errors are its own
   },
@@ -206,9 +207,15 @@ $('turn').children[2].onclick = () => {
   memo.set('upright', 1);
 };
 $('canvas').oncontextmenu = () => false;
+// Safari lets two fingers enlarge any page, on a trackpad too, and over the game none could take that back.
+for (const event of ['touchstart', 'gesturestart'])
+  addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
 addEventListener('error', event => {
   if (!boot.failed && event.filename?.split(/[?#]/)[0] == location.origin + location.pathname) boot.stopped(event.message);
 });
+
+// Safari keeps a page that one leaves, without its lock, and shows it again as it was. Meanwhile others may have played.
+addEventListener('pageshow', event => event.persisted && location.reload());
 
 // One page plays, so that two never write the same save. Whoever wants to play here takes it over; the other one stops.
 const hold = options =>

@@ -108,7 +108,22 @@ Module.page = {
   isDown: false,
   asFingerGoes(act) {
     if (this.isDown) addEventListener(this.pointer == 'mouse' ? 'mouseup' : 'touchend', act, { once: true, capture: true });
+    else if (this.grant) this.wishes.push(act);
     else act();
+  },
+  // Safari opens windows and copies only for what a finger or a key has set off, and the game's turn comes later. But it trusts the frames
+  // that are asked for meanwhile.
+  wishes: [],
+  grant: null,
+  trustFrames() {
+    let frames = 60;
+    const grant = () => {
+      if (this.grant != grant) return; // somebody has tapped again
+      for (const act of this.wishes.splice(0)) act();
+      if (--frames) requestAnimationFrame(grant);
+      else this.grant = null;
+    };
+    requestAnimationFrame((this.grant = grant));
   },
 
   // A phone lies on its side then, where it lets us.
@@ -273,6 +288,10 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     },
     true,
   );
+
+for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
+const openWindow = window.open; // as SDL does, in the game's turn
+window.open = (...address) => Module.page.asFingerGoes(() => openWindow(...address));
 
 // SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
 let hasControl = false;
