@@ -169,6 +169,38 @@ async function checkMishaps(page) {
     return (await openDisk('try')).files.get('save');
   });
   check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');
+
+  await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
+  await soon(500);
+  const reaches = await page.evaluate(
+    () =>
+      new Promise(done => {
+        const { endTurn } = Module.page;
+        Module.page.endTurn = () => {
+          Module.page.endTurn = endTurn;
+          const card = $('canvas').getContext('webgl'),
+            colour = new Uint8Array(4);
+          card.readPixels(card.drawingBufferWidth - 1, card.drawingBufferHeight - 1, 1, 1, card.RGBA, card.UNSIGNED_BYTE, colour);
+          done(colour[0] + colour[1] + colour[2] > 0);
+        };
+      }),
+  );
+  check(reaches, "the game fills a page whose edge lies between the page's pixels");
+
+  const said = await page.evaluate(async () => {
+    const said = [];
+    window.mozInnerScreenX = 0; // as Firefox has it
+    navigator.storage.persist = async () => said.push('asks');
+    localStorage.removeItem('cloverbay-told');
+    await boot.askToKeep();
+    said.push($('note').firstChild.textContent == say('mayClear'));
+    $('note').lastChild.click();
+    navigator.storage.getDirectory = () => Promise.reject(new DOMException('', 'SecurityError'));
+    await boot.tellOfForgetting();
+    said.push($('note').firstChild.textContent == say('keepsNothing'));
+    return String(said);
+  });
+  check(said == 'true,asks,true', `Firefox asks to keep the town after we have said why, and a private one is known: ${said}`);
 }
 
 async function playFirstHour(window, address) {

@@ -180,16 +180,30 @@ const boot = {
     setTimeout(() => {
       $('wait').hidden = !boot.failed;
     }, 300);
-    if (!boot.disk.isKept) boot.note(say('keepsNothing'), say('ok'));
+    boot.tellOfForgetting();
+  },
+  // Firefox keeps what a page writes in a private window, until that is closed; but it gives it no folder there.
+  async tellOfForgetting() {
+    const isPrivate = navigator.storage?.getDirectory?.().then(
+      () => false,
+      error => error.name == 'SecurityError',
+    );
+    if (boot.disk.isKept && !(await isPrivate)) return;
+    boot.hasAsked = true;
+    boot.note(say('keepsNothing'), say('ok'));
   },
   // Some browsers clear what a page keeps, after a week without a visit even. Who has come to his town is told once, unless his
-  // promises not to.
+  // promises not to. Firefox puts that question to the player, and leaves the full screen for it: he is to know what it is about.
   hasAsked: false,
   async askToKeep() {
-    if (boot.hasAsked || !boot.disk.isKept) return;
+    const isFirefox = 'mozInnerScreenX' in window;
+    if (boot.hasAsked || (isFirefox && document.fullscreenElement)) return;
     boot.hasAsked = true;
-    if (memo.get('told') || (await navigator.storage?.persist?.())) return;
-    boot.note(say('mayClear'), say('ok'), () => memo.set('told', 1));
+    if (memo.get('told') || (await navigator.storage?.[isFirefox ? 'persisted' : 'persist']?.())) return;
+    boot.note(say('mayClear'), say('ok'), () => {
+      memo.set('told', 1);
+      if (isFirefox) navigator.storage?.persist();
+    });
     const shownAt = performance.now();
     const makeWay = () => {
       // for what lies under it; who has hardly seen it sees it again at the next visit

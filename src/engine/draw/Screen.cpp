@@ -1,5 +1,6 @@
 #include "engine/draw/Screen.h"
 #include <SDL.h>
+#include "engine/draw/Window.h"
 
 namespace Screen {
 
@@ -9,9 +10,16 @@ static float givenDpi = 0;
 
 void SetDeviceSize(Vec2 pixels) { deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)}; }
 Vec2 DeviceSize() { return deviceSize; }
+// Some graphics cards have no room for the large pages; nor has Firefox, where it hides from a page what the player's machine is.
+static bool TakesLargePages() {
+    constexpr int largest = 4800;
+    SDL_RendererInfo card{};
+    if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
+    return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: any size
+}
 // At 2560 × 1440 the large pages would take a gigabyte, and a browser four times as long to fetch them; beside each other hardly
 // anybody can tell which is which.
-bool IsDense() { return PixelScale() > 1.5f; }
+bool IsDense() { return PixelScale() > 1.5f && TakesLargePages(); }
 float PixelScale() { return std::min(deviceSize.x / smallest.x, deviceSize.y / smallest.y); }
 Vec2 Size() { return deviceSize / PixelScale(); }
 void SetInsets(const Insets& pixels) { insets = pixels; }

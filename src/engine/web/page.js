@@ -336,12 +336,16 @@ addEventListener('paste', event => {
   if (!hasControl) Module.page.call(_PageTypes, text); // by a phone's menu, not by a key that the game hears, too
 });
 
-// The canvas has as many pixels as it covers on the screen, or the browser would smear them. SDL counts them on "resize", and forgets
-// what is behind the comma; so this goes before it.
+// The canvas has as many pixels as it covers on the screen, or the browser would smear them. SDL counts on "resize", so this goes before
+// it; it takes the page's pixels for whole ones, and would leave a black line at the top where they aren't.
 const fit = () => {
-  const { width, height } = document.documentElement.getBoundingClientRect(),
-    whole = size => (Math.round(size * devicePixelRatio) + 0.05) / devicePixelRatio + 'px';
-  Object.assign(Module.canvas.style, { width: whole(width), height: whole(height) });
+  const page = document.documentElement.getBoundingClientRect(),
+    counted = { left: 0, top: 0 };
+  for (const side of ['width', 'height']) {
+    counted[side] = Math.ceil(page[side]);
+    Module.canvas.style[side] = (Math.floor(counted[side] * devicePixelRatio) + 0.05) / devicePixelRatio + 'px';
+  }
+  Module.canvas.getBoundingClientRect = () => counted;
 };
 fit();
 addEventListener('resize', fit, true);
