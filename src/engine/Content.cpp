@@ -101,8 +101,10 @@ Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::mo
 static constexpr float patience = 8;                          // seconds without a line, until the player is told
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
+    const std::vector<std::string> groups = Resources::ScenePages(address);
+    for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // all at once
     // A page of pictures takes longer than anything else, so each has a frame of its own.
-    for (auto& group : Resources::ScenePages(address)) {
+    for (auto& group : groups) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();

@@ -6,6 +6,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/UIPopupBase.h"
+#include "ui/screens/WaitSign.h"
 #include "ui/widgets/UniversalButton.h"
 
 namespace {
@@ -45,6 +46,22 @@ TEST_CASE("Screens outside the queue are found until they are closed") {
     hud.CloseUI();
     CHECK(finished == 1);
     CHECK_FALSE(UiManager::GetUI<TestHud>());
+}
+
+TEST_CASE("The player is told of a wait that he notices, for as long as it lasts") {
+    UiWorld world;
+    {
+        WaitSign sign;
+        auto isSeenAfter = [&](float seconds) {
+            world.Run(seconds);
+            sign.Wait();
+            return World::Find("WaitSign") != nullptr;
+        };
+        CHECK_FALSE(isSeenAfter(0.3f));
+        CHECK(isSeenAfter(0.1f));
+    }
+    world.Frame();
+    CHECK_FALSE(World::Find("WaitSign"));
 }
 
 TEST_CASE("The curtain shows the trick for the level") {

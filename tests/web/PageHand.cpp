@@ -15,6 +15,11 @@ EM_JS(bool, IsPageFetching, (), {
     const { boot, page } = Module;
     return [...boot.coming.keys()].some(name => !boot.here.has(name)) || [...page.pictures.values()].includes(null);
 });
+EM_JS(void, HoldPictures, (bool on), {
+    const { page } = Module;
+    page.look = page.look || page.hasPicture;
+    page.hasPicture = on ? () => false : page.look;
+});
 // clang-format on
 
 // Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
@@ -55,14 +60,36 @@ static std::string NameOf(ScriptedPlayer& player) {
     player.Tap(*profile.input);
     return profile.input->Value();
 }
+
+// A line so slow that the town's first popup waits for its pictures. Answers after how long the player is told.
+static double SecondsUntilSign(ScriptedPlayer& player) {
+    auto sign = [] { return World::Find("WaitSign"); };
+    HoldPictures(true);
+    player.Wait("a popup", [] {
+        const auto* popup = World::FindFirst<TutorialComix>(true);         // hidden until then
+        return popup && popup->State() == UITaskState::running;
+    });
+    const double begun = Clock::RealTime();
+    player.Wait("a sign that it comes", sign);
+    const double seconds = Clock::RealTime() - begun;
+    HoldPictures(false);
+    player.Wait("the popup's pictures", [&] { return !sign(); });
+    return seconds;
+}
+
 // The page's own game, as somebody finds it who has opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
     player.onShow = PageBody::Show;
     if (part == "name") return NameOf(player);
-    if (part == "first-level") player.WinFirstLevels(1);
-    else player.ToMap();
-    return fmt::format("{} levels won", player.game->playerProxy.Get().CampaignProgress());
+    std::string sign;
+    if (part == "first-level") {
+        player.WinFirstLevels(1);
+    } else {
+        player.ToMap();
+        sign = fmt::format(", a sign after {:.1f} s", SecondsUntilSign(player));
+    }
+    return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), sign);
 }
 // A way of tests/scenarios, with a player of its own.
 static std::string PlayWay(const Way& way) {

@@ -236,7 +236,7 @@ async function playFirstHour(window, address) {
 
   await tab.start();
   said = await tab.play('map');
-  check(said == '1 levels won', `closed and opened again: ${said}`);
+  check(/^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said), `closed and opened again, and a popup waits for its pictures: ${said}`);
   await tab.page.evaluate(async () => {
     const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context');
     card.loseContext();

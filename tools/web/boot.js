@@ -93,6 +93,22 @@ const boot = {
       );
     return boot.coming.get(name);
   },
+  // The browser unpacks pictures beside us; those of the start screen while the program is still on its way.
+  early: new Map(),
+  unpackPicture: blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }),
+  pictureOf(name) {
+    const picture = boot.early.get(name) || boot.want(name).then(boot.unpackPicture);
+    boot.early.delete(name); // whoever takes it closes it
+    return picture;
+  },
+  // For the game itself. While that waits for something, it has the line to itself.
+  wanted: new Set(),
+  want(name) {
+    const coming = boot.load(name);
+    if (!boot.wanted.has(name)) coming.then(() => boot.wanted.delete(name));
+    boot.wanted.add(name);
+    return coming;
+  },
   // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
@@ -158,13 +174,19 @@ const boot = {
   hasLevels: false, // all but the first; nothing behind the start screen opens without them (page.js)
   // While the player looks round: what the first hour needs, then everything else, so that a line that breaks later on is no trouble.
   async fetchAhead() {
-    if (!boot.hasLevels) Module.page.add(await boot.insist(FILES.levels, 'high', boot.unpack));
+    if (!boot.hasLevels) Module.page.add(await boot.levels);
     boot.hasLevels = true;
-    const list = boot.ahead[+Module._WantsDensePages()];
+    const [back, list] = boot.ahead[+Module._WantsDensePages()];
+    if (boot.isBack) list.unshift(...back);
+    let runners = 3; // for small files; a slow line has one, so that little is before what the game asks for
     const next = async () => {
       for (let name; (name = list.shift());) {
+        // one that its server has lost may never come
+        for (const wanted of boot.wanted) await Promise.race([boot.coming.get(wanted), new Promise(done => setTimeout(done, 10000))]);
+        const begun = performance.now();
         if (name.endsWith('.data')) Module.page.add(await boot.insist(name, 'low', boot.unpack));
         else if (!boot.here.has(name)) await boot.load(name, 'low');
+        if (performance.now() - begun > 500 && runners > 1) return --runners;
       }
     };
     next();
@@ -175,6 +197,7 @@ const boot = {
   // The first picture of the game takes the bar's place.
   shown() {
     performance.mark('shown');
+    boot.early.clear(); // what isn't seen yet would only take memory
     boot.fetchAhead();
     $('wait').style.opacity = 0;
     setTimeout(() => {
@@ -266,11 +289,15 @@ const hold = options =>
   coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
   document.documentElement.className = isDense ? 'x2' : 'x1';
-  for (const picture of FILES.first[+isDense])
-    boot.load(picture).then(blob => {
+  for (const picture of FILES.first[+isDense]) {
+    const coming = boot.load(picture);
+    boot.early.set(picture, coming.then(boot.unpackPicture));
+    boot.early.get(picture).catch(() => {}); // damaged: the game asks again
+    coming.then(blob => {
       const look = `url(${URL.createObjectURL(blob)})`; // for what the page itself shows until then (make-page.py)
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
+  }
   const line = setInterval(() => {
     if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
   }, 1000);
@@ -291,10 +318,12 @@ const hold = options =>
     boot.panel('');
   }
   boot.disk = await openDisk(); // not before: the other page may have written until now
+  boot.isBack = boot.disk.files.size > 0;
   const [module, content] = await coming;
+  boot.levels = boot.insist(FILES.levels, 'high', boot.unpack); // while the program begins, the line would be idle
   if (boot.options.length) {
     // a developer's start may lead anywhere
-    content.push(...(await boot.insist(FILES.levels, 'high', boot.unpack)));
+    content.push(...(await boot.levels));
     boot.hasLevels = true;
   }
   clearInterval(line);

@@ -27,6 +27,7 @@ FIRST = ('start', 'place-harbour/loading')                             # with th
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'MUSIC', 'town-1', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups', 'event-screens', 'competitions', 'offers',
          'effects')
+BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for who starts in the town
 OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
@@ -154,12 +155,13 @@ def order(pages, scale, sounds, music):
     """Addresses, in the order in which they are fetched while somebody plays."""
     soft = soft_groups(pages)
     pages = [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
+    back = [address(page) for group in BACK for page in pages if page['group'] == group]
     addresses = []
     for group in AHEAD:
         if group in ('SOUNDS', 'MUSIC'):
             addresses.append(sounds if group == 'SOUNDS' else music)
         addresses += [address(page) for page in pages if page['group'] == group or page['group'].startswith(group + '/')]
-    return list(dict.fromkeys(addresses + [address(page) for page in pages]))
+    return back, list(dict.fromkeys(addresses + [address(page) for page in pages]))
 
 
 def licences(sdk):

@@ -8,7 +8,7 @@
 // clang-format off
 EM_JS(int, IsPictureFetched, (const char* file), { return Module.page.isFetched(UTF8ToString(file)); });
 EM_JS(float, LineIsDownFor, (), { return Module.boot.cutAt ? (performance.now() - Module.boot.cutAt) / 1000 : 0; });
-EM_JS(int, IsPictureHere, (const char* file), { return Module.page.hasPicture(UTF8ToString(file)); });
+EM_JS(int, IsPictureHere, (const char* file, bool isDrawn), { return Module.page.hasPicture(UTF8ToString(file), isDrawn); });
 EM_JS(void, PutPicture, (const char* file), {
     const picture = Module.page.takePicture(UTF8ToString(file));
     GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, picture);
@@ -33,9 +33,9 @@ static Pixels ReadBack(const Texture& texture, const Rect& part) {
     return pixels;
 }
 
-bool PagePixels::Fill(Texture& texture, const Rect&) {
+bool PagePixels::Fill(Texture& texture, const Rect& part) {
     if (!isOnCard.empty()) return true;
-    if (!IsPictureHere(file.c_str())) return false;
+    if (!IsPictureHere(file.c_str(), part.width > 0)) return false;
     isOnCard.assign(static_cast<size_t>(Strips()), true);
     if (SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return true;
     PutPicture(file.c_str());

@@ -10,13 +10,12 @@ Module.page = {
   // Pictures: asked for once, fetched, unpacked by the browser beside us, taken once.
   pictures: new Map(),
   addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
-  hasPicture(file) {
+  hasPicture(file, isDrawn) {
     if (!this.pictures.has(file)) {
       this.pictures.set(file, null);
       const address = this.addressOf(file);
       Module.boot
-        .load(address)
-        .then(blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }))
+        .pictureOf(address)
         .then(bitmap => this.pictures.set(file, bitmap))
         .catch(() => {
           Module.boot.here.delete(address);
@@ -26,7 +25,9 @@ Module.page = {
         }); // damaged on its way
     }
     // Behind the start screen everything waits for its pictures, and so for the levels, too.
-    return this.pictures.get(file) != null && (this.turns >= 0 || Module.boot.hasLevels);
+    const isHere = this.pictures.get(file) != null && (this.turns >= 0 || Module.boot.hasLevels);
+    this.lacks ||= isDrawn && !isHere;
+    return isHere;
   },
   takePicture(file) {
     const bitmap = this.pictures.get(file),
@@ -37,7 +38,7 @@ Module.page = {
   },
   isFetched(file) {
     const address = this.addressOf(file);
-    if (!Module.boot.here.has(address)) Module.boot.load(address);
+    if (!Module.boot.here.has(address)) Module.boot.want(address);
     return Module.boot.here.has(address);
   },
 
@@ -201,13 +202,16 @@ Module.page = {
 
   // The loading bar goes once a picture has been drawn that lacks nothing.
   turns: 0,
+  lacks: false,
   density: devicePixelRatio,
   endTurn() {
     if (this.density != devicePixelRatio) {
       this.density = devicePixelRatio; // the window has moved to another screen, and no browser says so
       dispatchEvent(new Event('resize'));
     }
-    if (this.turns < 0 || ++this.turns < 3 || [...this.pictures.values()].includes(null)) return;
+    const lacks = this.lacks;
+    this.lacks = false;
+    if (this.turns < 0 || ++this.turns < 3 || lacks) return;
     this.turns = -1;
     Module.boot.shown();
   },

@@ -1,7 +1,7 @@
 #include "ui/screens/BasePopup.h"
-#include "engine/Clock.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
+#include "ui/screens/WaitSign.h"
 #include "ui/tasks/SimpleUITask.h"
 
 static void Call(const BasePopup::Callback& callback) {
@@ -59,10 +59,9 @@ void BasePopup::OnStartTask() {
 }
 // In a browser some pictures may still be on their way: the popup waits for them, but not for long. The rest appears later.
 Task<> BasePopup::ShowWithPictures() {
-    static constexpr double patience = 3;               // seconds
-    const double begun = Clock::Time();
+    static constexpr double patience = 5;               // seconds
     auto waits = [&] { return !hasAppeared && state == UITaskState::running && !ArePicturesThere(*object); };
-    while (waits() && Clock::Time() < begun + patience) co_await NextFrame();
+    for (WaitSign sign; waits() && sign.Wait() < patience;) co_await NextFrame();
     if (!hasAppeared && (state == UITaskState::running || state == UITaskState::inactive)) Show();
 }
 
