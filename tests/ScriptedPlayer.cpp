@@ -1,26 +1,8 @@
 #include "tests/ScriptedPlayer.h"
-#include "engine/WebRequest.h"
 #include "events/DailyGift.h"
-#include "foundation/GameSettings.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-void ScriptedPlayer::StartAgain(float hoursLater) {
-    if (hoursLater != 0) {
-        const DateTime then = ServerTime::GetUtcNow() + TimeSpan::FromHours(hoursLater);
-        TellServer(then);
-        // Some answer may have told the new time already.
-        hoursLater = static_cast<float>((then - ServerTime::GetUtcNow()).TotalHours());
-    }
-    game = &session->StartAgain(hoursLater);
-}
-void ScriptedPlayer::TellServer(DateTime when) {
-    const std::string& server = GameSettings::Get().gameServer;
-    if (server.empty()) return;
-    Owner asks;
-    auto answer = asks.Start(Web::Instance().Send(
-        {.method = "POST", .url = server + "/test/time", .body = fmt::format(R"({{"time":{}}})", when.ToUnixMillis())}));
-    Wait("the server's answer", [&] { return answer.IsDone(); });
-}
+void ScriptedPlayer::StartAgain(float hoursLater) { game = &session->StartAgain(hoursLater); }
 
 void ScriptedPlayer::Start() {
     Frames(0.05f);

@@ -27,7 +27,6 @@ public:
 
     // On a way: the game is closed, and opened again so much later.
     void StartAgain(float hoursLater = 0);
-    void TellServer(DateTime when);                     // the test server's clock jumps along
 
     void Start();                                       // up to the tap on "play"
     void ToMap();                                       // the same, and on to the map

@@ -23,7 +23,6 @@
 // file), and puts players together for competitions: two games started side by side meet in one race.
 // With --page FOLDER (./run --web FOLDER) it hands out the page for browsers as well; who plays there is a player like any other.
 // Beside the game's own paths it hears
-//     /test/time   {"time": 1700000000000}              its clock, in Unix milliseconds
 //     /test/next   {"status": 502}                      the next answer fails (with a "path": the next one there): an error status,
 //                  {"cut": true}                        the connection breaks in the middle,
 //                  {"late": 2.5}                        it comes so many seconds late, or
@@ -119,8 +118,8 @@ public:
                                [this](const GroupScoresReq& request, const std::string& id) { return groups.OnUpdate(id, request); });
         Answer<TrackDataReq>("/competition/track/(.+)", [](const TrackDataReq&) { return TrackDataResp(); });
         for (const char* path : {"/events.json", "/events-dev.json"}) {
-            server.Get(path, [this](const auto&, auto& response) {
-                std::lock_guard guard(lock);
+            server.Get(path, [this](const httplib::Request& http, auto& response) {
+                const auto guard = Begin(http);
                 response.set_content(groups.EventsFile(), json);
             });
         }
@@ -163,7 +162,6 @@ public:
 
         Test("/test/offer", [this](const JsonValue& body) { offered.Set(body["marker"].Text(), body["offer"]); });
         Test("/test/profile", [this](const JsonValue& body) { profile = body.ToText(); });
-        Test("/test/time", [](const JsonValue& body) { ServerTime::SetTime(body["time"].Integer()); });
         Test("/test/next", [this](const JsonValue& body) { ReadJson(body, troubles.emplace_back()); });
         Test("/test/push", [this](const JsonValue& body) {
             ServerCommandDto command;
@@ -196,12 +194,18 @@ private:
             return WriteJsonText(answer, JsonProfile::mapper);
         });
     }
+    // One at a time. A scripted player brings the time along (tests/PatientWeb.h).
+    std::unique_lock<std::mutex> Begin(const httplib::Request& http) {
+        std::unique_lock guard(lock);
+        if (http.has_header("X-Player-Time")) ServerTime::SetTime(std::stoll(http.get_header_value("X-Player-Time")));
+        return guard;
+    }
     template<class Handler> void Hear(const std::string& path, Handler handler) {
         server.Post(path, [this, handler](const httplib::Request& http, httplib::Response& response) {
             Trouble trouble;
             std::string text;
             {
-                std::lock_guard guard(lock);
+                const auto guard = Begin(http);
                 requests[http.path] = requests[http.path].IsNull() ? 1 : requests[http.path].Integer() + 1;
                 trouble = TroubleAt(http.path);
                 if (trouble.status) {

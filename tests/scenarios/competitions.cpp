@@ -290,10 +290,7 @@ void Competitor::BeginRace(bool wins) {
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };
-    if (!wins) {
-        Wait("quick rivals", [&] { return prizesLeft(0) <= 0 && prizesLeft(1) <= 0 && prizesLeft(2) <= 0; }, 600);
-        TellServer(ServerTime::GetUtcNow());
-    }
+    if (!wins) Wait("quick rivals", [&] { return prizesLeft(0) <= 0 && prizesLeft(1) <= 0 && prizesLeft(2) <= 0; }, 600);
     if (wins) Peek(*popup.object->GetInChildren<BoatRaceWinPlate>()->tooltipBtn, "prize-to-win");
     Tap(*popup.startBtn);
     const auto& race = Wait<BoatRaceLeaderboardPopup>();

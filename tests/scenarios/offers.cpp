@@ -465,8 +465,10 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} paid, {} received, {} free", paid, buyer.received, buyer.free);
 }
 
+// The events are those of `Begin`: a server's file would come later, and replace them.
 const Way offers({.begins = begins,
                   .store = Beside("offers.kill.json"),
+                  .settings = [](GameSettings& settings) { settings.eventsUrl.clear(); },
                   .ends = "25 paid, 25 received, 63 free",
                   .play = Play,
                   .playForKills = BuyInTurns,

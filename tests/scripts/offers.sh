@@ -4,10 +4,9 @@ set -eu
 start_server
 
 /usr/bin/python3 - "$address" <<'EOF'
-import datetime, json, sys, urllib.request
+import json, sys, urllib.request
 def tell(path, what): urllib.request.urlopen(sys.argv[1] + path, json.dumps(what).encode())
-yesterday = datetime.datetime.now(datetime.timezone.utc) - datetime.timedelta(days=1)
-tell("/test/profile", {"avgGrossUsd": 7, "maxGrossUsd": 20, "lastPurchaseDate": yesterday.strftime("%Y-%m-%dT%H:%M:%SZ")})
+tell("/test/profile", {"avgGrossUsd": 7, "maxGrossUsd": 20, "lastPurchaseDate": "2022-09-28T12:00:00Z"})
 tell("/test/offer", {"marker": "startGame", "offer": {"offerId": "surprise", "offerName": {"en": "A surprise"}, "bundles": [
     {"bundleId": "one", "productId": "zensquarry.io_1", "items": {"bomb": 1}}]}})
 EOF

@@ -5,7 +5,7 @@ folder=$(mktemp -d)
 "$BIN/cloverbay" --data "$folder" 2>/dev/null &
 first=$!
 trap 'kill $first 2>/dev/null || true; wait $first 2>/dev/null || true; rm -r "$folder"' EXIT
-for _ in $(seq 100); do [ -e "$folder/PlayerProgress" ] && break; sleep 0.1; done
+until [ -e "$folder/PlayerProgress" ]; do kill -0 $first; sleep 0.1; done
 
 status=0; said=$("$BIN/cloverbay" --data "$folder" 2>&1) || status=$?
 [ $status = 1 ] || { echo "It ended with $status"; exit 1; }

@@ -1,6 +1,5 @@
 #include <filesystem>
 #include <fstream>
-#include <thread>
 #include "commands/core/MigrateCommand.h"
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
@@ -8,6 +7,7 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Md5.h"
+#include "tests/PatientWeb.h"
 #include "tests/gameserver/Players.cpp"
 #include "tools/player/DayPlays.h"
 #include "tools/player/OwnServer.h"
@@ -173,7 +173,6 @@ private:
         std::filesystem::rename(clockFile + ".next", clockFile);                   // whole, whenever this program dies
         Device::SetUtcTicks(DateTime::FromUnixSeconds(unixSeconds).Ticks());
         ServerTime::SetTime(unixSeconds * 1000);
-        Tell("/test/time", fmt::format(R"({{"time":{}}})", unixSeconds * 1000));
     }
 
     // To the test server; another one doesn't know these paths.
@@ -201,8 +200,6 @@ private:
         Clock::Step(frame);
         Loop::RunWaits();
         TellWhatWasSaved();
-        if (!options.server.empty() && options.ownServer.empty())
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));             // the server lives in real time
     }
     void RunFor(float seconds) {
         for (double end = Clock::Time() + seconds; Clock::Time() < end;) RunFrame();
@@ -211,6 +208,7 @@ private:
         for (double end = Clock::Time() + seconds; !condition() && Clock::Time() < end;) RunFrame();
     }
 
+    PatientWeb web;
     DayOptions options;
     std::string clockFile;
     int64_t unixSeconds = 1'700'000'000;
