@@ -98,17 +98,19 @@ static Task<FontFace> ReadFont(std::string address, LoadState&) {
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
-static constexpr float patience = 8;                          // seconds without a line, until the player is told
+static constexpr float patience = 8;                          // seconds that a scene waits without a line, until the player is told
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
+    const double begun = Clock::RealTime();                     // the line may be down for long, and all of this scene be here
     for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // all at once
     // A page of pictures takes longer than anything else, so each has a frame of its own.
     for (auto& group : groups) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
-            if (PagePixels::SecondsWithoutLine() > patience) throw IoError(address + " did not arrive");
+            if (PagePixels::SecondsWithoutLine() > patience && Clock::RealTime() > begun + patience)
+                throw IoError(address + " did not arrive");
         }
     }
     SceneObject* scene = Resources::LoadScene(address);

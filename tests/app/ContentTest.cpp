@@ -1,5 +1,8 @@
+#include "engine/draw/Label.h"
 #include "tests/ContentFolder.h"
 #include "tests/app/GameWorld.h"
+#include "ui/screens/BasePopup.h"
+#include "ui/widgets/Btn.h"
 
 TEST_CASE("Every template and scene of the game can be read") {
     GameWorld world;
@@ -10,6 +13,27 @@ TEST_CASE("Every template and scene of the game can be read") {
     for (auto& file : Resources::ListFiles("scenes")) {
         CAPTURE(file);
         CHECK_NOTHROW(Resources::LoadScene(file.substr(0, file.rfind('.'))));
+    }
+}
+
+// A text that wraps fills its place where words are long or the screen is small.
+TEST_CASE("No text of a popup reaches under the button beside it") {
+    GameWorld world;
+    for (auto& path : Resources::TemplatePaths()) {
+        const SceneObject* original = Resources::LoadTemplate(path);
+        if (!original->Get<BasePopup>()) continue;
+        SceneObject& popup = original->Copy();
+        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1);         // as if it had come in
+        for (Label* text : popup.GetAllInChildren<Label>())
+            for (Btn* button : popup.GetAllInChildren<Btn>()) {
+                if (!text->wrap || text->transform->Parent() != button->transform->Parent()) continue;
+                CAPTURE(text->object->Path());
+                CAPTURE(button->object->name);
+                auto place = [](const Component& thing) { return static_cast<RectTransform&>(*thing.transform).WorldRect(); };
+                const Rect common = place(*text).Intersection(place(*button));
+                CHECK(std::min(common.width, common.height) < 1);
+            }
+        popup.Destroy();
     }
 }
 

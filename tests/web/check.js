@@ -235,6 +235,10 @@ async function playFirstHour(window, address) {
   await tab.page.bringToFront();
 
   await tab.start();
+  await tab.page.evaluate(() => {
+    let asked = 0; // the line has been down for a minute, but the town is here
+    Object.defineProperty(boot, 'cutAt', { get: () => asked++ < 10 && performance.now() - 60000, set() {} });
+  });
   said = await tab.play('map');
   check(/^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said), `closed and opened again, and a popup waits for its pictures: ${said}`);
   await tab.page.evaluate(async () => {

@@ -25,8 +25,8 @@ FIRST_LEVELS = 20                                                      # the oth
 # The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
 FIRST = ('start', 'place-harbour/loading')                             # with the first curtain
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
-         'materials', 'MUSIC', 'town-1', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups', 'event-screens', 'competitions', 'offers',
-         'effects')
+         'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
+         'event-screens', 'competitions', 'offers', 'effects')
 BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for who starts in the town
 OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
