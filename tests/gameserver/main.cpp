@@ -65,7 +65,11 @@ static std::string DrawFace(int number) {
 
 // The page says who plays: a browser keeps the name that it got at its first visit.
 static void HandOutPage(const std::string& folder) {
-    server.set_mount_point("/", folder, {{"Cache-Control", "public, max-age=31536000, immutable"}});
+    server.set_mount_point("/", folder);
+    server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
+        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, say, don't
+        response.set_header("Cache-Control", bearsHash ? "public, max-age=31536000, immutable" : "no-cache");
+    });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
         const std::string origin = http.get_header_value("Origin");
         if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {      // another site's page writes nothing here

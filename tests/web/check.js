@@ -79,7 +79,6 @@ async function openTab(window, address, way) {
       heard.seconds = Math.max(heard.seconds, at + this.buffer.duration - skipped);
       start.call(this, at, skipped);
     };
-    if (location.protocol == 'http:') localStorage.setItem('cloverbay-told', 1); // else a note of the page lies over some buttons
     const plain = WebAssembly.instantiate;
     WebAssembly.instantiate = (module, imports) => {
       for (const group of Object.values(imports))
@@ -191,7 +190,6 @@ async function checkMishaps(page) {
     const said = [];
     window.mozInnerScreenX = 0; // as Firefox has it
     navigator.storage.persist = async () => said.push('asks');
-    localStorage.removeItem('cloverbay-told');
     await boot.askToKeep();
     said.push($('note').firstChild.textContent == say('mayClear'));
     $('note').lastChild.click();

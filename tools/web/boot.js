@@ -63,9 +63,10 @@ const boot = {
     boot.panel(`${text}\n${detail}`, button, act);
   },
   stopped: detail => boot.fail(say('stopped'), detail),
-  note(text, button, act = () => {}) {
+  note(text, button, act = () => {}, place = '') {
     // over the game, which goes on
     const [words, answer] = $('note').children;
+    $('note').className = place;
     $('note').hidden = false;
     words.textContent = text;
     answer.textContent = button;
@@ -223,10 +224,11 @@ const boot = {
     if (boot.hasAsked || (isFirefox && document.fullscreenElement)) return;
     boot.hasAsked = true;
     if (memo.get('told') || (await navigator.storage?.[isFirefox ? 'persisted' : 'persist']?.())) return;
-    boot.note(say('mayClear'), say('ok'), () => {
+    const agree = () => {
       memo.set('told', 1);
       if (isFirefox) navigator.storage?.persist();
-    });
+    };
+    boot.note(say('mayClear'), say('ok'), agree, 'town');
     const shownAt = performance.now();
     const makeWay = () => {
       // for what lies under it; who has hardly seen it sees it again at the next visit

@@ -26,7 +26,7 @@ const server = http.createServer(async (request, reply) => {
     let body = fs.readFileSync(file);
     if (name == '/index.html')
       body = Buffer.from(String(body).replace(/(id="options">)\[\]/, (_, mark) => mark + options.replaceAll('<', '\\u003c')));
-    const cached = ending == '.html' ? 'no-cache' : 'public, max-age=31536000, immutable';
+    const cached = /-[0-9a-f]{8}/.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache';
     reply
       .writeHead(200, {
         'Content-Type': types[ending] || 'application/octet-stream',
