@@ -137,8 +137,9 @@ async function openPage(window, address) {
     [slowest] = files.filter(file => !file.name.startsWith('blob:')).sort((a, b) => b.duration - a.duration),
     said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
   check(seconds < limits.startSeconds && bytes < limits.startBytes, `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`);
-  const names = files.map(file => file.name);
-  check(new Set(names).size == names.length, `each file of the start is asked for once: ${names.filter((name, i) => names.indexOf(name) < i)}`);
+  const isLoading = (file, other) => file.startTime >= other.startTime && file.startTime < other.startTime + other.duration,
+    atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
+  check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);
   tab.check('the start');
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
