@@ -8,8 +8,6 @@ static Vec2 deviceSize = {1920, 1080};
 static Insets insets;
 static float givenDpi = 0;
 
-void SetDeviceSize(Vec2 pixels) { deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)}; }
-Vec2 DeviceSize() { return deviceSize; }
 // Some graphics cards have no room for the large pages; nor has Firefox, where it hides from a page what the player's machine is.
 static bool TakesLargePages() {
     constexpr int largest = 4800;
@@ -19,7 +17,13 @@ static bool TakesLargePages() {
 }
 // At 2560 × 1440 the large pages would take a gigabyte, and a browser four times as long to fetch them; beside each other hardly
 // anybody can tell which is which.
-bool IsDense() { return PixelScale() > 1.5f && TakesLargePages(); }
+static bool isDense = false;                            // every sprite asks, in each frame
+bool IsDense() { return isDense; }
+void SetDeviceSize(Vec2 pixels) {
+    deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
+    isDense = PixelScale() > 1.5f && TakesLargePages();
+}
+Vec2 DeviceSize() { return deviceSize; }
 float PixelScale() { return std::min(deviceSize.x / smallest.x, deviceSize.y / smallest.y); }
 Vec2 Size() { return deviceSize / PixelScale(); }
 void SetInsets(const Insets& pixels) { insets = pixels; }
