@@ -11,7 +11,6 @@
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
 #include "foundation/EvtType.h"
-#include "player/rewards/WinRewards.h"
 #include "ui/App.h"
 #include "ui/Feature.h"
 
@@ -33,9 +32,6 @@ struct LiveEventsService : LiveEventsInfo {
         tooltip.ShowTooltip();
     }
     UITaskRef DailyGift(App& app) override {
-        // One new thing after a level: the very first gift doesn't come together with a new booster.
-        const bool isFirst = !app.player().dailyGift.openedTime;
-        if (isFirst && WinRewards::NewItemOf(app.player().CampaignProgress())) return {};
         return DailyGiftPopup::IsCanShowButtonNow(app) ? UITaskRef(Templates::Create<DailyGiftPopup>().Init(app)) : UITaskRef();
     }
     UITaskRef HappyTimes(App& app) override {

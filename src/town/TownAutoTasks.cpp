@@ -3,6 +3,7 @@
 #include "engine/Device.h"
 #include "engine/scene/World.h"
 #include "match3/board/GameStatistics.h"
+#include "player/rewards/WinRewards.h"
 #include "town/TownMain.h"
 #include "town/story/TutorialStory.h"
 #include "ui/App.h"
@@ -114,7 +115,16 @@ UITaskRef TownMain::MaybeShowComixTask() {
 
 // ---- openings
 
-UITaskRef TownMain::MaybeShowDailyGift() { return app->Get<LiveEventsInfo>().DailyGift(*app); }
+static bool IsWon(const TownOpenConfig& config) {
+    return config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
+}
+
+UITaskRef TownMain::MaybeShowDailyGift() {
+    // One new thing after a level: the very first gift doesn't come together with a new booster, but at the next visit.
+    const bool hasNewItem = IsWon(openConfig) && WinRewards::NewItemOf(app->player().CampaignProgress());
+    if (hasNewItem && !app->player().dailyGift.openedTime) return nullptr;
+    return app->Get<LiveEventsInfo>().DailyGift(*app);
+}
 UITaskRef TownMain::MaybeOpenConfigTask() {
     if (!std::exchange(openConfig.playBtnAction, false)) return nullptr;
     townManager->FocusAndClickOnFirstBrokenBuilding();
@@ -185,10 +195,6 @@ UITaskRef TownMain::MaybeOpenGiftLink() { return app->Get<ShellTasks>().GiftLink
 UITaskRef TownMain::MaybeOpenOwedOffer() { return app->Get<PaidOffers>().OwedInTown(*app); }
 UITaskRef TownMain::MaybeOpenDuvadeOffer() { return app->Get<DuvadeModule>().CreateOfferPopup("endGame"); }
 UITaskRef TownMain::MaybeOpenEventPopup() { return eventHub->MaybeShowNextPopupTask(); }
-
-static bool IsWon(const TownOpenConfig& config) {
-    return config.lastLevelStats && config.lastLevelStats->gameResultState == Match3GameResult::PlayerWin;
-}
 
 UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
     if (!std::exchange(maybeOpenHousePopupAfterWin, false) || !IsWon(openConfig) || !openConfig.lastLevelStats->start.buildingId)

@@ -196,6 +196,18 @@ TEST_CASE("town screen: what the town itself opens is told by its name when it f
     }
 }
 
+TEST_CASE("town screen: the first daily gift lets a new booster go first, and comes at the next visit") {
+    const std::shared_ptr<const GameStatistics> won(&Game(5, Match3GameResult::PlayerWin, {}), [](auto*) {});
+    for (auto& lastLevel : {won, {}}) {
+        TownScreenWorld world;
+        const Askers askers(world.app);
+        world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{5});
+        world.Show({.lastLevelStats = lastLevel});
+        world.Run(0.5f);
+        CHECK((askers.asked.at(0) == "daily gift") == !lastLevel);
+    }
+}
+
 TEST_CASE("town screen: after a win the camera follows to the house that a gift has made ready") {
     struct Gift : LiveEventsInfo {
         UITaskRef DailyGift(App& app) override {
