@@ -1,6 +1,9 @@
 #include "match3/screens/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "town/buildings/BuildingPopups.h"
+#include "town/story/TutorialComix.h"
+#include "ui/nls/TextId.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
 static void BeginLevel(ScriptedPlayer& hand) {
@@ -69,4 +72,19 @@ TEST_CASE("A level that the game was closed in has cost a life: the next start s
         auto* bubble = World::FindFirst<SimpleFlexibleTextTooltip>();
         CHECK((bubble != nullptr) == isNews);
     }
+}
+
+TEST_CASE("Mila greets a new player once, and shows her the station until its level is won") {
+    FreshGame fresh;
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(1);
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
+    fresh.StartAgain();
+    ScriptedPlayer again(*fresh.game);
+    again.Start();
+    auto& comix = again.Wait<TutorialComix>();
+    CHECK(comix.comixPane->object->GetInChildren<Label>()->Text() == TextId::tutor_highlight_house_1.GetText());
+    again.OpenNextLevel();
+    CHECK(World::FindFirst<BuildingAvailablePopup>());
 }

@@ -97,7 +97,9 @@ UITaskRef TownComix::MaybeShowFirstTutorialTask() {
         HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
         return comix;
     };
-    UITaskTools::AndThen(first, Say(welcome));
+    // Whoever has opened the station's card once has heard the welcome; the way there is shown until its level is won.
+    const bool isNew = app.player().buildings.GetLevelNum(ZqConstants::firstBuildingId) == ZqConstants::firstLevelNum;
+    if (isNew) UITaskTools::AndThen(first, Say(welcome));
     UITaskTools::AndThen(first, Say(showHouse));
     return first;
 }
