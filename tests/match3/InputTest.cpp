@@ -51,6 +51,13 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Move({2, 0});                                 // one drag, one swap
         CHECK(touch.Row() == "R Y LINE_H");
     }
+    SUBCASE("a quick flick, which a slow frame shows only when the finger is up again") {
+        touch.Down({0, 0});
+        SUBCASE("from the next cell") touch.pointer.cell = {1, 0};
+        SUBCASE("from further on") touch.pointer.cell = {2, 0};
+        touch.Up();
+        CHECK(touch.Row() == "Y R LINE_H");
+    }
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
         touch.Move({1, 1});

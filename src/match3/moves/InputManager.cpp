@@ -59,13 +59,17 @@ void InputManager::DetectSingleClick(const BoardPointer& pointer) {
         if (!down.IsNaN() && pointer.cell == down) OnSingleClick(down);
     }
 }
+// A slow frame may show a quick finger only some cells further on, or lifted already.
+static Point FirstOnTheWay(Point from, Point to) {
+    if (to.IsNaN() || (from.X != to.X && from.Y != to.Y)) return to;
+    return from + Point(std::clamp(to.X - from.X, -1, 1), std::clamp(to.Y - from.Y, -1, 1));
+}
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
-    else if (pointer.wentUp) swapDown = Point::NaN();
     else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // one drag, one swap
         const Point down = std::exchange(swapDown, Point::NaN());
-        OnSwap(down, pointer.cell, pointer.cell.IsNaN() ? pointer.offBoard : Point::NaN());
-    }
+        OnSwap(down, FirstOnTheWay(down, pointer.cell), pointer.cell.IsNaN() ? pointer.offBoard : Point::NaN());
+    } else if (pointer.wentUp) swapDown = Point::NaN();
 }
 void InputManager::DetectDoubleClick(const BoardPointer& pointer) {
     if (!pointer.wentDown) return;
