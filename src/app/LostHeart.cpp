@@ -1,6 +1,9 @@
 #include "app/LostHeart.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Preferences.h"
+#include "match3/board/GameCore.h"
 
 static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false;
@@ -24,4 +27,15 @@ bool LostHeart::TakeNews() {
     const bool isNews = Preferences::Has(preference);
     if (isNews) Note(false);
     return isNews;
+}
+// All that a win brings is stored together, behind the last fireworks. They burn down unseen.
+void LostHeart::KeepWin() {
+    auto isOwed = [] {
+        if (!GameCore::IsMatch3()) return false;
+        const GameCore& core = GameCore::Instance();
+        return core.Started().reason != Match3GameReason::LevelEditor && core.LevelTasksProgress.IsComplete() &&
+               !core.EndLevelManager.IsFinished();
+    };
+    constexpr float atMost = 90;                        // seconds
+    for (float passed = 0; passed < atMost && isOwed(); passed += Clock::longestFrame) Engine::Frame(Clock::longestFrame);
 }

@@ -1,3 +1,4 @@
+#include "app/LostHeart.h"
 #include "match3/screens/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
@@ -54,6 +55,20 @@ TEST_CASE("Escape closes what lies on top, and never gives a level up") {
     }
     CHECK(World::FindFirst<PreDefeatPopup>());
     CHECK(core.GameStatistics.gameResultState == Match3GameResult::GameOn);
+}
+
+TEST_CASE("Who closes the game during the last fireworks has won") {
+    FreshGame fresh;
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.PlayMoves();
+    REQUIRE(fresh.game->playerProxy.Get().CampaignProgress() == 0);
+    LostHeart::KeepWin();
+    fresh.StartAgain();
+    fresh.Run(1);
+    CHECK(fresh.game->playerProxy.Get().CampaignProgress() == 1);
+    CHECK(fresh.game->playerProxy.Get().items.GetCoins() > 50);
 }
 
 TEST_CASE("A level that the game was closed in has cost a life: the next start says so, once") {

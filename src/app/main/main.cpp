@@ -4,6 +4,7 @@
 #include <memory>
 #include "app/Features.h"
 #include "app/Game.h"
+#include "app/LostHeart.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "engine/Content.h"
@@ -61,6 +62,7 @@ static int SayAlreadyOpen() {
 
 static int End() {
     const std::exception_ptr error = game->startError;
+    if (!error) LostHeart::KeepWin();
     Content::Forget();
     World::Clear();
     game.reset();
