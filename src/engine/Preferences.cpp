@@ -5,15 +5,16 @@
 
 static std::string Path() { return Files::DataFolder() + "/preferences.json"; }
 
+// No setting is worth a start that fails: a file that can't be read counts as none.
 static JsonValue Load() {
-    if (auto text = Files::Read(Path())) {
-        try {
+    try {
+        if (auto text = Files::Read(Path())) {
             JsonValue all = JsonValue::Parse(*text, Path());
             if (all.IsObject()) return all;
             EngineLog::Write(LogLevel::warning, "Preferences", Path() + " holds no settings");
-        } catch (const JsonError& error) {
-            EngineLog::Write(LogLevel::warning, "Preferences", error.what());
         }
+    } catch (const Error& error) {
+        EngineLog::Write(LogLevel::warning, "Preferences", error.what());
     }
     return JsonValue::Object();
 }

@@ -201,4 +201,10 @@ TEST_CASE("preferences outlive the program, and a broken file costs only them") 
     CHECK(Preferences::GetInt("tutorial") == 1);
     CHECK(Files::List(data.path) == Texts{"preferences.json"});
     CHECK_THROWS_AS(Files::Read(data.path), IoError);
+
+    Files::Delete(data / "preferences.json");
+    std::filesystem::create_directory(data / "preferences.json");              // somebody else's file, or a bad disk, answers the same
+    world.TakeWarnings();
+    CHECK(Preferences::GetText("address", "none") == "none");
+    CHECK(world.TakeWarnings().size() == 1);
 }
