@@ -58,6 +58,23 @@ TEST_CASE("what was played here and never reached the server is kept when the se
     }
 }
 
+TEST_CASE("who has won or bought more here than the server knows is asked, though all was sent: another device has saved over it") {
+    auto state = [](int levels, const char* bought, int coins) {
+        PlayerDto dto{.userId = "100001", .timeInGame = 9, .language = "en", .items = {{.id = "coin", .count = coins}}};
+        dto.levels.emplace();
+        for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = true});
+        dto.inAppProducts = InAppProductsDto{{}, {{bought}}};
+        return JsonHelper::SerializeToString(dto);
+    };
+    for (const auto& [there, questions] : {std::pair(state(1, "r1", 8), 1), {state(2, "r0", 8), 1}, {state(2, "r1", 8), 0}}) {
+        SyncGame test;
+        test.SaveLocally(state(2, "r1", 5));
+        test.Init({.userId = "100001", .progress = there});
+        test.Start();
+        CHECK(test.questions == questions);
+    }
+}
+
 TEST_CASE("only the game server's own answer counts as one") {
     SyncGame test;
     test.SaveLocally(mine);

@@ -180,12 +180,16 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     return state == treeOf(here);
 }
 
-// Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way.
+// Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way, and another
+// device may have saved over ours.
 bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const HeardAnswers& heard = syncService.Heard();
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : journal.patches.back().Id() > heard.entry;
-    return (hasNews || there.timeInGame < heard.played) && !IsSame(here, there);
+    const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
+    const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();
+    const bool isBehind = there.timeInGame < heard.played || there.CampaignProgress() < here.CampaignProgress();
+    return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 
 // The server's progress, or the device's own under the id that the server gave. Where either would be missed the player decides;
