@@ -17,7 +17,7 @@ struct WebRequest {
     std::string body;
     int timeoutSeconds = 30;                            // from the first try to connect to the last byte
     bool followsRedirects = true;                       // no: with a secret that only this address may hear
-    size_t maxBytes = 0;                                // a longer answer can't be unpacked; 0: any length
+    size_t maxBytes = 20'000'000;                       // a longer answer can't be unpacked
 };
 
 // For what may not travel in the open: https, or plain http that stays on this machine.

@@ -115,12 +115,15 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
 
 TEST_CASE("web: an answer that is longer than allowed is given up") {
     TestWorld world;
-    const std::string answer = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello";
-    for (auto [maxBytes, result] : {std::pair(size_t{5}, WebResult::success), std::pair(size_t{4}, WebResult::processingError)}) {
-        RawServer server(answer);
-        WebRequest request{.url = server.Url()};
-        request.maxBytes = maxBytes;
-        CHECK(Fetch(world, request).result == result);
+    auto fetch = [&](const std::string& body, WebRequest request) {
+        RawServer server(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", body.size(), body));
+        request.url = server.Url();
+        return Fetch(world, request);
+    };
+    CHECK(fetch("hello", {.maxBytes = 5}).body == "hello");
+    for (const WebReply& reply : {fetch("hello", {.maxBytes = 4}), fetch(std::string(30'000'000, 'x'), {})}) {
+        CHECK(reply.result == WebResult::processingError);
+        CHECK(reply.body.empty());
     }
 }
 

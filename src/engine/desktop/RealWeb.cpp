@@ -41,7 +41,10 @@ static void MoveOn() {
 
 static size_t Receive(const char* data, size_t size, size_t count, void* userData) {
     auto& transfer = *static_cast<Transfer*>(userData);
-    if (transfer.request.maxBytes > 0 && transfer.body.size() + size * count > transfer.request.maxBytes) return 0;     // ends it
+    if (transfer.body.size() + size * count > transfer.request.maxBytes) {
+        transfer.body.clear();                              // half an answer is none, and too long for the log
+        return 0;                                           // ends it
+    }
     transfer.body.append(data, size * count);
     return size * count;
 }

@@ -23,7 +23,7 @@ EM_JS(int, BeginFetch, (const char* method, const char* url, const char* headers
                 const { done, value } = await reader.read();
                 if (done) break;
                 size += value.length;
-                if (maxBytes > 0 && size > maxBytes) return end(3, "Failed writing received data to disk/application");
+                if (size > maxBytes) return end(3, "Failed writing received data to disk/application");
                 parts.push(value);
             }
             transfer.body = new Uint8Array(size);
