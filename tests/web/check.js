@@ -122,6 +122,8 @@ function trustAsSafari() {
     setTimeout(() => (isTrusted = false));
   };
   addEventListener('touchend', tapped, true);
+  // There a pointer leaves what has captured it before the button goes up.
+  addEventListener('mouseup', event => $('canvas').dispatchEvent(new MouseEvent('mouseleave', event)), true);
 }
 
 async function openPage(window, address) {
@@ -149,6 +151,11 @@ async function openPage(window, address) {
   }
   check(isOpen, 'the terms of use open, in Safari too');
   await tab.page.bringToFront();
+  const closes = tab.page.evaluate(
+    () => new Promise(done => addEventListener('cloverbay', ({ detail }) => /popupClose/.test(detail.data) && done(true))),
+  );
+  await tab.page.mouse.click(422, 283, { delay: 200 });
+  check(await Promise.race([closes, soon(10000)]), 'a mouse presses a button, in Safari too');
   await checkMishaps(tab.page);
   await tab.page.close();
 }

@@ -8,7 +8,7 @@
 static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
 
 static Vec2 OfMouse(Uint32 windowId, int x, int y) {
-    int width = 1, height = 1;
+    static int width = 1, height = 1;                       // in Safari the pointer leaves the window just before a button goes up
     if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
     return OnScreen(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
 }
