@@ -129,6 +129,7 @@ function trustAsSafari() {
 async function openPage(window, address) {
   const tab = await openTab(window, address);
   await tab.page.evaluateOnNewDocument(trustAsSafari);
+  check((await fetch(address + '%')).status == 404, 'an address that means nothing leaves the server running');
   await tab.start();
   const [seconds, files] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],

@@ -18,10 +18,10 @@ const made = name =>
   making.get(name) || making.set(name, new Promise(done => execFile(make[0], [...make.slice(1), '--only', name], done))).get(name);
 
 const server = http.createServer(async (request, reply) => {
-  const name = path.normalize(decodeURIComponent(new URL(request.url, 'http://x').pathname)).replace(/\/$/, '/index.html'),
-    file = path.join(root, name),
-    ending = path.extname(name);
   try {
+    const name = path.normalize(decodeURIComponent(new URL(request.url, 'http://x').pathname)).replace(/\/$/, '/index.html'),
+      file = path.join(root, name),
+      ending = path.extname(name);
     if (ending == '.webp' && !fs.existsSync(file)) await made(path.basename(name));
     let body = fs.readFileSync(file);
     if (name == '/index.html')
