@@ -57,6 +57,8 @@ public:
         Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));
+        Tap(*card->backImage);                          // nothing happens, in the lesson neither
+        Frames(0.5f);
         Tap(*card->playBtn);
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
     }
