@@ -169,6 +169,22 @@ async function checkMishaps(page) {
   check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is asked for again');
   fs.rmSync(late);
 
+  const longest = await page.evaluate(async () => {
+    const { fetch, setTimeout } = window;
+    let tries = 0,
+      longest = 0;
+    window.fetch = (...file) => (++tries < 6 ? Promise.reject(Error('no line')) : fetch(...file));
+    window.setTimeout = (act, ms) => {
+      if (ms >= 10000) return setTimeout(act, ms); // how long it listens
+      longest = Math.max(longest, ms);
+      return setTimeout(act);
+    };
+    await boot.insist('NOTICES.txt', 'auto', reply => reply.text());
+    Object.assign(window, { fetch, setTimeout });
+    return longest;
+  });
+  check(longest <= 4000, `a line that is back is tried after ${longest / 1000} s at the latest`);
+
   const kept = await page.evaluate(async () => {
     const sleeper = await openDisk('try'),
       next = await openDisk('try');

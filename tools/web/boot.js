@@ -115,6 +115,7 @@ const boot = {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       const stop = new AbortController();
       let length = 0,
+        pause = Math.min(wait, 4000), // somebody may look at the bar, and no browser tells that a weak line is back
         silence;
       const hasMore = part => {
         // a server that falls silent is asked again, with more patience each time
@@ -138,6 +139,7 @@ const boot = {
           boot.cutAt = 0;
           return taken;
         }
+        pause = wait; // the server is to have its peace
         if (reply.status == 404) boot.askForRelease();
       } catch (error) {
         if (error instanceof WebAssembly.CompileError) throw error;
@@ -146,7 +148,7 @@ const boot = {
       }
       boot.cutAt ||= performance.now();
       await new Promise(done => {
-        setTimeout(done, wait);
+        setTimeout(done, pause);
         addEventListener('online', done, { once: true });
       });
     }
