@@ -87,7 +87,7 @@ TEST_CASE("The first goal opens its popup by itself only when it can lead to the
     }
 }
 
-TEST_CASE("A mark on the button tells that the first goal's prize waits") {
+TEST_CASE("A mark on the button tells that a prize waits: the first goal's, another one's, the place's") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{world.Id(), ServerTime::GetUtcNow()});
     auto& button = Templates::Create<TournamentEventBtn>();
@@ -97,6 +97,21 @@ TEST_CASE("A mark on the button tells that the first goal's prize waits") {
         world.Run(1.1f);
         CHECK(button.exclamationMark->IsActive() == isReached);
     }
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    auto take = [&](int goal) {
+        world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), goal});
+        world.Run(1.1f);
+    };
+    take(30);
+    CHECK_FALSE(button.exclamationMark->IsActive());
+    world.Score(70);                                    // a hundred: the player's own goal
+    world.Run(1.1f);
+    CHECK(button.exclamationMark->IsActive());
+    take(100);
+    CHECK_FALSE(button.exclamationMark->IsActive());
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    world.Run(1.1f);
+    CHECK(button.exclamationMark->IsActive());
 }
 
 TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's prize and moves the player a league up") {

@@ -50,6 +50,12 @@ bool TournamentCtl::IsFirstGoalDue() const {
     return state && Score() >= Rules().minGoal->goal && !TournamentRules::HasJoined(*state);
 }
 
+bool TournamentCtl::DoesSomethingWait() const {
+    const EventState* state = EventStateOrNull();
+    return IsFirstGoalDue() || eventMeta.IsPassed(ServerTime::GetUtcNow()) ||
+           (state && Rules().GetReachedPersonalGoalRewardToTake(Score(), *state));
+}
+
 Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
     GroupService& service = Competitions::Of(app).Service(eventMeta);
@@ -151,7 +157,7 @@ void TournamentEventBtn::UpdateTimer() {
     const DateTime now = ServerTime::GetUtcNow();
     if (!state || state->finished || (eventMeta.IsPassed(now) && !TournamentRules::HasPlace(eventMeta, *state, app->player())))
         return DestroySelf();
-    ShowMark(ctl->IsFirstGoalDue(), true);
+    ShowMark(ctl->DoesSomethingWait(), true);
 }
 std::string TournamentEventBtn::GetTextDataForPastTime() const { return TextId::competition_leaderboard_timerText.GetText(); }
 

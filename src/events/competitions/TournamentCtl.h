@@ -23,6 +23,7 @@ public:
     int Score() const { return Active() ? Active()->score : 0; }
     int LeagueNum() const;
     bool IsFirstGoalDue() const;                        // reached, and its reward not taken
+    bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
 
     // The group's table. Once the tournament has ended, only a table from after its end will do.
     Task<GroupTable> LoadTable(bool atOnce);
