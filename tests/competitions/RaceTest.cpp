@@ -132,6 +132,12 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.Wait(TimeSpan::FromDays(3.5));
     CHECK(world.ctl->GetState() == BoatRaceState::finished);
+    auto& button = Templates::Create<BoatRaceEventBtn>();
+    button.Init(world.app, world.tasks, world.ctl->eventMeta, false);
+    world.ctl->OpenStartPopup(BoatRaceStartType::end);
+    world.Run(1);
+    CHECK(button.text->Text() == "Finished");
+    CHECK(world.Shown<BoatRaceStartPopup>()->timerTxt->Text() == "Finished");
 }
 
 TEST_CASE("How a race has ended is told once the boats are in") {

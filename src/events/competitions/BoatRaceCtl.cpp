@@ -28,6 +28,10 @@ std::optional<int> BoatRaceCtl::GetCachedPlayerPrizePlace() const {
     return BoatRaceRules::PrizePlace(EventStateOrNull(), app.player().userId);
 }
 
+std::string BoatRaceCtl::TextOnceTimeIsUp() const {
+    return (GetState() == BoatRaceState::active ? TextId::Universal_overtime : TextId::Universal_finish).GetText();
+}
+
 std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     const auto& race = EventStateOrNull()->boatRace.currentSession;
     auto& shown = Competitions::Of(app).shownRaces[eventMeta.id];

@@ -23,6 +23,7 @@ public:
     bool HasSession() const;
     GroupTable GetCachedCompetitors() const { return BoatRaceRules::StoredTable(EventStateOrNull()); }
     std::optional<int> GetCachedPlayerPrizePlace() const;
+    std::string TextOnceTimeIsUp() const;               // a race that has begun may still be sailed to its end
 
     Task<GroupTable> UpdateScore(TableWish wish = {});              // the newest table, stored; fails without one
     Task<bool> StartCompetition(BoatRaceStartContext context);      // false: there is no group

@@ -45,9 +45,7 @@ void BoatRaceEventBtn::UpdateState() {
     if (!state || state->finished || (!HasPrize() && (now > eventMeta.end || (eventMeta.IsPassed(now) && !ctl->HasSession()))))
         DestroySelf();
 }
-std::string BoatRaceEventBtn::GetTextDataForPastTime() const {
-    return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText();
-}
+std::string BoatRaceEventBtn::GetTextDataForPastTime() const { return ctl->TextOnceTimeIsUp(); }
 
 void BoatRaceEventBtn::UpdateTimer() {
     EventBtn::UpdateTimer();
@@ -114,8 +112,7 @@ void BoatRaceStartPopup::SetTexts() {
 }
 void BoatRaceStartPopup::UpdateTimer() {
     if (!ctl->EventStateOrNull()) return HideAndClose();
-    timerTxt->SetText(CompetitionUi::TimerText(
-        ctl->app, ctl->eventMeta, [&] { return (ctl->HasSession() ? TextId::Universal_overtime : TextId::Universal_finish).GetText(); }));
+    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] { return ctl->TextOnceTimeIsUp(); }));
     if (type == BoatRaceStartType::start && ctl->eventMeta.IsPassed(ServerTime::GetUtcNow())) HideAndClose();
 }
 void BoatRaceStartPopup::OnStartClicked() {
