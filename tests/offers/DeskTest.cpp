@@ -2,6 +2,7 @@
 #include "events/offers/OffersDesk.h"
 #include "events/offers/Piggy.h"
 #include "tests/offers/OffersWorld.h"
+#include "ui/widgets/Panes.h"
 
 Feature OffersFeature();
 
@@ -75,6 +76,20 @@ TEST_CASE("a piggy bank is sold from 3,000 coins on") {
         CHECK(world.desk().IsPaying() == (coins == 3000));
         World::Clear();
     }
+}
+
+TEST_CASE("the coins of a piggy bank that was opened fly out of it") {
+    DeskWorld world;
+    world.Begin(2, EvtType::piggy);
+    world.FillPig(3600);
+    auto& pane = Templates::Create<CoinsPane>("CoinsPane");
+    pane.Init(world.app, false);
+    Templates::Create<PiggyEventBtn>().Init(world.app, world.player.events->back());
+    world.Deliver(InAppProducts::zqPiggyFor3.productId, "a");
+    CHECK(pane.numberTxt->Text() == "0");
+    world.Run(6);
+    CHECK(pane.numberTxt->Text() == "3600");
+    World::Clear();
 }
 
 TEST_CASE("a payment for the piggy bank brings what was promised, or all that is in it by then") {

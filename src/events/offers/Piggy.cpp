@@ -85,8 +85,14 @@ void PiggyEventBtn::UpdateBtn() {
     else HideMark();
 }
 void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
+    if (!app) return;
+    if (event.Is<UIEventChangeLang>()) UpdateCoins();
     const auto* bought = event.As<BuyInAppEvent>();
-    if (app && (event.Is<UIEventChangeLang>() || (bought && bought->inAppProductId == Product().productId))) UpdateCoins();
+    if (!bought || bought->inAppProductId != Product().productId) return;
+    UpdateCoins();
+    // They are the player's already: the counter begins at what was there before.
+    const int coins = bought->rewards->front().amount, before = app->player().items.GetCoins() - coins;
+    app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *rootClickable->transform, nullptr, before));
 }
 
 void PiggyEventBtn::SetWinScreenMode(const EventScores& scores) {
