@@ -1,6 +1,7 @@
 #include "commands/families/Adm.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/Piggy.h"
+#include "shop/BankPopup.h"
 #include "tests/offers/OffersWorld.h"
 #include "ui/widgets/Panes.h"
 
@@ -61,6 +62,23 @@ TEST_CASE("a purchase whose click nobody saw waits in town until it is known wha
         world.player.Pass(11);
         CHECK(world.desk().OwedInTown());
     }
+}
+
+TEST_CASE("coins that come while no shop is open are shown in town, once") {
+    DeskWorld world;
+    for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {
+        CAPTURE(product->productId);
+        world.FillPig(3600);
+        CHECK_FALSE(world.desk().OwedInTown());
+        world.Deliver(product->productId, product->productId);
+        CHECK(world.desk().OwedInTown());
+        CHECK_FALSE(world.desk().OwedInTown());
+    }
+    auto& bank = Templates::Create<BankPopup>().Init(world.app, nullptr);
+    world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
+    CHECK_FALSE(world.desk().OwedInTown());             // there they fly
+    bank.object->Destroy();
+    World::Clear();
 }
 
 TEST_CASE("a piggy bank is sold from 3,000 coins on") {

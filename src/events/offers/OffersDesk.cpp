@@ -4,6 +4,8 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "events/EventKind.h"
+#include "events/offers/Piggy.h"
+#include "shop/BankPopup.h"
 #include "shop/Products.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"
@@ -11,7 +13,9 @@
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
 
-OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {}
+OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {
+    Subscribe();
+}
 
 // ---- buying
 
@@ -79,7 +83,21 @@ void OffersDesk::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
         if (!tasks.IsBusy()) tasks.EnqueueNullable(OwedInTown());
     });
 }
+void OffersDesk::OnUiEvent(const UIEvent& event) {
+    const auto* bought = event.As<BuyInAppEvent>();
+    if (!bought || !bought->rewards) return;
+    const bool isFromPig = bought->inAppProductId == InAppProducts::zqPiggyFor3.productId;
+    const Component* shop = nullptr;
+    if (isFromPig) shop = World::FindFirst<PiggyEventBtn>();
+    else shop = World::FindFirst<BankPopup>();
+    if (!shop) unseen.push_back(*bought->rewards);
+}
 UITaskRef OffersDesk::OwedInTown() {
+    if (!unseen.empty()) {
+        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(app, unseen.front(), std::nullopt).For(TextId::segmentOffer_purchase2);
+        unseen.erase(unseen.begin());
+        return screen;
+    }
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;

@@ -1,5 +1,6 @@
 #pragma once
 #include "events/offers/OwedPurchases.h"
+#include "ui/events/UIEventManager.h"
 #include "ui/tasks/UITask.h"
 
 class EventButtonsPane;
@@ -8,7 +9,7 @@ struct InAppProduct;
 struct SimpleProduct;
 
 // What all offers of one game share: what was pressed, what is owed, and the one pay window.
-class OffersDesk : public Referable {
+class OffersDesk : public UIEventSubscriber {
 public:
     explicit OffersDesk(App& app);
     static OffersDesk& Of(const App& app);
@@ -26,10 +27,12 @@ public:
     // The oldest purchase of this event that waits to be handed over in the event's own popup.
     std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
 
-    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown.
+    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown. So is told of coins and packs
+    // that were credited while no shop was open.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef OwedInTown();
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // the personal offer is still there
+    void OnUiEvent(const UIEvent& event) override;
 
 private:
     // Seconds in town in which events and profile should be loaded. Offers without a button by then get none.
@@ -40,6 +43,7 @@ private:
     bool IsNewInTown() const;
     App& app;
     bool isPaying = false;
+    std::vector<std::vector<Reward>> unseen;            // what the player has and doesn't know of
     Ref<EventButtonsPane> townButtons;
     double inTownSince = 0;
 };
