@@ -34,6 +34,9 @@ cases = [
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
     ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "from 2026-01-07T01:00 on a player of level 7 finds nothing to begin"),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
+    ("tournament", set_at(["tournament", "target"], "rainbowGem"), "nothing in a level counts for rainbowGem"),
+    ("tournament", lambda event: event["tournament"]["personalGoals"][0].update(event["tournament"]["minGoal"]), "only one is ever given"),
+    ("piggy", lambda event: event.update(end=event["start"]), "it ends before it begins"),
     ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 things to play on one side, where 5 have room:"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
 ]

@@ -47,6 +47,19 @@ void Plan::Read(const JsonValue& file) {
 
 // ---- what the game would take, but no player would like
 
+static void CheckTournament(Plan& plan, const Plan::Event& event) {
+    const Tournament& tournament = *event.meta.tournament;
+    if (tournament.target > TournamentTarget::allBonuses)
+        plan.Fault(fmt::format("{}nothing in a level counts for {}", event.place, EnumName(tournament.target)));
+    std::vector<int> goals;
+    if (tournament.minGoal) goals.push_back(tournament.minGoal->goal);
+    for (auto* ladder : {&tournament.personalGoals, &tournament.groupGoals})
+        for (const GoalReward& goal : *ladder) goals.push_back(goal.goal);
+    std::ranges::sort(goals);                           // the player's state knows a goal by its number alone
+    if (auto same = std::ranges::adjacent_find(goals); same != goals.end())
+        plan.Fault(fmt::format("{}two of its goals are {}: only one is ever given", event.place, *same));
+}
+
 static void CheckContent(Plan& plan, const Plan::Event& event) {
     const BundleEventMeta& meta = event.meta;
     const LevelsForEvents& campaign = LevelsForEvents::Get();
@@ -58,6 +71,8 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
     };
     if (meta.bracelet)
         for (const BraceletGem& gem : meta.bracelet->gems) color(gem.color, "the bracelet's");
+    if (meta.end <= meta.start) plan.Fault(event.place + "it ends before it begins");
+    if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
         color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
     if (meta.segmentOffer)
