@@ -34,8 +34,9 @@ SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> 
                                                std::optional<int> tier) {
     okBtn->onClick.Add(this, [this] { OnOkClicked(); });
     okBtn->transform->SetLocalScale(0);
-    static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f};       // the fewer, the larger
-    const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : 1;
+    static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f, 1};    // the fewer, the larger
+    constexpr float inTwoRows = 0.8f;                   // between the ribbon and the box
+    const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : inTwoRows;
     rewardContainer->Parent()->SetLocalScale(size);
     Enlarge(static_cast<float>(newRewards.size()) * 290 * size);
     Fill(newApp, std::move(newRewards), type, tier);
