@@ -10,4 +10,7 @@ std::string Text(const LevelDrawing& drawing, const std::string& text, const std
 // The same for a level that was drawn elsewhere: the text becomes that one, whatever size its board has.
 std::string TakeOver(const LevelStructure& record, const std::string& text, const std::string& file);
 
+// The drawing has changed what somebody else has changed in the text meanwhile: that would go.
+bool Undoes(const LevelDrawing& drawing, const std::string& text, const std::string& file);
+
 }

@@ -261,7 +261,12 @@ std::string LECore::TextReplaces() const {
     } catch (const std::exception& error) {
         return fmt::format("The level's file is broken, not your drawing:\n{}\nYour drawing can take its place.", error.what());
     }
-    if (source == Source{.number = Number()} || Holds(text, name, there->record, drawing.Result())) return "";
+    if (source == Source{.number = Number()}) {
+        const bool hasOwnText = drawing.ownText && !drawing.ownText->empty();
+        if (hasOwnText || !LevelSaving::Undoes(drawing, text, name)) return "";
+        return fmt::format("Level {} has changed in the campaign since you began to draw.\n{}", Number(), takesPlace);
+    }
+    if (Holds(text, name, there->record, drawing.Result())) return "";
     const std::string idea = there->idea.empty() ? "" : ": \"" + there->idea + "\"";
     return fmt::format("There is another level {} in the campaign{}.\n{}", Number(), idea, takesPlace);
 }
@@ -278,7 +283,7 @@ void LECore::SaveText() {
     const bool wasDrawnOnIt = text.empty() || hasOwnText || (source.IsCampaign() && !drawing.ownText);
     const std::string saved = wasDrawnOnIt ? LevelSaving::Text(drawing, text, name) : LevelSaving::TakeOver(drawing.Result(), text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;
-    if (source != to) Replace(to, saved == there ? std::nullopt : std::move(old));
+    if (source != to || !TextReplaces().empty()) Replace(to, saved == there ? std::nullopt : std::move(old));
     if (saved != there) AtomicWrite(CampaignText::PathOf(to.number), saved);
     app.levels->Forget(to.number);
     drawing.Saved(record);

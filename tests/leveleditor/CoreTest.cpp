@@ -300,3 +300,24 @@ TEST_CASE("what the program has tuned meanwhile stays, and is shown") {
     desk.Undo();
     CHECK(desk.Seen() == "7: 25 moves, STONE1, GRANITE1");
 }
+
+TEST_CASE("what somebody else has drawn meanwhile isn't replaced unasked") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    desk.Click("_stone", {0, 0});
+    CHECK(desk.core->TextReplaces() == "");
+    std::string theirs = Files::ReadOrFail(desk.File(7));
+    theirs.replace(theirs.rfind("? ? ?"), 5, "? B ?");
+    AtomicWrite(desk.File(7), theirs);
+    SUBCASE("at once") {}
+    SUBCASE("at the next start") { desk.StartAgain(); }
+    CHECK(desk.core->TextReplaces().contains("has changed in the campaign"));
+    desk.core->SaveText();
+    CHECK(desk.Seen() == "7: 20 moves, STONE1");
+    CHECK(desk.core->TextReplaces() == "");
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves, BLUE0");
+    CHECK(desk.core->TextReplaces() == "");
+    desk.core->SaveText();
+    CHECK(Files::ReadOrFail(desk.File(7)) == theirs);
+}
