@@ -354,6 +354,12 @@ TEST_CASE("While a field has the keys the game hears none, until Enter, Escape o
     Pointer::Type("no");
     press("n");
     CHECK_FALSE(Pointer::WasKeyPressed("n"));
+    Pointer::Press("Left Ctrl");
+    press("s");                                             // a command: nobody has to leave the field for it
+    CHECK(Pointer::WasKeyPressed("s"));
+    press("z");
+    CHECK_FALSE(Pointer::WasKeyPressed("z"));
+    Pointer::Release("Left Ctrl");
     press("Return");
     CHECK(told == "changed no, enter no, left, ");
     press("Escape");

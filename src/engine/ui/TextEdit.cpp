@@ -94,6 +94,8 @@ bool TextEdit::HearKey(const PointerInput& input) {
         if (key == "x") Erase(from, to);
     } else if (input.control && key == "v") {
         Insert(Device::CopiedText());
+    } else if (input.control) {
+        return key == "z" || key == "y";                    // nobody means anything else with them while typing
     } else {
         return key != "Return" && key != "Keypad Enter" && key != "Escape" && key != "Tab";
     }

@@ -19,7 +19,7 @@ public:
     void PlaceCaret(size_t at, bool selects);               // selects: from where it was
     void SelectAll();
 
-    // True: it was meant for the text. Enter, Escape and Tab are not.
+    // True: it was meant for the text. Enter, Escape, Tab and commands like Ctrl S are not.
     bool Hear(const PointerInput& input);
 
 private:
