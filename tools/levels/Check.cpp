@@ -12,7 +12,8 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 }
 
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
-    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3;
+    static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3,
+                         tooSure = 90;
     static constexpr double leastHopeless = 5;          // per cent of all games; fewer are bad luck
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
@@ -55,6 +56,8 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
         fail(fmt::format("a plan wins it in {} moves; ask for more than one blast can take", middle(skilled.played)));
     if (AsksForSkill(number, level, band) && skilledRate - rate < leastGap)
         fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilledRate, rate));
+    if (number > 100 && band.kind.ends_with("hard") && skilledRate >= tooSure)
+        fail(fmt::format("skilled wins {:.0f} %: nothing is hard here for who makes bonuses", skilledRate));
     if (const double sudden = skilled.Rate(suddenEnd); AsksForSkill(number, level, band) && sudden >= 25)
         fail(fmt::format("skilled is done within {} moves in {:.0f} % of its games: one blast hits it all", suddenEnd, sudden));
     if (const int standstill = middle(skilled.standstills); standstill > longestStandstill)
