@@ -38,7 +38,7 @@ struct OneLine : benchmark::BenchmarkReporter {
     }
 };
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
     if (count == 3 && std::string_view(words[1]) == "first-frame") {
         PlayFirstFrame(words[2]);
         return 0;
@@ -61,4 +61,7 @@ int main(int count, char** words) {
     for (const char* alone : {"openings", "long-play"})     // by themselves: nothing is loaded there yet
         isGood &= std::system(fmt::format("'{}' {}", words[0], alone).c_str()) == 0;
     return isGood ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "bench-app: %s\n", error.what());
+    return 1;
 }

@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <cstdio>
 #include <nlohmann/json.hpp>
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
@@ -70,4 +71,12 @@ BENCHMARK(WriteOurs)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadLibrary)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadOurs)->Unit(benchmark::kMicrosecond);
 BENCHMARK(TreeOurs)->Unit(benchmark::kMicrosecond);
-BENCHMARK_MAIN();
+
+int main(int count, char** words) try {
+    benchmark::Initialize(&count, words);
+    benchmark::RunSpecifiedBenchmarks();
+    return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "bench-foundation: %s\n", error.what());
+    return 1;
+}

@@ -206,12 +206,12 @@ struct Competitor : ScriptedPlayer {
     int tournaments = 0, hours = 0, races = 0;
 };
 
-// The first goal brings a box, a name and a face, a lesson, and the table.
+// The first goal brings a box, a name and a face, a lesson, and the table. It is worth a dozen levels, with bad luck some more.
 void Competitor::JoinTournament() {
     const BundleEventMeta meta = Running(EvtType::tournament);
     Close(Open<TntMinGoalTaskPopup, TournamentEventBtn>());
-    for (int i = 0; i < 10 && !TournamentRules::HasJoined(State(meta)); ++i) Win(1);
-    if (!TournamentRules::HasJoined(State(meta))) throw Error("Ten levels are less than the first goal");
+    for (int i = 0; i < 30 && !TournamentRules::HasJoined(State(meta)); ++i) Win(1);
+    if (!TournamentRules::HasJoined(State(meta))) throw Error("Thirty levels are less than the first goal");
 }
 // Climbs, and takes what is due.
 void Competitor::SeeTable() {
