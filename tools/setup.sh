@@ -3,7 +3,13 @@ ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 BUILD=${BUILD:-$ROOT/build}
 [[ $BUILD = /* ]] || BUILD=$PWD/$BUILD
 CACHE=$ROOT/.cache
-mkdir -p "$CACHE"
+mkdir -p "$CACHE" || exit 1
+# In somebody else's copy, or where ./run was once started as root, each step would fail in words of its own.
+for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
+  [ ! -e "$place" ] || [ -w "$place" ] && continue
+  echo "$place belongs to $(stat -c %U "$place"); only they can build there. Make it yours with chown, or take a copy of your own." >&2
+  exit 1
+done
 
 # llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
 PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkg-config
