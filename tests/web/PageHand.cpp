@@ -28,6 +28,11 @@ struct PageBody : Hand::Body {
     int unseen = 20;                                    // frames between two pictures
     int left = 0;
 
+    // The game leaves out some of the browser's frames, to rest. In those a button that slides in seems to stand still.
+    static void WaitForTurn() {
+        const int64_t before = Clock::Frame();
+        for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();
+    }
     void Touch(const char* how, Vec2 place) {
         Engine::HoldBack(std::chrono::steady_clock::now() + std::chrono::seconds(10));      // the page draws nothing meanwhile
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
@@ -36,14 +41,14 @@ struct PageBody : Hand::Body {
     }
     void Frame() override {
         if (left-- > 0 && !IsPageFetching()) return Engine::Frame(1.0 / 60);
-        WaitForFrame();
+        WaitForTurn();
         left = unseen;
     }
     void Down(Vec2 place) override { Touch("touchStart", place); }
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
     static void Show(const std::string& moment) {
-        WaitForFrame();                                 // which draws it
+        WaitForTurn();                                  // which draws it
         ShowPage(moment.c_str());
     }
 };
