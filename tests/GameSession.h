@@ -1,8 +1,10 @@
 #pragma once
 #include <filesystem>
+#include <fstream>
 #include "app/Game.h"
 #include "engine/Content.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Files.h"
 #include "engine/GlobalRandom.h"
@@ -38,11 +40,12 @@ public:
         Start();
         return *game;
     }
-    Game& StartAnew() {                                 // somebody who has never played
+    Game& StartAnew() {                                 // somebody who has never played, and whom no server knows
         const std::string folder = Files::DataFolder();
         End();
         std::filesystem::remove_all(folder);
         Files::SetDataFolder(folder);
+        std::ofstream(folder + "/DeviceId") << std::filesystem::path(folder).filename().string() << ++newcomers;
         Start();
         return *game;
     }
@@ -53,6 +56,8 @@ private:
     void Start() {
         game = std::make_unique<Game>();
         game->Start();
+        // Without a server the player is there at once.
+        for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Engine::Frame(1.0 / 60);
     }
     void End() {
         Content::Forget();
@@ -60,4 +65,5 @@ private:
         game.reset();
     }
     EngineLog::Listener former;
+    int newcomers = 0;
 };
