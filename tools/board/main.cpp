@@ -12,7 +12,7 @@
 #include "match3/moves/Match3CheatHelper.h"
 
 static constexpr const char* usage =
-    "board show LEVEL [--seed N]               its opening board, and the random source behind it\n"
+    "board show LEVEL [--seed N]               its opening board, and the random source behind it; LEVEL is a file or a number\n"
     "board play LEVEL MOVES [--seed N]         plays a moves file (docs/board.md)\n"
     "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n"
     "board cheats N                            bends N levels at random while a bot plays them, as developers do\n";
@@ -88,6 +88,10 @@ static std::shared_ptr<const LevelStructure> Campaign(int number) {
     if (!path) throw Error(fmt::format("The campaign has no level {}", number));
     return std::make_shared<const LevelStructure>(LevelFile::Read(*path));
 }
+static std::shared_ptr<const LevelStructure> Level(const std::string& fileOrNumber) {
+    const auto number = TextParser::Int(fileOrNumber);
+    return number ? Campaign(*number) : std::make_shared<const LevelStructure>(LevelFile::Read(fileOrNumber));
+}
 
 // 200 cheats in each level, into whatever happens there; a game that ends goes on with the next seed. A board is stuck when it
 // doesn't come to rest any more.
@@ -144,7 +148,7 @@ int main(int argc, char** argv) {
             std::fputs(usage, stderr);
             return 2;
         }
-        auto level = std::make_shared<const LevelStructure>(LevelFile::Read(words[1]));
+        auto level = Level(words[1]);
         const uint32_t itsSeed = seed ? static_cast<uint32_t>(*seed) : level->Seed ? level->Seed : 1;
         try {
             if (isShow) Show(level, itsSeed);
