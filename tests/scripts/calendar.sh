@@ -10,6 +10,7 @@ grep -q "^Wed 2026-01-07 .*+happyWednesday" "$temp/weeks"
 
 "$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
 "$BIN/calendar" check "$temp/good.json" >/dev/null               # whenever that is
+[ "$("$BIN/calendar" --level many 2>&1)" = '"many" is no level' ]
 
 /usr/bin/python3 - "$temp" <<'END'
 import json, subprocess, sys, os

@@ -5,6 +5,7 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
 #include "foundation/ServerTime.h"
+#include "foundation/TextParser.h"
 #include "tools/calendar/Plan.h"
 
 // calendar [--level N] [--from 2026-01-05]     the next four weeks, a line for each day; for a player with so many levels
@@ -64,8 +65,11 @@ static int Run(std::vector<std::string> words) {
         if (words[i] == "--from") {
             from = DateTime::Parse(words[i + 1]);
             isAnyWeek = false;
-        } else if (words[i] == "--level") level = std::stoi(words[i + 1]);
-        else {
+        } else if (words[i] == "--level") {
+            const auto number = TextParser::Int(words[i + 1]);
+            if (!number) throw Error(fmt::format("\"{}\" is no level", words[i + 1]));
+            level = *number;
+        } else {
             ++i;
             continue;
         }
