@@ -18,7 +18,7 @@ using Visits = std::vector<Visit>;
 
 struct Standing {
     double refilled, unlimitedLives, rockets, room, race, hour;        // hours left; those since something are below 0
-    int prizes, score, streak, gifts;
+    int prizes, tries, score, streak, gifts;
     bool hasLevel;
 };
 
@@ -101,6 +101,8 @@ private:
         commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{day, {}});
         const auto take = [](Player&, EventState& state) { state.rewardsTaken = {0}; };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
+        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // what no event's own block holds
+        commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::piggy).id, tryLevel});
     }
     Standing Look() {
         const auto hours = [](int64_t seconds) { return std::max(0., static_cast<double>(seconds) / 3600); };
@@ -118,6 +120,7 @@ private:
             .race = race ? -(Now() - race->startTime).TotalSeconds() / 3600 : -1000,
             .hour = started ? -(Now() - *started).TotalSeconds() / 3600 : 0,
             .prizes = static_cast<int>(State(EvtType::bracelet).rewardsTaken.size()),
+            .tries = static_cast<int>(State(EvtType::piggy).attempts.size()),
             .score = race ? race->score : 0,
             .streak = player().levelOfTheDay.activeStep,
             .gifts = gifts,
@@ -141,6 +144,7 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     compare("race", one.race, twin.race, minutes, 60);
     compare("hour", one.hour, twin.hour, minutes, 60);
     compare("prizes", one.prizes, twin.prizes, 0, 0);
+    compare("tries", one.tries, twin.tries, 0, 0);
     compare("score", one.score, twin.score, 0, 0);
     compare("gifts", one.gifts, twin.gifts, 0, 2);
     if (isDayKnown) {

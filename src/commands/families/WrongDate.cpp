@@ -1,4 +1,5 @@
 #include "commands/families/WrongDate.h"
+#include "commands/core/PlayerDiff.h"
 #include "engine/Device.h"
 #include "player/state/PlayerSave.h"
 
@@ -72,12 +73,19 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, cons
     }
 }
 
-// What only the player changes in an event, never the calendar.
-static auto DeedsIn(const EventState& state) {
-    const auto& race = state.boatRace.currentSession;
-    return std::tuple(state.maxWinLevelNum, state.finished, state.rewardsTaken, state.started, state.bracelet.score,
-                      state.segmentOffer.boughtProducts, state.firsttry.playedLevels, state.gemFever.currentLevel,
-                      state.gemRiver.currentLevel, state.hourCompetition.score, state.boatRace.sessionsCount, race ? race->score : -1);
+// Has the player done anything in this event? What is left out here changes with time alone; all else is a deed, also in kinds to come.
+static bool IsPlayed(const EventState& state, const EventState& began) {
+    auto deedsIn = [](const EventState& event) {
+        EventDto dto = event.ToDto();
+        dto.activated = 0;
+        dto.lastPopupShownDate.reset();
+        dto.animationsShown.reset();
+        dto.levelOfTheDay.reset();
+        if (dto.hourCompetition) dto.hourCompetition->activePhaseEnded.reset();
+        if (dto.boatRace && dto.boatRace->currentSession) dto.boatRace->currentSession = {.score = dto.boatRace->currentSession->score};
+        return PlayerDto{.bundleEvents = {{std::move(dto)}}};
+    };
+    return !DiffPlayers(deedsIn(began), deedsIn(state)).empty();
 }
 using Day = LevelOfTheDayEventState;
 
@@ -106,7 +114,7 @@ static void Correct(Player& player, const Player& began, const Player& before, S
         const EventState then = known ? *known : EventState(old.id, state->activated);
         Day day = state->levelOfTheDay;
         Correct(day, then.levelOfTheDay, old.levelOfTheDay, shift, days);
-        if (DeedsIn(*state) == DeedsIn(then)) {
+        if (!IsPlayed(*state, then)) {
             *state = old;
         } else {
             shift.Move(state->activated, then.activated, old.activated);
