@@ -130,14 +130,6 @@ static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const s
     return others;
 }
 
-static std::string ForAddress(const std::string& text) {
-    std::string safe;
-    for (const unsigned char c : text)
-        if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') safe += static_cast<char>(c);
-        else safe += fmt::format("%{:02X}", c);
-    return safe;
-}
-
 std::string SmallGroupClient::InitPath() const {
     if (happeningMeta.tpe == EvtType::boatRace) return "/competition/init/boat-race";
     switch (happeningMeta.hourCompetition.value().type) {
@@ -159,7 +151,7 @@ Task<std::string> SmallGroupClient::InitGroup() {
 Task<> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupScoresReq request;
     request.score = playerScore;
-    const GroupScoresResp reply = co_await Post<GroupScoresResp>(app, "/competition/update/" + ForAddress(groupId), request);
+    const GroupScoresResp reply = co_await Post<GroupScoresResp>(app, "/competition/update/" + EscapeForUrl(groupId), request);
     GroupTable others = Others(reply.competitors, OwnId());
     if (others.empty()) throw InvalidOperationError("The group has no other members");     // alone, the player would be first
     members = std::move(others);
@@ -169,5 +161,5 @@ Task<> SmallGroupClient::Ask(std::string groupId, int playerScore) {
 Task<> SmallGroupClient::SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) {
     TrackDataReq request;
     request.track.entries = std::move(tracks);
-    co_await Post<TrackDataResp>(app, "/competition/track/" + ForAddress(groupId), request);
+    co_await Post<TrackDataResp>(app, "/competition/track/" + EscapeForUrl(groupId), request);
 }
