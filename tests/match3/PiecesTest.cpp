@@ -59,3 +59,15 @@ TEST_CASE("a matched piece loses its cover first") {
     for (const char* covered : {"R+GLASS1", "R+BOX1:B", "R+STONE1", "R+LOCK1", "R+GROUND_WITH_CHIP1"})
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(covered) + " G R\nB R B");
 }
+
+TEST_CASE("as many pieces are covered as the level says, whatever covers them") {
+    for (const char* cover : {"ICE", "GROUND_WITH_CHIP", "STONE", "FOXMOVE"})
+        for (uint32_t seed = 1; seed <= 20; ++seed) {
+            const std::string text = fmt::format("moves 9\ncolours R G B Y\ncover {} 2..4 levels 1:1\nboard\n{}", cover,
+                                                 "? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?");
+            const Board::Errors errors;
+            HeadlessGame game(std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record), seed);
+            const LayerRow* row = FindCover(cover) ? FindCover(cover) : FindPiece(cover);
+            CHECK(game.core.Grid.CountLayers(row->kind) <= 4);
+        }
+}

@@ -143,13 +143,9 @@ static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max)
 }
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
-    static constexpr std::pair<ModifierType, LayerKind> kinds[] = {
-        {ModifierType::BLOCK, LayerKind::BLOCK},     {ModifierType::ICE, LayerKind::ICE},
-        {ModifierType::GLASS, LayerKind::GLASS},     {ModifierType::ARROW, LayerKind::ARROW},
-        {ModifierType::FOXMOVE, LayerKind::FOXMOVE}, {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
-        {ModifierType::LOCKKEY, LayerKind::LOCKKEY}, {ModifierType::SURPRIZE, LayerKind::SURPRIZE}};
-    for (auto& [modifier, kind] : kinds)
-        if (modifier == type) entry.counted = kind;
+    const LayerRow* row = FindCover(entry.id);
+    if (!row) row = FindPiece(entry.id);                // it has a colour of its own
+    if (row) entry.counted = row->kind;
     return entry;
 }
 
