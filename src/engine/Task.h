@@ -146,9 +146,9 @@ template<class T = void> class Pending {
 public:
     bool IsDone() const { return state->done; }
     bool IsCancelled() const;
-    void Stop() {
+    void Stop() {                                       // ends the started task; whoever waits is cancelled
         if (state->task) state->task->Stop();
-    }           // ends the started task; whoever waits is cancelled
+    }
 
     struct Waiter : PendingWaiter {
         std::shared_ptr<PendingState<T>> state;

@@ -23,9 +23,10 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- how it turns
 
+// The pointer's angle while a handle pushes it, by the wheel's angle; degrees.
 struct Push {
     float wheel, pointer;
-};                  // the pointer's angle while a handle pushes it, by the wheel's angle; degrees
+};
 static constexpr Push pushes[] = {{-3.5f, 0}, {0, -10}, {5, -20}, {8, -24}, {10, -24}};
 
 float WheelOfFortunePopup::TargetOf(int sector, float part) {

@@ -30,10 +30,10 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 }
 void FacebookModuleImpl::OnInitComplete() {
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb)
+    else if (app.platform.isFb)                         // a page inside the network needs a login
         Connect([self = Ref(this)] {
             if (self) self->OnInitComplete();
-        });     // a page inside the network needs a login
+        });
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
 

@@ -3,17 +3,33 @@
 #include <string_view>
 #include "match3/board/BoardWorld.h"
 
-// What a layer says yes to.
+// What a layer says yes to. The top one answers for its piece, unless all of them are asked, or any.
 namespace Answer {
-constexpr uint64_t Swapable = 1 << 0, Fallable = 1 << 1, Matchable = 1 << 2,
-                   NeighbourHittable = 1 << 3,                         // by a match beside it
-    Blocker = 1 << 4, Undestroyable = 1 << 5, AcceptJamOnDestroy = 1 << 6, SpreadJamAnyway = 1 << 7, ActivateBonusBySwap = 1 << 8,
-                   ActivateLightningBySwap = 1 << 9, GrowIvyUnder = 1 << 10, GrowIvyOver = 1 << 11, ReplacedByWeb = 1 << 12,
-                   HitTileOnDestroy = 1 << 13, HitTileAnyway = 1 << 14, HitByLightning = 1 << 15, HitByFlower = 1 << 16,
-                   ReplacedByBird = 1 << 17, BirdMoveSwap = 1 << 18,   // a climbing bird changes places with it
-    Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,
-                   ShieldsIvy = 1 << 22,                               // a hit leaves the ivy on the ground
-    Obstacle = 1 << 23;                                 // planes take it when their goal has nothing better
+// clang-format off
+constexpr uint64_t
+    Swapable = 1 << 0,                  // the player can move it
+    Fallable = 1 << 1,
+    Matchable = 1 << 2,                 // all: it counts for a match; on top: a match hits it
+    NeighbourHittable = 1 << 3,         // so does a match beside it
+    Blocker = 1 << 4,                   // no match turns it into a bonus
+    Undestroyable = 1 << 5,             // any: jam need not reach its cell
+    AcceptJamOnDestroy = 1 << 6,        // a hit brings jam here when it takes the layer off,
+    SpreadJamAnyway = 1 << 7,           // and when it doesn't
+    ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off,
+    ActivateLightningBySwap = 1 << 9,   // and a rainbow does
+    GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it,
+    GrowIvyOver = 1 << 11,              // and from there over it
+    ReplacedByWeb = 1 << 12,            // all: a new web can take its place
+    HitTileOnDestroy = 1 << 13,         // turf below is hit when the piece goes,
+    HitTileAnyway = 1 << 14,            // or by each hit on the piece
+    HitByLightning = 1 << 15,
+    HitByFlower = 1 << 16,              // by another one's burst
+    ReplacedByBird = 1 << 17,           // a new bird can take its place
+    BirdMoveSwap = 1 << 18,             // all: a climbing bird changes places with it
+    Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // all: these tricks can be used on it
+    ShieldsIvy = 1 << 22,               // any: a hit leaves the ivy on the ground
+    Obstacle = 1 << 23;                 // any: planes take it when their goal has nothing better
+// clang-format on
 
 constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,
                    Coloured = Free | Matchable | AcceptJamOnDestroy | ActivateBonusBySwap | ActivateLightningBySwap | Ivy | ReplacedByWeb |

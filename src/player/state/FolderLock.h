@@ -2,9 +2,9 @@
 #include <string>
 #include "engine/Errors.h"
 
-struct FolderInUseError : InvalidOperationError {
+struct FolderInUseError : InvalidOperationError {       // by another program
     using InvalidOperationError::InvalidOperationError;
-};      // by another program
+};
 
 // One program a data folder: two that save into the same one would undo each other's progress. The lock ends with the
 // process, however it ends. Where nothing can be written nothing can be undone either: then there is none.
