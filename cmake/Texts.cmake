@@ -1,5 +1,4 @@
-# The keys of the texts as C++ names; made anew when a key is added.
-set(TEXTS ${CMAKE_SOURCE_DIR}/content/texts)
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${TEXTS}/texts.csv ${TEXTS}/old-names.csv)
-execute_process(COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/texts/make-text-keys.py ${TEXTS} ${CMAKE_BINARY_DIR}/generated
-                COMMAND_ERROR_IS_FATAL ANY)
+# The keys of the texts that our code names, as C++ names. Each build looks for them: a text that only templates show compiles nothing.
+add_custom_target(text-keys
+  COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/texts/make-text-keys.py ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/generated
+  BYPRODUCTS ${CMAKE_BINARY_DIR}/generated/TextIds.inc ${CMAKE_BINARY_DIR}/generated/OldTextIds.inc VERBATIM)

@@ -1,12 +1,12 @@
 #!/usr/bin/python3
-"""The keys of the texts as C++ names, from content/texts/texts.csv and old-names.csv:
+"""The keys of content/texts/texts.csv that the code names, as C++ names, and those of old-names.csv:
 
-    make-text-keys.py TEXTS_FOLDER OUT_FOLDER
+    make-text-keys.py HOUSE OUT_FOLDER
 
 "universal.daysShort$1" becomes TextId1 universal_daysShort. Where an old key differs from a newer one only by the missing
 "$1", the name belongs to the newer one. A Cyrillic letter in a key becomes the Latin one that looks like it.
 """
-import csv, os, re, sys
+import csv, glob, os, re, sys
 
 LATIN = str.maketrans('аеорсухкАВЕКМНОРСТУХ', 'aeopcyxkABEKMHOPCTYX')
 
@@ -25,7 +25,14 @@ def write(folder, file, lines):
         stream.write(text)
 
 
-texts, out = sys.argv[1:]
+house, out = sys.argv[1:]
+texts = os.path.join(house, 'content/texts')
+used = set()
+for folder in ('src', 'tests', 'tools', 'bench'):
+    for path in glob.iglob(f'{house}/{folder}/**/*.*', recursive=True):
+        if path.endswith(('.cpp', '.h')):
+            with open(path, encoding='utf-8') as source:
+                used.update(re.findall(r'\bTextId::(\w+)', source.read()))
 os.makedirs(out, exist_ok=True)
 named = {}
 for row in rows(texts, 'texts.csv'):
@@ -37,5 +44,5 @@ for row in rows(texts, 'texts.csv'):
         sys.exit(f'texts.csv: the key {row[0]} gives no C++ name')
     if name not in named or count:
         named[name] = (int(count or 0), row[0])
-write(out, 'TextIds.inc', [f'TEXT_ID(TextId{count}, {name}, "{key}")' for name, (count, key) in named.items()])
+write(out, 'TextIds.inc', [f'TEXT_ID(TextId{count}, {name}, "{key}")' for name, (count, key) in named.items() if name in used])
 write(out, 'OldTextIds.inc', [f'inline constexpr const char* {name} = "{key}";' for name, key in rows(texts, 'old-names.csv')])

@@ -8,8 +8,8 @@
 //     title->SetText(TextId::bank_title.GetText());
 //     TextId::start_match3_level_number.GetText(12);              // "Level 12"
 //
-// Every key of content/texts/texts.csv has one; "." and "-" become "_", and "$1" at the end is left out. The text is looked
-// up anew each time, in the language of that moment.
+// Write it, and the build finds it: every key of content/texts/texts.csv has one; "." and "-" become "_", and "$1" at the end is
+// left out. The text is looked up anew each time, in the language of that moment.
 class TextId0;
 class TextId1;
 class TextId2;
