@@ -149,9 +149,7 @@ TEST_CASE("After a failed load the server is asked again, more and more rarely")
 
 // ---- the calendar
 
-static JsonValue Calendar() {
-    return JsonValue::Parse(*Resources::LoadText("events/calendar.json"), "calendar.json", JsonValue::Dialect::ours);
-}
+static JsonValue Calendar() { return JsonValue::Parse(TestCalendar::Text(), "calendar.json", JsonValue::Dialect::ours); }
 static JsonValue Made(const JsonValue& calendar, const JsonValue& last, DateTime now) {
     return EventCalendar::MakeEventsFile(calendar, last, now, [](const std::string& fault) { FAIL_CHECK(fault); });
 }

@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include "events/BundleEventManager.h"
 #include "events/EventKind.h"
+#include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/match3-screens/ScreensWorld.h"
 
@@ -9,8 +10,13 @@ inline constexpr const char* eventsUrl = "https://events";
 
 Feature EventsFeature();
 
+struct TestCalendar {
+    static std::string Text() { return Files::ReadOrFail(SOURCE_DIR "/tests/events/calendar.json"); }
+    ContentFolder content{"events/calendar.json", Text()};
+};
+
 // A player with 40 levels whose live events come from where a test says: the calendar, or a server that answers a file.
-struct EventsWorld : ScreensWorld {
+struct EventsWorld : TestCalendar, ScreensWorld {
     explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
         : ScreensWorld(PlayerWith(40)),
           settings(GameSettings::Get()) {
