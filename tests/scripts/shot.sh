@@ -18,6 +18,9 @@ status=0; "$BIN/shot" Nobody Button --out "$out" >"$out/said" 2>"$out/errors" ||
 [ "$(cat "$out/errors")" = 'shot: There is no template or scene "Nobody"' ] || fail "$(cat "$out/errors")"
 [ "$(cat "$out/said")" = "$out/Button-1920x1080-1.00.png" ] || fail "The other picture is missing"
 
+status=0; timeout -k 10 1 "$BIN/shot" tour --out "$out" >/dev/null 2>&1 || status=$?
+[ $status = 124 ] || fail "It doesn't end when it is told to"
+
 "$BIN/shot" gallery --out "$out" | tail -1 | grep -qE '^gallery: [0-9]+ templates$' || fail "The gallery said nothing of its size"
 for order in "" "Button --size 12" "Button --at soon" "Button --colour red"; do
   if "$BIN/shot" $order --out "$out" 2>/dev/null; then fail "This was accepted: $order"; fi

@@ -151,6 +151,7 @@ int main(int count, char** words) {
         Engine::Start();
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);               // nobody would hear them: Ctrl C just ends it
         Window::Open({"shot", 64, 64, false});
         Screen::SetDpi(order.dpi);
         if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);
