@@ -63,6 +63,13 @@ static std::string MissingLetters(std::string_view text) {
     return missing;
 }
 
+// Lines break at plain blanks, and none may begin with a sign.
+static std::string SignBehindBlank(std::string_view text) {
+    for (const std::string pair : {" !", " ?", " :", " ;", " »", " %", " …", " –", " —", "« "})
+        if (text.contains(pair)) return pair;
+    return "";
+}
+
 // With values as long as they get.
 static std::string Filled(std::string text, const std::string& key) {
     const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos ||
@@ -168,6 +175,7 @@ int main(int count, char** words) {
             if (Placeholders(cell) != Placeholders(english)) fault("other placeholders than in English");
             if (lang != Lang::en && cell == english && std::ranges::count(cell, ' ') >= 2) fault("left in English");
             if (auto missing = MissingLetters(cell); !missing.empty()) fault("the font has no " + missing);
+            if (auto pair = SignBehindBlank(cell); !pair.empty()) fault(fmt::format("\"{}\" needs a no-break space", pair));
             if (!Fits(label, *box, NLS::PrepareValue(Filled(cell, key))))
                 fault(fmt::format("too long for {} line{} of {:.0f}: {}", box->lines, box->lines == 1 ? "" : "s", box->width, cell));
         }
