@@ -224,6 +224,14 @@ async function checkMishaps(page) {
     return String(said);
   });
   check(said == 'true,asks,true', `Firefox asks to keep the town after we have said why, and a private one is known: ${said}`);
+
+  const logos = await page.evaluate(() =>
+    ['ru', 'en'].map(language => {
+      boot.hear('language', language);
+      return getComputedStyle($('wait').firstElementChild).backgroundPosition;
+    }),
+  );
+  check(logos[0] != logos[1], 'the page has its Russian logo, too');
 }
 
 async function playFirstHour(window, address) {

@@ -20,7 +20,8 @@ const memo = {
     } catch {}
   },
 };
-const say = key => (TEXTS[memo.get('language') || navigator.language.slice(0, 2)] || TEXTS.en)[key];
+const language = () => [memo.get('language'), navigator.language.slice(0, 2), 'en'].find(name => TEXTS[name]),
+  say = key => TEXTS[language()][key];
 
 const boot = {
   launch: dataOf('launch'),
@@ -44,6 +45,7 @@ const boot = {
 
   // ---- what the page says itself
   labels() {
+    document.documentElement.lang = language(); // the logo depends on it, too
     $('turn').children[1].textContent = say('turn');
     $('turn').children[2].textContent = say('upright');
   },

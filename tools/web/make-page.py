@@ -49,12 +49,13 @@ def look(page):
 
 def waiting_look(atlas, scale):
     """The CSS of what one sees first: the start screen's backdrop and logo, the latter cut out of its page."""
-    at = atlas['looks']['logo']['at'][str(scale)]
-    page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
-    em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)          # it is 20 em wide
+    def logo(name, reader=''):
+        at = atlas['looks'][name]['at'][str(scale)]
+        page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
+        em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)      # it is 20 em wide
+        return f'.x{scale}{reader} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}'
     backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
-    return (f'.x{scale} .panel {{ background-image: {look(backdrop)} }}\n'
-            f'.x{scale} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}')
+    return '\n'.join([f'.x{scale} .panel {{ background-image: {look(backdrop)} }}', logo('logo'), logo('logo-ru', ':lang(ru)')])
 
 
 def soft_groups(pages):
