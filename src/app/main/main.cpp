@@ -16,6 +16,7 @@
 #include "foundation/GameSettings.h"
 #include "player/state/Constants.h"
 #include "ui/nls/NLS.h"
+#include "ui/nls/TextId.h"
 
 // cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
@@ -27,7 +28,12 @@ static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
 static int Fail(const std::exception& error) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
-    Window::ShowError("Cloverbay can't start", error.what());
+    std::string title = "Cloverbay can't start";
+    try {
+        NLS::SetLang(LangUtils::GetSystemLanguage());
+        title = TextId::start_fails.GetText();
+    } catch (const std::exception&) {}                  // the texts may be what is missing
+    Window::ShowError(title, error.what());
     return 1;
 }
 
