@@ -91,8 +91,6 @@ WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<Whee
     videoBtn->onClick.Add(this, [this] { spinStrategy->ShowVideo(); });
     spinBtn->onClick.Add(this, [this] { SpinTheWheel(); });
     for (size_t i = 0; i < std::min(sectors.size(), wheelRewards.size()); ++i) sectors[i]->InitReward(wheelRewards[i].reward);
-    for (auto& label : nextInTxts)
-        LocalizedText::Of(*label).Initialize(UILocalizedTextData::WithReplaceConst(TextId::WoodenLivesPane_nextIn.Key(), "{1}", ""));
     ShowBoxContents();
     admPane = AdmPane(*app, this, {210, 330});
     Initialized();

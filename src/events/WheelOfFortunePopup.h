@@ -24,7 +24,6 @@ public:
     Ref<Btn> closeBtn, spinBtn, videoBtn;
     Ref<SceneObject> lockBtn, lockTimerBtn;
     Ref<Label> lockText, lockTimerText;
-    std::vector<Ref<Label>> nextInTxts;                 // the words above the time left, on both locks
     Ref<Transform> wheel, pointer;
     std::vector<Ref<WheelOfFortuneSector>> sectors;
     std::vector<Ref<Image>> shells;                     // the five steps to the box
@@ -32,7 +31,7 @@ public:
     Ref<Transform> boxContents;
     Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
     FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors),
-              ("shell", shells), ("nextIn", nextInTxts), giftBox, boxContents, lanterns)
+              ("shell", shells), giftBox, boxContents, lanterns)
 
     WheelOfFortunePopup& Init(App& newApp, std::shared_ptr<WheelOfFortuneSpinStrategy> strategy,
                               std::vector<OneWeightedReward> newWheelRewards, UnresolvedRewardList newBoxRewards);
