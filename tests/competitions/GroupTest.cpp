@@ -220,7 +220,7 @@ TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one
 }
 
 // The game's own events, as they stand in its calendar, and somebody who wins five levels a day: first in about every third race
-// and seldom in an hour, up a league in some weeks. The group reaches its last goal in half of them.
+// and seldom in an hour, up a league in some weeks. The group reaches its last goal in half of them. Who only just joins goes down.
 TEST_CASE("Rivals are as good as they should be") {
     const CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     const std::string calendar = "events/calendar.json";
@@ -260,8 +260,15 @@ TEST_CASE("Rivals are as good as they should be") {
             const int lastGoal = share(meta, [=](auto& week) {
                 return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal;
             });
+            const int firstGoal = meta.tournament->minGoal->goal, lowest = *Leagues::Find(*meta.tournament, 2)->placeDown;
+            const int down = share(meta, [=](auto& week) {
+                return Rivals::At(week, week.start, week.pass)[static_cast<size_t>(lowest) - 2].score > firstGoal;
+            });
             CHECK(std::abs(up - 65) < 20);
             CHECK(std::abs(lastGoal - 50) < 10);
+            CHECK(down > 90);
+            CHECK(Rivals::At(meta, meta.start, meta.start).front().score == firstGoal);
+            CHECK(meta.tournament->groupGoals.front().goal > meta.tournament->groupSize * firstGoal);
         }
     }
     CHECK(seen.size() == 7);

@@ -72,8 +72,9 @@ bool Groups::Join(StoredGroup& group, const std::string& userId) {
     Member member{.userId = userId};
     if (!group.members.empty()) {                      // the first one has a seat of their own
         const GroupTable rows = Rows(group);
+        const int first = Rivals::FirstScore(EventOf(group));
         const auto leaves = std::ranges::find_if(rows, [&](auto& row) {
-            return row.score == 0 && std::ranges::find(group.members, row.userId, &Member::userId) == group.members.end();
+            return row.score == first && std::ranges::find(group.members, row.userId, &Member::userId) == group.members.end();
         });
         if (leaves == rows.end()) return false;
         member.seat = leaves->userId;

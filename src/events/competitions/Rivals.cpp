@@ -16,9 +16,9 @@ struct RivalPaces {
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
-        double levels = 0;
+        double levels = 0, spread = 0;                  // won by the middle rival after the first goal; how far the others are from that
         OrderedMap<std::string, double> points;         // that a level brings, by what is collected
-        FIELDS(levels, points)
+        FIELDS(levels, spread, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
 };
@@ -91,11 +91,17 @@ static Standing Stand(const BundleEventMeta& event, DateTime start, int member, 
         const int levels = 1 + static_cast<int>((pace.levels - 0.5) * Exponential(dice));
         return {Points(dice, levels, pace.points, (now - start).TotalMinutes() / event.durationMinutes)};
     }
-    const double* perLevel = Paces().tournament.points.Find(EnumName(event.tournament.value().target));
-    const int levels = 1 + static_cast<int>((Paces().tournament.levels - 0.5) * Exponential(dice));
+    const auto& pace = Paces().tournament;
+    const double* perLevel = pace.points.Find(EnumName(event.tournament.value().target));
+    const double timesTheMiddle = std::pow(Exponential(dice) / std::numbers::ln2, pace.spread);
+    const int levels = 1 + static_cast<int>((pace.levels - 0.5) * timesTheMiddle);
     const double begun = Awake(start, east);
-    return {Points(dice, levels, perLevel ? *perLevel : 1,
-                   (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
+    return {Rivals::FirstScore(event) + Points(dice, levels, perLevel ? *perLevel : 1,
+                                               (Awake(std::min(now, event.pass), east) - begun) / (Awake(event.pass, east) - begun))};
+}
+
+int Rivals::FirstScore(const BundleEventMeta& event) {
+    return event.tournament && event.tournament->minGoal ? event.tournament->minGoal->goal : 0;
 }
 
 bool Rivals::Has(const BundleEventMeta& event) { return event.fake && event.id > 0; }
