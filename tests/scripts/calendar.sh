@@ -22,6 +22,7 @@ def set_at(path, value):
         for key in path[:-1]: event = event[key]
         event[path[-1]] = value
     return spoil
+seven = [{"simple": {"itemId": "coin", "count": 50}}] * 7
 cases = [
     ("bracelet", set_at(["start"], "soon"), '"soon" is no date'),
     ("bracelet", set_at(["bracelet", "gems", 0, "color"], 6), "the bracelet's blueGem is missing in"),
@@ -37,6 +38,8 @@ cases = [
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
     ("tournament", set_at(["tournament", "target"], "rainbowGem"), "nothing in a level counts for rainbowGem"),
     ("tournament", lambda event: event["tournament"]["personalGoals"][0].update(event["tournament"]["minGoal"]), "only one is ever given"),
+    ("tournament", set_at(["tournament", "leagues", 7, "rewards", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),
+    ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),
     ("piggy", lambda event: event.update(end=event["start"]), "it ends before it begins"),
     ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 things to play on one side, where 5 have room:"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),

@@ -5,6 +5,7 @@
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
 #include "tools/calendar/LevelsForEvents.h"
+#include "ui/rewards/PrizeBoxes.h"
 
 static constexpr size_t mostThings = 5;                 // to play on one side
 static constexpr int beginner = 7;                      // levels complete
@@ -47,14 +48,25 @@ void Plan::Read(const JsonValue& file) {
 
 // ---- what the game would take, but no player would like
 
+static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewardList& prize) {
+    constexpr size_t most = BlueBoxRewardsScreen::maxRewards;
+    if (const size_t things = prize.GetSimpleRewards().size(); things > most)
+        plan.Fault(fmt::format("{}a prize of {} things: its box shows {}", event.place, things, most));
+}
+
 static void CheckTournament(Plan& plan, const Plan::Event& event) {
     const Tournament& tournament = *event.meta.tournament;
     if (tournament.target > TournamentTarget::allBonuses)
         plan.Fault(fmt::format("{}nothing in a level counts for {}", event.place, EnumName(tournament.target)));
     std::vector<int> goals;
-    if (tournament.minGoal) goals.push_back(tournament.minGoal->goal);
-    for (auto* ladder : {&tournament.personalGoals, &tournament.groupGoals})
-        for (const GoalReward& goal : *ladder) goals.push_back(goal.goal);
+    auto take = [&](const GoalReward& goal) {
+        goals.push_back(goal.goal);
+        CheckBox(plan, event, goal.rewards);
+    };
+    if (tournament.minGoal) take(*tournament.minGoal);
+    for (auto* ladder : {&tournament.personalGoals, &tournament.groupGoals}) std::ranges::for_each(*ladder, take);
+    for (const League& league : tournament.leagues)
+        for (const LeagueReward& place : league.rewards) CheckBox(plan, event, place.rewards);
     std::ranges::sort(goals);                           // the player's state knows a goal by its number alone
     if (auto same = std::ranges::adjacent_find(goals); same != goals.end())
         plan.Fault(fmt::format("{}two of its goals are {}: only one is ever given", event.place, *same));
@@ -70,7 +82,10 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
                                    EnumName(static_cast<BraceletTarget>(number)), without * 100));
     };
     if (meta.bracelet)
-        for (const BraceletGem& gem : meta.bracelet->gems) color(gem.color, "the bracelet's");
+        for (const BraceletGem& gem : meta.bracelet->gems) {
+            color(gem.color, "the bracelet's");
+            CheckBox(plan, event, gem.rewards);
+        }
     if (meta.end <= meta.start) plan.Fault(event.place + "it ends before it begins");
     if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
