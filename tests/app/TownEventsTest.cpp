@@ -121,7 +121,7 @@ TEST_CASE("A level of the day that leaves no move costs none of its three tries,
     CHECK_FALSE(GameCore::Instance().IsNoMovesDefeat());
 }
 
-TEST_CASE("Of several new events one has a mark; once it was opened, the next") {
+TEST_CASE("Of several new events the latest has a mark; once it was opened, the next") {
     BusyFriday fresh;
     ScriptedPlayer& hand = *fresh.hand;
     auto marked = [] {
@@ -130,13 +130,15 @@ TEST_CASE("Of several new events one has a mark; once it was opened, the next") 
             if (button->exclamationMark && button->exclamationMark->IsActiveInTree()) buttons.push_back(button);
         return buttons;
     };
-    int opened = 0;
-    for (; !marked().empty() && opened < 10; ++opened) {
+    std::vector<DateTime> begun;
+    while (!marked().empty() && begun.size() < 10) {
         REQUIRE(marked().size() == 1);
+        begun.push_back(marked()[0]->Meta().start);
         hand.Tap(*marked()[0]->rootClickable);
         hand.Frames(1.5f);
         hand.Rest();
         hand.Frames(1.1f);
     }
-    CHECK(opened == 4);
+    CHECK(begun.size() == 4);
+    CHECK(std::ranges::is_sorted(begun, std::greater()));
 }

@@ -77,8 +77,10 @@ void EventBtn::ShowMark(bool somethingWaits, bool remindsEachDay) {
     showsNews = true;
     const Transform* pane = transform->Parent();
     const auto column = (pane ? pane : transform)->object->GetAllInChildren<EventBtn>();
-    const auto firstNew = std::ranges::find_if(column, &EventBtn::IsNew);
-    const bool isMarked = somethingWaits || (firstNew != column.end() && *firstNew == this);
+    const EventBtn* newest = nullptr;
+    for (const EventBtn* button : column)
+        if (button->IsNew() && (!newest || button->eventMeta.start > newest->eventMeta.start)) newest = button;
+    const bool isMarked = somethingWaits || newest == this;
     if (exclamationMark) exclamationMark->SetActive(isMarked);
     const bool remindsToday = remindsEachDay && State().IsEventPopupCanBeShownDaily(ServerTime::GetUtcNow());
     if (reminder) reminder->SetActive(!isMarked && (IsNew() || remindsToday));

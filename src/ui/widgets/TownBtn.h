@@ -68,7 +68,7 @@ public:
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
     void UpdateEventMeta();                             // as the events file has it now
-    // Something waits, or it was never opened: of several new ones only the first is marked, the next as soon as that was opened.
+    // Something waits, or it was never opened: of several new ones only the latest is marked, the next as soon as that was opened.
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
