@@ -5,5 +5,5 @@ namespace LostHeart {
 void OnLevelBegins(bool costsLife);
 void OnLevelEnds();
 bool TakeNews();                                        // once: the last run ended in the midst of one
-void KeepWin();                                         // the player closes the game: a level whose goals are reached is won all the same
+void KeepWin();                                         // closed or put aside: a level whose goals are reached is won all the same
 }

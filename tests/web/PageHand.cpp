@@ -90,7 +90,11 @@ static std::string PlayOn(const std::string& part) {
     std::string sign;
     if (part == "first-level") {
         player.WinFirstLevels(1);
-    } else {
+    } else if (part == "fireworks") {
+        player.Start();
+        player.WaitForLevel();
+        player.PlayMoves();
+    } else if (part != "progress") {
         player.ToMap();
         sign = fmt::format(", a sign after {:.1f} s", SecondsUntilSign(player));
     }

@@ -293,6 +293,18 @@ async function playWay(window, address, way) {
   await tab.page.close();
 }
 
+// "Level complete" stands there, and all that the win brings is stored behind the fireworks.
+async function closeInFireworks(window, address) {
+  const tab = await openTab(window, address);
+  await tab.start();
+  const before = await tab.play('fireworks');
+  await tab.start();
+  const after = await tab.play('progress');
+  const isKept = before == '0 levels won' && after == '1 levels won';
+  check(isKept, `a page that is closed during the last fireworks keeps the win: ${before}, then ${after}`);
+  await tab.page.close();
+}
+
 // Most phones' keyboards compose a word, and may still change it, before they let go of it. On a computer accents come so, and the words of
 // other scripts; meanwhile the keys are not the game's.
 async function writeName(tab) {
@@ -362,6 +374,7 @@ function serve(page) {
         inWindow(openPage, page),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
+        inWindow(closeInFireworks, address),
       ]);
     }
   } finally {

@@ -99,6 +99,9 @@ int main(int count, char** words) {
         }
         Mixer::Open();
         Window::OnPauseChanged().Add(Mixer::SetPaused);
+        Window::OnPauseChanged().Add([](bool isPaused) {
+            if (isPaused) LostHeart::KeepWin();         // a page that is hidden may be closed, or ended by its phone, without a word
+        });
         game->Start();
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const FolderInUseError& error) {

@@ -360,7 +360,7 @@ const reshape = () => {
 addEventListener('resize', reshape);
 new ResizeObserver(reshape).observe(document.getElementById('insets'), { box: 'border-box' });
 document.addEventListener('visibilitychange', () => {
-  if (Module.calledRun) _PageHides(document.hidden);
+  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // failed: another page may play by now
 });
 addEventListener('unhandledrejection', event => {
   if (Module.calledRun) Module.page.call(_PageLogs, String(event.reason));
