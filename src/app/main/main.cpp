@@ -40,13 +40,13 @@ static int Fail(const std::exception& error) {
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // no save yet: the other window is about to write the first
+    } catch (const std::exception&) {                   // no save, or not yet: the other window is about to write the first
         return LangUtils::GetSystemLanguage();
     }
 }
 
-// The player's other window has the save: this one only says so.
-static int SayAlreadyOpen() {
+// The player's other window has the save, or there is no place for one: this window only says so.
+static int OnlySay(const std::string& titleId, const std::string& textId) {
     Window::Open({"Cloverbay", 960, 540});
     if (!Window::HasDisplay()) return 1;
     static const auto platform = PlatformImpl::DefaultInit();
@@ -56,7 +56,7 @@ static int SayAlreadyOpen() {
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
-    MessagePopup::ShowNow("alreadyOpen.title", "alreadyOpen.text", "universal.okBtn", [] { isRead = true; });
+    MessagePopup::ShowNow(titleId, textId, "universal.okBtn", [] { isRead = true; });
     return Engine::Run([] { return Engine::Turn() && !isRead; },
                        [] {
                            Content::Forget();
@@ -80,17 +80,23 @@ static int End() {
 
 int main(int count, char** words) {
     try {
-        for (int i = 1; i + 1 < count; ++i)
-            if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
+        Engine::Start();
+        Features::AddComponents();
+        try {
+            for (int i = 1; i + 1 < count; ++i)
+                if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
+            Files::DataFolder();
+        } catch (const IoError& error) {                // it can't be made
+            EngineLog::Write(LogLevel::error, "Start", error.what());
+            return OnlySay("noFolder.title", "noFolder.text");
+        }
         for (int i = 1; i < count; ++i)
             if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
         for (int i = 1; i < count; ++i)
             if (std::strcmp(words[i], "--editor") == 0) AdmModuleImpl::BeginEditorRun(i + 1 < count ? std::atoi(words[i + 1]) : 0);
-        Engine::Start();
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
             else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
-        Features::AddComponents();
         game = std::make_unique<Game>();
         Window::OpenForPlayer("Cloverbay");
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
@@ -106,7 +112,7 @@ int main(int count, char** words) {
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const FolderInUseError& error) {
         EngineLog::Write(LogLevel::error, "Start", error.what());
-        return SayAlreadyOpen();
+        return OnlySay("alreadyOpen.title", "alreadyOpen.text");
     } catch (const std::exception& error) {
         return Fail(error);
     }
