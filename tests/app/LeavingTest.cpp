@@ -15,6 +15,25 @@ static void BeginLevel(ScriptedPlayer& hand) {
     hand.Frames(3);
 }
 
+TEST_CASE("Where a press anywhere goes on, Escape does") {
+    FreshGame fresh;
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.PlayMoves();
+    hand.Wait("the way on", [] {
+        auto* win = World::FindFirst<WinScreen>();
+        return win && win->tapToContinueTxt->object->IsActive();
+    });
+    hand.Press("Escape");
+    hand.WaitUntilGone<WinScreen>();
+    Ref<TutorialComix> words = &hand.Wait<TutorialComix>();
+    hand.Frames(2);
+    hand.Press("Escape");
+    hand.Frames(1);
+    CHECK_FALSE(words);
+}
+
 TEST_CASE("Escape closes what lies on top, and never gives a level up") {
     FreshGame fresh;
     fresh.ToMap(3);
