@@ -10,6 +10,7 @@
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
@@ -37,6 +38,10 @@ static int Fail(const std::exception& error) {
     return 1;
 }
 
+static void ShowIcon() {
+    if (const Sprite* clover = Sprite::Find("load-clover")) Window::ShowIcon(clover->Read());
+}
+
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
@@ -48,6 +53,7 @@ static Lang LanguageOfSave(const Platform& platform) {
 // The player's other window has the save, or there is no place for one: this window only says so.
 static int OnlySay(const std::string& titleId, const std::string& textId) {
     Window::Open({"Cloverbay", 960, 540});
+    ShowIcon();
     if (!Window::HasDisplay()) return 1;
     static const auto platform = PlatformImpl::DefaultInit();
     NLS::SetLang(LanguageOfSave(platform));
@@ -99,6 +105,7 @@ int main(int count, char** words) {
             else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
         game = std::make_unique<Game>();
         Window::OpenForPlayer("Cloverbay");
+        ShowIcon();
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
             return 1;

@@ -70,6 +70,18 @@ std::string EncodeJpg(const Pixels& pixels) {
     return file;
 }
 
+namespace Window {
+extern SDL_Window* window;
+void ShowIcon(const Pixels& icon) {
+    if (!window || icon.IsEmpty()) return;
+    Pixels plain = Plain(icon);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(plain.bytes.data(), plain.width, plain.height, 32, plain.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+}
+
 // Colours are multiplied already: with the library's own blend mode scaled pictures would get a dark line round them.
 static SDL_BlendMode MultipliedBlend() {
     static const SDL_BlendMode mode =

@@ -6,6 +6,7 @@
 
 union SDL_Event;
 struct SDL_Renderer;
+struct Pixels;
 
 // The window and its renderer. There is one, or none: without a window everything works, and nothing is drawn.
 namespace Window {
@@ -17,6 +18,7 @@ struct Options {
 };
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
 void OpenForPlayer(const std::string& title);   // as he left it the last time; at first as large as the screen allows
+void ShowIcon(const Pixels& icon);              // beside the title, and in the system's list of windows
 void Close();
 bool IsOpen();
 bool IsSeen();                                  // neither minimised nor hidden
