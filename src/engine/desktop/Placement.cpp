@@ -67,7 +67,8 @@ static bool FillsScreen() {
 }
 
 static void Remember() {
-    const char* fills = FillsScreen() ? (isMaximised ? "both" : "screen") : isMaximised ? "free area" : "nothing";
+    const bool isFull = FillsScreen() && FrameOf(window).top == 0;      // with a frame the system has ended it, and no event told
+    const char* fills = isFull ? (isMaximised ? "both" : "screen") : isMaximised ? "free area" : "nothing";
     const std::string now = fmt::format("{} {} {} {} {}", place.x, place.y, place.w, place.h, fills);
     if (now == stored) return;
     stored = now;
