@@ -425,6 +425,20 @@ TEST_CASE("A list is dragged, glides on and springs back at its end") {
     CHECK(content.AnchoredPosition().y == doctest::Approx(0).epsilon(0.01));
 }
 
+TEST_CASE("A list that shows all it has stays in place under the finger") {
+    Stage stage;
+    RectTransform& window = stage.Box("window", {0, 0, 300, 500});
+    ScrollView& view = window.object->Add<ScrollView>();
+    RectTransform& content = stage.Box("content", {0, 0, 300, 500}, &window);
+    view.viewport = window;
+    view.content = content;
+    Pointer::Down({100, 100});
+    Pointer::Move({100, 400});
+    stage.world.Frame();
+    CHECK(content.AnchoredPosition() == Vec2());
+    Pointer::Up({100, 400});
+}
+
 TEST_CASE("Layouts place what is shown and follow its changes") {
     Stage stage;
     RectTransform& row = stage.Box("row", {0, 0, 500, 100});

@@ -57,6 +57,8 @@ void ScrollView::OnBeginDrag(PointerEvent&) {
 }
 void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
+    const Vec2 hidden = Hidden();
+    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0};         // what fits stays in place
     Vec2 before = Beyond(), after = Beyond(way);
     // Beyond its end the content follows the finger only half as far.
     auto slower = [](float way, float before, float after) {
