@@ -1,4 +1,5 @@
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/widgets/WhenUpright.h"
@@ -13,5 +14,19 @@ TEST_CASE("A popup that fills the screen is as large as an upright window allows
         WhenUpright::Arrange(popup);
         canvas.FitToScreen();
         CHECK(popup.transform->LocalScale().x == zoom);
+    }
+}
+
+TEST_CASE("What has another picture in an upright window gets its own back") {
+    const UiWorld world;
+    SceneObject& house = SceneObject::NewRect("house");
+    auto& image = house.Add<Image>();
+    const SpriteRef wide(Sprite::FromPixels(Pixels(2, 1))), tall(Sprite::FromPixels(Pixels(1, 2)));
+    image.sprite = wide;
+    house.Add<WhenUpright>().image = tall;
+    for (const auto& [window, sprite] : {std::pair(Vec2{1080, 1920}, tall), {{1920, 1080}, wide}}) {
+        Screen::SetDeviceSize(window);
+        WhenUpright::Arrange(house);
+        CHECK(image.sprite == sprite);
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/widgets/WhenUpright.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 
 void WhenUpright::Arrange(const SceneObject& popup) {
@@ -10,8 +11,10 @@ void WhenUpright::Arrange(const SceneObject& popup) {
             continue;
         }
         auto& rect = static_cast<RectTransform&>(*part->transform);
-        if (!part->lying) part->lying = {rect.AnchoredPosition(), rect.SizeDelta()};
+        auto* picture = part->image ? &part->object->Need<Image>() : nullptr;
+        if (!part->lying) part->lying = {rect.AnchoredPosition(), rect.SizeDelta(), picture ? picture->sprite : SpriteRef()};
         rect.SetAnchoredPosition(lies ? part->lying->at : part->at);
         rect.SetSizeDelta(lies || part->size == Vec2() ? part->lying->size : part->size);
+        if (picture) picture->sprite = lies ? part->lying->image : part->image;
     }
 }
