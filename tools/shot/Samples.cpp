@@ -4,6 +4,7 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "commands/JumpPoints.h"
+#include "engine/Resources.h"
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "ui/App.h"
@@ -43,6 +44,8 @@ void JumpTo(std::string_view jumpPoint) {
     JumpPoints::Run(*app.game, *app.commands, *app.changes, jumpPoint);
 }
 
+// The title lies over the first picture of all.
+static void PutFirstPictureBelow(SceneObject&) { Resources::LoadTemplate("AppLoadingScreen")->Copy().Find("loadingTxt")->SetActive(false); }
 static void FillCoinsPane(SceneObject& copy) { copy.Need<CoinsPane>().Init(TheApp(), true); }
 static void FillLivesPane(SceneObject& copy) { copy.Need<LivesPane>().Init(TheApp()); }
 static void FillCouponPane(SceneObject& copy) { copy.Need<DecorCouponPane>().Init(TheApp()); }
@@ -155,6 +158,7 @@ turf
 Sample FindSample(std::string_view templatePath) {
     static const std::map<std::string_view, Sample> samples = {
         {"AppRateUsPopup", FillRateUs},
+        {"AppStartScreen", PutFirstPictureBelow},
         {"AppUpdatePopup", FillUpdate},
         {"AppUpdateRewardPopup", FillUpdateReward},
         {"BlueBoxRewardsScreen", FillPrizeBox},
