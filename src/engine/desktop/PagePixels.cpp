@@ -1,5 +1,6 @@
 #include "engine/draw/PagePixels.h"
 #include <lz4.h>
+#include <cmath>
 #include <fstream>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
@@ -89,6 +90,17 @@ Pixels PagePixels::Read(const Rect& part, const Texture*) {
             std::memcpy(look.At(0, row - top), pixels->At(left, row - y), static_cast<size_t>(look.width) * 4);
     }
     return look;
+}
+
+// Strip by strip: new memory for all of a large look takes longer than to unpack it.
+bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled) {
+    for (float y = part.y, next; y < part.Top(); y = next) {
+        next = std::min(std::floor(y / stripHeight + 1) * stripHeight, part.Top());
+        const Pixels piece = Read({part.x, y, part.width, next - y}, filled);
+        if (piece.IsEmpty()) return false;
+        copy.Update(0, static_cast<int>(y - part.y), piece.Grey());
+    }
+    return true;
 }
 
 void PagePixels::KeepOpacity(const Texture*, int strip) {

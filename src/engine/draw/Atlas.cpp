@@ -11,7 +11,11 @@ namespace {
 
 // One look in grey: a page for each button that is switched off would take ten times as long and as much.
 struct GreyLook {
-    GreyLook(const Pixels& pixels, const Sprite::Drawn& drawn) : texture(pixels), drawn(drawn) {}
+    explicit GreyLook(const Sprite::Drawn& look)
+        : texture(static_cast<int>(look.place.width), static_cast<int>(look.place.height), false),
+          drawn(look) {
+        drawn.place = {0, 0, look.place.width, look.place.height};
+    }
     Texture texture;
     Sprite::Drawn drawn;
 };
@@ -132,12 +136,12 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
     ::Page& page = PageAt(look.page);
     auto there = page.grey.find(&look);
     if (there == page.grey.end()) {
-        Pixels pixels = Window::IsOpen() ? Read(look.page, look.place) : Pixels(4, 4);
-        if (pixels.IsEmpty() && Load(page, look.place)) pixels = Read(look.page, look.place);     // a browser reads what is on the card
-        if (pixels.IsEmpty()) return {page.plain.get(), &look};
-        Sprite::Drawn drawn = look;
-        drawn.place = {0, 0, look.place.width, look.place.height};
-        there = page.grey.try_emplace(&look, pixels.Grey(), drawn).first;
+        there = page.grey.try_emplace(&look, look).first;
+        auto put = [&] { return page.pixels->PutGrey(there->second.texture, look.place, Filled(page)); };
+        if (Window::IsOpen() && !put() && !(Load(page, look.place) && put())) {             // a browser reads what is on the card
+            page.grey.erase(there);
+            return {page.plain.get(), &look};
+        }
     }
     return {&there->second.texture, &there->second.drawn};
 }

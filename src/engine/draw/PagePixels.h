@@ -15,6 +15,7 @@ public:
     bool IsFetched() const;                                     // asks for it; true when it lies on this machine
     static float SecondsWithoutLine();                          // since the last page that was asked for in vain
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
+    bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);         // to four pixels
     bool IsSolid(const Rect& part, const Texture* filled);      // the same: nothing shines through it
     void Free() { isOnCard.clear(), opacity.clear(); }

@@ -47,6 +47,11 @@ bool PagePixels::IsFetched() const { return IsPictureFetched(file.c_str()); }
 float PagePixels::SecondsWithoutLine() { return LineIsDownFor(); }
 
 Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled ? ReadBack(*filled, part) : Pixels(); }
+bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled) {
+    const Pixels look = Read(part, filled);
+    copy.Update(0, 0, look.Grey());
+    return !look.IsEmpty();
+}
 
 // Each question to the card waits for it, so there are few.
 void PagePixels::KeepOpacity(const Texture* filled, int) {
