@@ -9,6 +9,7 @@
 #include "engine/Files.h"
 #include "engine/GlobalRandom.h"
 #include "engine/scene/World.h"
+#include "tests/Hand.h"
 
 // The whole game with a player's folder, at a moment that is given and with the same luck each time. Its errors are counted and
 // go to stderr.
@@ -57,7 +58,7 @@ private:
         game = std::make_unique<Game>();
         game->Start();
         // Without a server the player is there at once.
-        for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Engine::Frame(1.0 / 60);
+        for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Hand::body->Frame();
     }
     void End() {
         Content::Forget();

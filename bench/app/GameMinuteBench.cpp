@@ -47,7 +47,11 @@ int main(int count, char** words) try {
         PlayTownStart(words[2]);
         return 0;
     }
-    if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings() ? 0 : 1;
+    if (count == 2 && std::string_view(words[1]) == "play-openings") {
+        PlayOpenings();
+        return 0;
+    }
+    if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]) ? 0 : 1;
     if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay() ? 0 : 1;
     bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones
     isGood &= ShowFirstFrame(words[0]);
