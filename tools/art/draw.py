@@ -107,7 +107,7 @@ def once(pairs):
     return dict(pairs)
 
 
-BOOK, PAGES = {s: Names(s) for s in ('larger', 'start', 'paths')}, {}  # section -> names; file -> its group of pages
+BOOK, PAGES = {s: Names(s) for s in ('larger', 'start', 'questions', 'paths')}, {}  # section -> names; file -> its group of pages
 for _file in files('recipes/*.json'):
     for _section, _content in json.loads(read(_file), object_pairs_hook=once).items():
         if _section == 'pages':
@@ -144,8 +144,9 @@ def canvas(name):
 
 def pages(name):
     "The group of pages on which a look lies."
-    if name in BOOK['start']:
-        return 'start'
+    for first in ('start', 'questions'):
+        if name in BOOK[first]:
+            return first
     group = LOOKS[name].get('pages') or PAGES.get(LOOKS.file[name])
     return group or sys.exit(f'{LOOKS.file[name]}: "{name}" has no "pages"')
 

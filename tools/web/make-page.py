@@ -23,7 +23,7 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
             'texts/old-names.csv', 'towns/')
 FIRST_LEVELS = 20                                                      # the others come right behind the start screen
 # The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
-FIRST = ('start', 'place-harbour/loading')                             # with the first curtain
+FIRST = ('start', 'questions', 'place-harbour/loading')                # with the first curtain
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
