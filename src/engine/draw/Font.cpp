@@ -50,10 +50,10 @@ struct Key {
 };
 
 // Letters are laid on pages row by row. When there are too many pages, all are forgotten before the next frame and drawn anew as they are
-// needed. The first page is a low one: a large one would keep the game's first frame waiting.
+// needed. Each page is four times as high as the last one: a large one would keep the game's first frame waiting.
 class Pages {
 public:
-    static constexpr int side = 2048, firstHeight = 512, most = 4;
+    static constexpr int side = 2048, firstHeight = 128, most = 5;
     const Texture* Add(const Pixels& pixels, Rect& place) {
         if (x + pixels.width + 1 > side) {
             x = 0;
@@ -61,7 +61,8 @@ public:
             rowHeight = 0;
         }
         if (pages.empty() || y + pixels.height + 1 > pages.back()->height) {
-            const int height = pages.empty() && pixels.height < firstHeight ? firstHeight : side;
+            int height = pages.empty() ? firstHeight : std::min(4 * pages.back()->height, side);
+            if (pixels.height >= height) height = side;
             Texture& page = *pages.emplace_back(std::make_unique<Texture>(side, height, false));
             const Pixels empty(side, 32);
             for (int row = 0; row < height; row += empty.height) page.Update(0, row, empty);
