@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "app/LostHeart.h"
+#include "app/LevelUnderWay.h"
 #include "app/States.h"
 #include "commands/families/LevelPlay.h"
 #include "devconsole/Match3CheatUi.h"
@@ -22,7 +22,7 @@ void Match3State::OnEnter() {
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()}))
         // Unlimited lives ended while the level was loaded.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
-    LostHeart::OnLevelBegins(costsHeart);
+    LevelUnderWay::Begins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed,
                                                start.eventId.value_or(0)));
@@ -31,7 +31,7 @@ void Match3State::OnEnter() {
     game.signals.onAppMainReady(*core);
 }
 void Match3State::OnExit() {
-    LostHeart::OnLevelEnds();
+    LevelUnderWay::Ends();
     if (auto* cheats = UiManager::GetUI<Match3CheatUi>()) cheats->CloseUI();
     game.screens.Retire();
 }
@@ -61,7 +61,7 @@ void Match3State::LeaveLevel() {
 }
 void Match3State::OnUpdate() {
     core->Update();
-    if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LostHeart::OnLevelEnds();
+    if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LevelUnderWay::Ends();
     const bool isWonTest =
         core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
     if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // without fireworks

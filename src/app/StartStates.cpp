@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "app/LostHeart.h"
+#include "app/LevelUnderWay.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
@@ -112,7 +112,7 @@ void AppInitState::OnEnter() {
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
     });
-    game.app.Get<SinceStart>().heartWasLost = LostHeart::TakeNews() && !game.context.Lives().IsMaxLivesOrUnlimited();
+    game.app.Get<SinceStart>().heartWasLost = LevelUnderWay::TakeLostHeart() && !game.context.Lives().IsMaxLivesOrUnlimited();
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
 }

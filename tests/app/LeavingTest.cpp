@@ -1,4 +1,4 @@
-#include "app/LostHeart.h"
+#include "app/LevelUnderWay.h"
 #include "match3/screens/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
@@ -83,7 +83,7 @@ TEST_CASE("Who closes the game during the last fireworks has won") {
     hand.WaitForLevel();
     hand.PlayMoves();
     REQUIRE(fresh.game->playerProxy.Get().CampaignProgress() == 0);
-    LostHeart::KeepWin();
+    LevelUnderWay::KeepWin();
     fresh.StartAgain();
     fresh.Run(1);
     CHECK(fresh.game->playerProxy.Get().CampaignProgress() == 1);

@@ -4,7 +4,7 @@
 #include <memory>
 #include "app/Features.h"
 #include "app/Game.h"
-#include "app/LostHeart.h"
+#include "app/LevelUnderWay.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "engine/Content.h"
@@ -74,7 +74,7 @@ static int OnlySay(const std::string& titleId, const std::string& textId) {
 
 static int End() {
     const std::exception_ptr error = game->startError;
-    if (!error) LostHeart::KeepWin();
+    if (!error) LevelUnderWay::KeepWin();
     Content::Forget();
     World::Clear();
     game.reset();
@@ -113,7 +113,7 @@ int main(int count, char** words) {
         Mixer::Open();
         Window::OnPauseChanged().Add(Mixer::SetPaused);
         Window::OnPauseChanged().Add([](bool isPaused) {
-            if (isPaused) LostHeart::KeepWin();         // a page that is hidden may be closed, or ended by its phone, without a word
+            if (isPaused) LevelUnderWay::KeepWin();     // a page that is hidden may be closed, or ended by its phone, without a word
         });
         game->Start();
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);

@@ -1,4 +1,4 @@
-#include "app/LostHeart.h"
+#include "app/LevelUnderWay.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
@@ -13,23 +13,24 @@ static void Note(bool begins) {
     try {
         begins ? Preferences::Set(preference, 1) : Preferences::Remove(preference);
     } catch (const std::exception& error) {             // a note that can't be written must not stop the level
-        EngineLog::Write(LogLevel::warning, "LostHeart", error.what());
+        EngineLog::Write(LogLevel::warning, "LevelUnderWay", error.what());
     }
 }
 
-void LostHeart::OnLevelBegins(bool costsLife) {
+void LevelUnderWay::Begins(bool costsLife) {
     if (costsLife) Note(true);
 }
-void LostHeart::OnLevelEnds() {
+void LevelUnderWay::Ends() {
     if (isUnderWay) Note(false);
 }
-bool LostHeart::TakeNews() {
-    const bool isNews = Preferences::Has(preference);
-    if (isNews) Note(false);
-    return isNews;
+bool LevelUnderWay::TakeLostHeart() {
+    const bool wasUnderWay = Preferences::Has(preference);
+    if (wasUnderWay) Note(false);
+    return wasUnderWay;
 }
-// All that a win brings is stored together, behind the last fireworks. They burn down unseen.
-void LostHeart::KeepWin() {
+
+// A win is stored after the last fireworks, with all that it brings: until then the game runs on without a picture.
+void LevelUnderWay::KeepWin() {
     auto isOwed = [] {
         if (!GameCore::IsMatch3()) return false;
         const GameCore& core = GameCore::Instance();
