@@ -95,12 +95,9 @@ void BankPopup::OnUiEvent(const UIEvent& event) {
     if (bought->rewards && bought->rewards->front().IsCoins()) FlyCoins(bought->inAppProductId, bought->rewards->front().amount);
 }
 
-// The coins are the player's already: the counter begins at what was there before.
 void BankPopup::FlyCoins(const std::string& productId, int coins) {
-    const int before = app->player().items.GetCoins() - coins;
     for (auto* slot : object->GetAllInChildren<BankIapSlot>())
-        if (slot->Slot().iapProduct->productId == productId)
-            app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *slot->icon->transform, nullptr, before));
+        if (slot->Slot().iapProduct->productId == productId) FlyOwnCoins(*app, coins, *slot->icon->transform);
 }
 
 void BankPopup::OnUpdate() {

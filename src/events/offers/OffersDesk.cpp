@@ -87,22 +87,22 @@ void OffersDesk::OnUiEvent(const UIEvent& event) {
     const auto* bought = event.As<BuyInAppEvent>();
     if (!bought || !bought->rewards) return;
     const bool isFromPig = bought->inAppProductId == InAppProducts::zqPiggyFor3.productId;
-    const Component* shop = nullptr;
-    if (isFromPig) shop = World::FindFirst<PiggyEventBtn>();
-    else shop = World::FindFirst<BankPopup>();
-    if (!shop) unseen.push_back(*bought->rewards);
+    const bool isSeen = isFromPig ? World::FindFirst<PiggyEventBtn>() != nullptr : World::FindFirst<BankPopup>() != nullptr;
+    if (!isSeen) unseen.push_back(*bought->rewards);
 }
 UITaskRef OffersDesk::OwedInTown() {
+    auto show = [this](std::vector<Reward> goods) -> UITaskRef {
+        return Templates::Create<SimpleRewardsScreen>().Init(app, std::move(goods), std::nullopt).For(TextId::segmentOffer_purchase2);
+    };
     if (!unseen.empty()) {
-        auto& screen = Templates::Create<SimpleRewardsScreen>().Init(app, unseen.front(), std::nullopt).For(TextId::segmentOffer_purchase2);
+        std::vector<Reward> goods = std::move(unseen.front());
         unseen.erase(unseen.begin());
-        return screen;
+        return show(std::move(goods));
     }
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
-        if (owed.HandOver(one))
-            return Templates::Create<SimpleRewardsScreen>().Init(app, one.goods, std::nullopt).For(TextId::segmentOffer_purchase2);
+        if (owed.HandOver(one)) return show(one.goods);
     }
     return {};
 }

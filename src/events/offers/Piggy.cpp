@@ -90,9 +90,7 @@ void PiggyEventBtn::OnUiEvent(const UIEvent& event) {
     const auto* bought = event.As<BuyInAppEvent>();
     if (!bought || bought->inAppProductId != Product().productId) return;
     UpdateCoins();
-    // They are the player's already: the counter begins at what was there before.
-    const int coins = bought->rewards->front().amount, before = app->player().items.GetCoins() - coins;
-    app->flyHub.coins.TriggerAnim(FlyGroup::Coins(coins, *rootClickable->transform, nullptr, before));
+    FlyOwnCoins(*app, bought->rewards->front().amount, *rootClickable->transform);
 }
 
 void PiggyEventBtn::SetWinScreenMode(const EventScores& scores) {

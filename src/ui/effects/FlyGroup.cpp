@@ -2,6 +2,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Screen.h"
+#include "ui/App.h"
 #include "ui/effects/AnimationTools.h"
 #include "ui/screens/Templates.h"
 #include "ui/screens/TweenKeeper.h"
@@ -12,10 +13,8 @@ FlyGroup::FlyGroup(int delta, Transform& source, FlyOptions options)
       delta(delta),
       source(source) {}
 
-FlyGroup FlyGroup::Coins(int delta, Transform& source, Camera* camera, std::optional<int> numberOverride,
-                         std::optional<std::string> targetSlotTag) {
-    return {
-        delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .numberOverride = numberOverride, .maxRotation = 45}};
+FlyGroup FlyGroup::Coins(int delta, Transform& source, Camera* camera, std::optional<std::string> targetSlotTag) {
+    return {delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .maxRotation = 45}};
 }
 FlyGroup FlyGroup::Gems(int delta, Transform& source, Camera* camera, std::optional<std::string> targetSlotTag) {
     return {delta, source, {.camera = camera, .targetSlotTag = std::move(targetSlotTag), .maxRotation = 10}};
@@ -45,6 +44,12 @@ Pending<> FlyGroupConnector::TriggerAnim(const FlyGroup& flyGroup) {
     std::erase(animators, nullptr);
     if (flyGroup.delta == 0 || animators.empty()) return Pending<>::Done();
     return animators.back()->RunItemsAnim(flyGroup).Task();
+}
+
+void FlyOwnCoins(const App& app, int coins, Transform& source) {
+    FlyGroup group = FlyGroup::Coins(coins, source);
+    group.numberOverride = app.player().items.GetCoins() - coins;
+    app.flyHub.coins.TriggerAnim(group);
 }
 
 // ---- the flight

@@ -5,6 +5,8 @@
 #include "engine/motion/Tween.h"
 #include "foundation/TaskTrigger.h"
 
+struct App;
+
 // An amount on its way: icons burst out of where it was won, fly to its counter and let it count up as they land.
 //
 //     co_await app.flyHub.coins.TriggerAnim(FlyGroup::Coins(50, *chest));
@@ -27,8 +29,7 @@ struct FlyOptions {
 
 struct FlyGroup : FlyOptions {
     FlyGroup(int delta, Transform& source, FlyOptions options = {});
-    static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<int> numberOverride = {},
-                          std::optional<std::string> targetSlotTag = {});
+    static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup FromCenter(int delta);              // of the screen
     static FlyGroup FromRandom(int delta);              // anywhere on it
@@ -54,6 +55,9 @@ private:
 struct FlyHub {
     FlyGroupConnector coins, gems;
 };
+
+// Coins that the player has been given already: the counter begins at what was there before.
+void FlyOwnCoins(const App& app, int coins, Transform& source);
 
 // A counter with an icon.
 class FlyGroupAnimatorImpl : public Component {
