@@ -1,7 +1,9 @@
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "engine/scene/ComponentFields.h"
 #include "tests/ui/UiWorld.h"
+#include "ui/widgets/WhenUpright.h"
 
 namespace {
 
@@ -233,4 +235,16 @@ TEST_CASE("A popup with an animator waits for its clips") {
     p.Frame();
     CHECK_FALSE(popup);
     CHECK_FALSE(p.tasks.IsBusy());
+}
+
+TEST_CASE("A popup waits for the pictures that it will show: in an upright window they may be others") {
+    Popups p;
+    Screen::SetDeviceSize({1080, 1920});
+    auto& popup = p.New();
+    popup.waitsForPictures = true;
+    const Image& veil = *popup.blackVeil->TargetImage();
+    const SpriteRef tall(Sprite::FromPixels(Pixels(1, 2)));
+    veil.object->Add<WhenUpright>().image = tall;
+    p.tasks.Enqueue(popup.Init());
+    CHECK(veil.sprite == tall);
 }

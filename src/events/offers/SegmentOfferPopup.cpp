@@ -16,7 +16,6 @@
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
-#include "ui/widgets/WhenUpright.h"
 
 static const Log logger = Log::create<SegmentOfferPopup>();
 
@@ -91,7 +90,6 @@ SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& m
     return *this;
 }
 void SegmentOfferPopup::BeforeFirstShow() {
-    WhenUpright::Arrange(*object);                      // the popup waits for the pictures that it will show
     InvokeRepeating(0, 1, [this] { UpdateTimer(); });
 }
 void SegmentOfferPopup::UpdateTimer() {

@@ -3,6 +3,7 @@
 #include "engine/draw/Image.h"
 #include "ui/screens/WaitSign.h"
 #include "ui/tasks/SimpleUITask.h"
+#include "ui/widgets/WhenUpright.h"
 
 static void Call(const BasePopup::Callback& callback) {
     if (callback) callback();
@@ -54,6 +55,7 @@ void BasePopup::OnStartTask() {
     Log(ShowLogCategory());
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
+    WhenUpright::Arrange(*object);                      // which may bring other pictures
     if (ArePicturesThere(*object)) Show();
     else Start(ShowWithPictures());
 }
