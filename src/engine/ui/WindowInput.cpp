@@ -2,14 +2,16 @@
 #include <SDL.h>
 #include <map>
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
 #include "engine/ui/Pointer.h"
 
 // Fractions of the window, y down → the game's pixels, y up.
 static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
 
-static Vec2 OfMouse(Uint32 windowId, int x, int y) {
-    static int width = 1, height = 1;                       // in Safari the pointer leaves the window just before a button goes up
-    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+// The event itself may name no window: in Safari the pointer leaves it just before a button goes up.
+static Vec2 OfMouse(int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(SDL_RenderGetWindow(Window::Renderer()), &width, &height);
     return OnScreen(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
 }
 
@@ -35,20 +37,19 @@ static std::string KeyName(SDL_Keycode key) {
 void HearWindow(const SDL_Event& event) {
     switch (event.type) {
     case SDL_MOUSEMOTION:
-        if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::Move(OfMouse(event.motion.windowID, event.motion.x, event.motion.y));
+        if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::Move(OfMouse(event.motion.x, event.motion.y));
         break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
         if (event.button.which == SDL_TOUCH_MOUSEID) break;
-        Vec2 at = OfMouse(event.button.windowID, event.button.x, event.button.y);
+        Vec2 at = OfMouse(event.button.x, event.button.y);
         int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
         if (event.type == SDL_MOUSEBUTTONDOWN) Pointer::Down(at, 0, button);
         else Pointer::Up(at, 0, button);
         break;
     }
     case SDL_MOUSEWHEEL:
-        Pointer::Scroll(OfMouse(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY),
-                        {event.wheel.preciseX, event.wheel.preciseY});
+        Pointer::Scroll(OfMouse(event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY});
         break;
     case SDL_FINGERDOWN: Pointer::Down(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
