@@ -47,9 +47,8 @@ static void Append(void* context, void* data, int size) {
     static_cast<std::string*>(context)->append(static_cast<const char*>(data), static_cast<size_t>(size));
 }
 
-// Files hold colours as they are, not multiplied.
-static Pixels Plain(const Pixels& pixels) {
-    Pixels plain = pixels;
+Pixels Pixels::Plain() const {
+    Pixels plain = *this;
     for (size_t i = 0; i < plain.bytes.size(); i += 4) {
         uint8_t* p = &plain.bytes[i];
         if (p[3] == 0 || p[3] == 255) continue;
@@ -59,27 +58,15 @@ static Pixels Plain(const Pixels& pixels) {
 }
 std::string EncodePng(const Pixels& pixels) {
     std::string file;
-    Pixels plain = Plain(pixels);
+    Pixels plain = pixels.Plain();
     stbi_write_png_to_func(Append, &file, plain.width, plain.height, 4, plain.bytes.data(), plain.width * 4);
     return file;
 }
 std::string EncodeJpg(const Pixels& pixels) {
     std::string file;
-    Pixels plain = Plain(pixels);
+    Pixels plain = pixels.Plain();
     stbi_write_jpg_to_func(Append, &file, plain.width, plain.height, 4, plain.bytes.data(), 90);
     return file;
-}
-
-namespace Window {
-extern SDL_Window* window;
-void ShowIcon(const Pixels& icon) {
-    if (!window || icon.IsEmpty()) return;
-    Pixels plain = Plain(icon);
-    SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(plain.bytes.data(), plain.width, plain.height, 32, plain.width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_SetWindowIcon(window, surface);
-    SDL_FreeSurface(surface);
-}
 }
 
 // Colours are multiplied already: with the library's own blend mode scaled pictures would get a dark line round them.

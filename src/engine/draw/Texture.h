@@ -18,6 +18,7 @@ struct Pixels {
     const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
     bool IsEmpty() const { return bytes.empty(); }
     Pixels Grey() const;
+    Pixels Plain() const;                               // colours as files and the system have them: not multiplied
     Pixels Part(int x, int y, int partWidth, int partHeight) const;
 };
 

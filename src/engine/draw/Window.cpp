@@ -5,6 +5,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Texture.h"
 #include "engine/overlay/GuiPaint.h"
 
 #if __has_feature(address_sanitizer)
@@ -53,6 +54,15 @@ void RenewRenderer() {
     if (!window) return;
     DropRenderer();
     MakeRenderer();
+}
+
+void ShowIcon(const Pixels& icon) {
+    if (!window || icon.IsEmpty()) return;
+    Pixels plain = icon.Plain();
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(plain.bytes.data(), plain.width, plain.height, 32, plain.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 void Close() {
