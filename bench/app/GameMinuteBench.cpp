@@ -38,21 +38,21 @@ struct OneLine : benchmark::BenchmarkReporter {
     }
 };
 
-int main(int count, char** words) try {
+bool Bench(int count, char** words) {
     if (count == 3 && std::string_view(words[1]) == "first-frame") {
         PlayFirstFrame(words[2]);
-        return 0;
+        return true;
     }
     if (count == 3 && std::string_view(words[1]) == "town-start") {
         PlayTownStart(words[2]);
-        return 0;
+        return true;
     }
     if (count == 2 && std::string_view(words[1]) == "play-openings") {
         PlayOpenings();
-        return 0;
+        return true;
     }
-    if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]) ? 0 : 1;
-    if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay() ? 0 : 1;
+    if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]);
+    if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay();
     bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones
     isGood &= ShowFirstFrame(words[0]);
     isGood &= ShowTownStart(words[0]);
@@ -64,8 +64,5 @@ int main(int count, char** words) try {
     isGood &= ShowCompetitions();
     for (const char* alone : {"openings", "long-play"})     // by themselves: nothing is loaded there yet
         isGood &= std::system(fmt::format("'{}' {}", words[0], alone).c_str()) == 0;
-    return isGood ? 0 : 1;
-} catch (const std::exception& error) {
-    std::fprintf(stderr, "bench-app: %s\n", error.what());
-    return 1;
+    return isGood;
 }

@@ -100,7 +100,7 @@ static Times Measure(int waiting) {
     return best;
 }
 
-int main() try {
+bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
     // The game has unpacked pictures before: since then the allocator keeps the memory of long texts instead of giving it back.
     benchmark::DoNotOptimize(std::vector<char>(16 << 20).data());
@@ -111,8 +111,5 @@ int main() try {
                 empty.command, full.command, ratio);
     std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text, empty.disk,
                 full.text, full.disk);
-    return empty.command < 2 && ratio <= 2 ? 0 : 1;
-} catch (const std::exception& error) {
-    std::fprintf(stderr, "bench-commands: %s\n", error.what());
-    return 1;
+    return empty.command < 2 && ratio <= 2;
 }

@@ -24,19 +24,14 @@ static void MakeSprites() {
     }
 }
 
-int main() {
-    try {
-        Engine::Start();
-        const SilentWindow window;
-        MakeSprites();
-        double quietest = 1e9;
-        for (int i = 0; i < 300; ++i) quietest = std::min(quietest, 1000 * SilentWindow::Frame());
-        if (SceneDrawing::LastFrame().triangles < 2 * columns * rows) throw Error("Not all sprites are drawn");
-        std::printf("%d sprites: %.0f µs a frame of our own (under %.0f)\n", columns * rows, quietest, limit);
-        World::Clear();
-        return quietest >= limit;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "sprites: %s\n", error.what());
-        return 1;
-    }
+bool Bench(int, char**) {
+    Engine::Start();
+    const SilentWindow window;
+    MakeSprites();
+    double quietest = 1e9;
+    for (int i = 0; i < 300; ++i) quietest = std::min(quietest, 1000 * SilentWindow::Frame());
+    if (SceneDrawing::LastFrame().triangles < 2 * columns * rows) throw Error("Not all sprites are drawn");
+    std::printf("%d sprites: %.0f µs a frame of our own (under %.0f)\n", columns * rows, quietest, limit);
+    World::Clear();
+    return quietest < limit;
 }

@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <cstdio>
 #include <nlohmann/json.hpp>
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
@@ -72,11 +71,8 @@ BENCHMARK(ReadLibrary)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadOurs)->Unit(benchmark::kMicrosecond);
 BENCHMARK(TreeOurs)->Unit(benchmark::kMicrosecond);
 
-int main(int count, char** words) try {
+bool Bench(int count, char** words) {
     benchmark::Initialize(&count, words);
     benchmark::RunSpecifiedBenchmarks();
-    return 0;
-} catch (const std::exception& error) {
-    std::fprintf(stderr, "bench-foundation: %s\n", error.what());
-    return 1;
+    return true;
 }

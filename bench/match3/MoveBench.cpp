@@ -104,14 +104,11 @@ BENCHMARK(BuildLevel)->Unit(benchmark::kMicrosecond)->Iterations(200)->Repetitio
 
 }
 
-int main() try {
+bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
     const auto microseconds = Quietest::Run();
     const double ours = microseconds.at("Move"), ratio = ours / microseconds.at("BareMove"), build = microseconds.at("BuildLevel");
     std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", ours, ratio,
                 ratioLimit, build, buildLimit);
-    return ratio > ratioLimit || build >= buildLimit;
-} catch (const std::exception& error) {
-    std::fprintf(stderr, "bench-match3: %s\n", error.what());
-    return 1;
+    return ratio <= ratioLimit && build < buildLimit;
 }

@@ -58,7 +58,7 @@ template<class Call> static double Microseconds(Call&& call) {
     return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / 500;
 }
 
-int main() try {
+bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
     Engine::Start();
     AddUiComponentTypes();
@@ -71,8 +71,5 @@ int main() try {
     }
     const double ratio = ours / reference;
     std::printf("popup from its template: %.0f µs, ratio %.2f (at most 2)\n", ours, ratio);
-    return ratio > 2;
-} catch (const std::exception& error) {
-    std::fprintf(stderr, "bench-ui: %s\n", error.what());
-    return 1;
+    return ratio <= 2;
 }
