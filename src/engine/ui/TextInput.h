@@ -4,8 +4,7 @@
 #include "engine/ui/TextEdit.h"
 
 // The text field of all canvases: tap it and type. It shows its text like a label, on one line, and scrolls where that is too
-// long. While it has the keys, the rest of the game hears none but Escape and
-// commands like Ctrl S.
+// long. While it has the keys, the rest of the game hears none but Escape and commands like Ctrl S.
 //
 //     {"name": "nick", "use": "TextField", "width": 500, "most": 16}
 //     nick->onSubmit.Add(this, [this](const std::string& name) { Save(name); });

@@ -9,7 +9,7 @@ namespace Rivals {
 
 bool Has(const BundleEventMeta& event);                 // false for events made in the console, which have tables of their own
 
-// With which all begin. Nobody gets into a tournament's group without its first goal.
+// What all of them begin with: nobody gets into a tournament's group without its first goal.
 int FirstScore(const BundleEventMeta& event);
 
 // All rivals, as they stand at this moment. Start: of the hour or race; a tournament has only one.

@@ -27,8 +27,8 @@ public:
     // The oldest purchase of this event that waits to be handed over in the event's own popup.
     std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
 
-    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown. So is told of coins and packs
-    // that were credited while no shop was open.
+    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown. Coins and packs that
+    // were credited while no shop was open are told of there, too.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef OwedInTown();
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // the personal offer is still there
