@@ -51,7 +51,8 @@ static Lang LanguageOfSave(const Platform& platform) {
 }
 
 // The player's other window has the save, or there is no place for one: this window only says so.
-static int OnlySay(const std::string& titleId, const std::string& textId) {
+static int OnlySay(const std::exception& error, const std::string& titleId, const std::string& textId) {
+    EngineLog::Write(LogLevel::error, "Start", error.what());
     Window::Open({"Cloverbay", 960, 540});
     ShowIcon();
     if (!Window::HasDisplay()) return 1;
@@ -93,8 +94,7 @@ int main(int count, char** words) {
                 if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
             Files::DataFolder();
         } catch (const IoError& error) {                // it can't be made
-            EngineLog::Write(LogLevel::error, "Start", error.what());
-            return OnlySay("noFolder.title", "noFolder.text");
+            return OnlySay(error, "noFolder.title", "noFolder.text");
         }
         for (int i = 1; i < count; ++i)
             if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
@@ -118,8 +118,7 @@ int main(int count, char** words) {
         game->Start();
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const FolderInUseError& error) {
-        EngineLog::Write(LogLevel::error, "Start", error.what());
-        return OnlySay("alreadyOpen.title", "alreadyOpen.text");
+        return OnlySay(error, "alreadyOpen.title", "alreadyOpen.text");
     } catch (const std::exception& error) {
         return Fail(error);
     }
