@@ -117,7 +117,7 @@ const boot = {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       const stop = new AbortController();
       let length = 0,
-        pause = Math.min(wait, 4000), // somebody may look at the bar, and no browser tells that a weak line is back
+        hasAnswer = false,
         silence;
       const hasMore = part => {
         // a server that falls silent is asked again, with more patience each time
@@ -141,7 +141,7 @@ const boot = {
           boot.cutAt = 0;
           return taken;
         }
-        pause = wait; // the server is to have its peace
+        hasAnswer = true;
         if (reply.status == 404) boot.askForRelease();
       } catch (error) {
         if (error instanceof WebAssembly.CompileError) throw error;
@@ -149,6 +149,8 @@ const boot = {
         clearTimeout(silence);
       }
       boot.cutAt ||= performance.now();
+      // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.
+      const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
         setTimeout(done, pause);
         addEventListener('online', done, { once: true });
