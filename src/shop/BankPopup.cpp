@@ -19,8 +19,8 @@ BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) {
 
 BankPopup& BankPopup::Init(App& newApp, const Component* from) {
     app = &newApp;
-    loading->SetActive(false);
     auto& pay = app->Get<PayController>();
+    loading->SetActive(pay.IsBuying());                 // the bank may have been closed during a slow payment
     pay.TryInitialize();
     coinsIcon->Init(*app);
     coinsPane->Init(*app, false);

@@ -19,6 +19,7 @@ public:
     bool IsInitialized() const override { return payService->IsInitialized(); }
     std::optional<StorePrice> GetPrice(const std::string& productId) const override { return payService->GetPrice(productId); }
     void BuyProductIdAsync(const InAppProduct& iap, const std::string& cause) override;
+    bool IsBuying() const override { return !running.empty() || buyProductIdOnInit; }
     bool IsSupportPayWindowCloseCallback() const override { return payService->IsSupportPayWindowCloseCallback(); }
     void MaybeRestoreFullscreen() override;
 

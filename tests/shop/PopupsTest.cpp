@@ -118,6 +118,22 @@ TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to 
     }
 }
 
+TEST_CASE("A bank that is opened again during a slow payment still waits for it") {
+    ShopWorld world(R"({"purchases": ["12 deliver"]})");
+    auto& first = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    world.Run(1);
+    CHECK_FALSE(first.loading->IsActive());
+    first.object->GetAllInChildren<BankIapSlot>()[1]->btnBuy->Press();
+    first.closeBtn->Press();
+    world.Run(2);
+    auto& second = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    world.Run(5);
+    CHECK(second.loading->IsActive());
+    world.Run(6);
+    CHECK_FALSE(second.loading->IsActive());
+    CHECK(world.Coins() == 5500);
+}
+
 static const std::string noLives = fmt::format(R"(,"lives":{{"livesRefillTimeEnd":{}}})", TestGame::startSeconds + 5 * 1800 - 60);
 
 TEST_CASE("Without a life: too few coins lead to the bank, a purchase there leads back, and the refill closes the popup") {

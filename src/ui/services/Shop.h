@@ -41,6 +41,7 @@ struct PayController {
     virtual bool IsInitialized() const { return false; }
     virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; }      // none: not known yet
     virtual void BuyProductIdAsync(const InAppProduct&, const std::string& /*cause*/) {}
+    virtual bool IsBuying() const { return false; }     // until onPayWindowClosed nothing else is sold
     virtual bool IsSupportPayWindowCloseCallback() const { return false; }
     virtual void MaybeRestoreFullscreen() {}
 };
