@@ -17,7 +17,8 @@ struct Visit {
 using Visits = std::vector<Visit>;
 
 struct Standing {
-    double refilled, unlimitedLives, rockets, room, race, hour;        // hours left; those since something are below 0
+    // Hours left; those since something are below 0.
+    double refilled, bought, unlimitedLives, rockets, room, race, hour, link, wheel;
     int prizes, tries, score, streak, gifts;
     bool hasLevel;
 };
@@ -40,6 +41,7 @@ public:
                 gifts = had;
             }
             BeginVisit();
+            if (busy == 1 && visit.off == 0) BeginSome(isThisWeek);
             if (busy-- == 0) DoAll(isThisWeek);
             seen.push_back(Look());
         }
@@ -84,8 +86,17 @@ private:
             ++gifts;
         }
     }
+    // What the next visit goes on with.
+    void BeginSome(bool isThisWeek) {
+        commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) { all.lives.ContextNow(2, true).AddLives(-4); }});
+        if (!isThisWeek) return;
+        commands.ExecuteOrFail(BRCreateSessionCommand{Running(EvtType::boatRace).id, "0", Now(), BoatRaceStartContext::manual});
+    }
     void DoAll(bool isThisWeek) {
+        commands.ExecuteOrFail(GiftLinkRewardsCommand{"link", {ItemReward::Coins(1)}});
+        commands.ExecuteOrFail(WheelOfFortuneProgressIncCommand{true, Now()});
         commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) {
+            all.lives.ContextNow(2, true).AddLives(4);
             auto lives = all.lives.ContextNow(1, false);
             lives.AddLives(-2);
             lives.AddUnlimitedLives(30 * 3600);
@@ -112,13 +123,17 @@ private:
         const auto& race = State(EvtType::boatRace).boatRace.currentSession;
         const auto started = State(EvtType::hourCompetition).started;
         const LevelOfTheDayEventState& day = State(EvtType::levelOfTheDay).levelOfTheDay;
+        const auto spun = player().wheelOfFortune.payerLastSpinTime;
         return {
             .refilled = -hours(player().lives.Context(1, false, seconds).GetSecondsToRefillAllLives()),
+            .bought = -hours(player().lives.Context(2, true, seconds).GetSecondsToRefillAllLives()),
             .unlimitedLives = hours(player().lives.unlimitedLivesTimeEnd - seconds),
             .rockets = hours(rocket ? rocket->unlimitedTimeEndSeconds - seconds : 0),
             .room = room ? (room->GetEndTime() - Now()).TotalSeconds() / 3600 : 0,
             .race = race ? -(Now() - race->startTime).TotalSeconds() / 3600 : -1000,
             .hour = started ? -(Now() - *started).TotalSeconds() / 3600 : 0,
+            .link = -hours(player().giftLink.received1TimeMillis.value_or(0) / 1000 + 86400 - seconds),
+            .wheel = -hours(spun ? spun->ToUnixSeconds() + 86400 - seconds : 0),
             .prizes = static_cast<int>(State(EvtType::bracelet).rewardsTaken.size()),
             .tries = static_cast<int>(State(EvtType::piggy).attempts.size()),
             .score = race ? race->score : 0,
@@ -138,11 +153,14 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     };
     constexpr double minutes = 0.1;                    // a clock that is five minutes off may never look wrong
     compare("refilled", one.refilled, twin.refilled, minutes, 3);
+    compare("bought", one.bought, twin.bought, minutes, 3);
     compare("unlimited", one.unlimitedLives, twin.unlimitedLives, minutes, 30);
     compare("rockets", one.rockets, twin.rockets, minutes, 5);
     compare("room", one.room, twin.room, minutes, 60);
     compare("race", one.race, twin.race, minutes, 60);
     compare("hour", one.hour, twin.hour, minutes, 60);
+    compare("link", one.link, twin.link, 24, 24);      // a date that has come meanwhile may count
+    compare("wheel", one.wheel, twin.wheel, 24, 24);
     compare("prizes", one.prizes, twin.prizes, 0, 0);
     compare("tries", one.tries, twin.tries, 0, 0);
     compare("score", one.score, twin.score, 0, 0);
@@ -163,7 +181,7 @@ static std::string Name(const Visits& visits, int busy) {
 
 TEST_CASE("wrong dates cost nobody anything") {
     constexpr double jumps[] = {5. / 1440, 1, 2, 8, 62, 365, -5. / 1440, -1, -2, -8, -62, -365};
-    std::vector<Visits> histories;
+    std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // lives are refilled within hours
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
         if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // the very first one

@@ -117,7 +117,6 @@ static void Correct(Player& player, const Player& began, const Player& before, S
         if (!IsPlayed(*state, then)) {
             *state = old;
         } else {
-            shift.Move(state->activated, then.activated, old.activated);
             shift.Move(state->started, then.started, old.started);
             if (auto& race = state->boatRace.currentSession) {
                 const bool isNew = state->boatRace.sessionsCount != then.boatRace.sessionsCount || !old.boatRace.currentSession;
@@ -147,8 +146,9 @@ void UndoWrongDateCommand::Correct(Player& player) const {
     shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime, now + zone);
     shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
                        before.wheelOfFortune.payerLastSpinTime, now);
-    if (auto& received = player.giftLink.received1TimeMillis; received && received != began.giftLink.received1TimeMillis && isSure)
-        *received += static_cast<int64_t>(shift.by.TotalMilliseconds());
+    auto& received = player.giftLink.received1TimeMillis;
+    if (isSure && received == began.giftLink.received1TimeMillis) received = before.giftLink.received1TimeMillis;
+    else if (isSure && received) *received += static_cast<int64_t>(shift.toLastRight.TotalMilliseconds());
     player.lastVisitActionDate = before.lastVisitActionDate;
 }
 
