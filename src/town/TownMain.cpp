@@ -125,18 +125,23 @@ void TownMain::InitTownManager() {
     });
 }
 
-// Before anything is seen: at the house where the player goes on. After a level that wasn't won an arrow stays over the house whose
-// levels give what is missing, and "Play" leads back there.
+// Before anything is seen: at the house where the player goes on. After a win its popup opens by itself; else an arrow may show it.
 void TownMain::PlaceCamera() {
     const Player& player = app->player();
     int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
+    bool isWon = false;
     if (auto& played = openConfig.lastLevelStats; played && played->start.buildingId) {
         buildingId = *played->start.buildingId;
-        const bool isWon = played->gameResultState == Match3GameResult::PlayerWin;
+        isWon = played->gameResultState == Match3GameResult::PlayerWin;
         if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
-        if (!isWon && townManager->GivesWhatIsMissing(buildingId)) townManager->ArrowToBuilding(buildingId);
     }
+    if (!isWon) goesOnAt = buildingId;
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
+}
+
+// "Play" leads to the arrow: rather to a level that gives what is missing than to the list of it.
+void TownMain::MaybePointToHouse() {
+    if (auto house = std::exchange(goesOnAt, {}); house && townManager->GivesWhatIsMissing(*house)) townManager->ArrowToBuilding(*house);
 }
 
 // Reads the levels of all houses, and the next one, before they are needed: the first tap on a house shall not wait for them.

@@ -176,7 +176,7 @@ TEST_CASE("town screen: what the town itself opens is told by its name when it f
     struct {
         const char *name, *file;
         TownOpenConfig config;
-    } const all[] = {{"play button of a room", "BuildingBrokenPopup", {.playBtnAction = true}},
+    } const all[] = {{"play button of a room", "BuildingAvailablePopup", {.playBtnAction = true}},
                      {"house after a win", "BuildingAvailablePopup", {.lastLevelStats = won}},
                      {"way to the first room", nullptr, {}}};
     for (auto& [name, file, config] : all) {
@@ -422,16 +422,34 @@ TEST_CASE("town screen: a material says how much of it the house under repair ha
     CHECK_FALSE(mark.object->IsActive());
 }
 
-TEST_CASE("town screen: \"play\" leads back to the house that gives what is missing, also after a lost level") {
+TEST_CASE("town screen: \"play\" leads back to the house that gives what is missing, also after a start or a lost level") {
     auto lost = std::make_shared<GameStatistics>(StartLevel(std::make_shared<LevelStructure>()));
     lost->start.buildingId = 0;
     lost->gameResultState = Match3GameResult::PlayerLose;
-    TownScreenWorld world;
-    TownMain& town = world.Show({.lastLevelStats = lost});
-    world.Run(0.5f);
-    world.Rest(town);
-    town.playBtn->Press();
-    world.Run(0.5f);
-    CHECK(World::FindFirst<LevelPopup>());
-    CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>());
+    for (auto& lastLevel : {lost, {}}) {
+        TownScreenWorld world;
+        TownMain& town = world.Show({.lastLevelStats = lastLevel});
+        world.Run(0.5f);
+        world.Rest(town);
+        town.playBtn->Press();
+        world.Run(0.5f);
+        CHECK(World::FindFirst<LevelPopup>());
+        CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>());
+    }
+}
+
+TEST_CASE("town screen: after a start no arrow stands where a story points elsewhere, nor where nothing is missing") {
+    const std::string untold = quiet.substr(0, quiet.find(R"(,"tutorial")")), whole = quiet + R"(,"items":[{"id":"material1","count":2}])";
+    for (auto& [fields, arrows] : {std::pair(quiet, 1), {untold, 0}, {whole, 0}}) {
+        CAPTURE(fields);
+        TownScreenWorld world(fields);
+        auto count = [&] {
+            return std::ranges::count_if(world.manager->Buildings(), [](auto& one) { return one.second->arrowContainer->IsActive(); });
+        };
+        int seen = 0;
+        world.afterFrame = [&] { seen = std::max(seen, static_cast<int>(count())); };
+        world.Rest(world.Show());
+        CHECK(seen == arrows);
+        CHECK(count() == arrows);
+    }
 }
