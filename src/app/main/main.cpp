@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -14,6 +16,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/GameSettings.h"
 #include "player/state/Constants.h"
 #include "ui/nls/NLS.h"
@@ -63,14 +66,18 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
-    MessagePopup::ShowNow(titleId, textId, "universal.okBtn", [] { isRead = true; });
-    return Engine::Run([] { return Engine::Turn() && !isRead; },
-                       [] {
-                           Content::Forget();
-                           World::Clear();
-                           Window::Close();
-                           return 1;
-                       });
+    auto goesOn = [popup = Ref(&MessagePopup::ShowNow(titleId, textId, "universal.okBtn", [] { isRead = true; }))] {
+        const bool isOpen = Engine::Turn() && !isRead;
+        const bool isAnswered = std::ranges::any_of(std::array{"Escape", "Return", "Keypad Enter"}, Pointer::WasKeyPressed);
+        if (isOpen && isAnswered && !popup->IsFinishingOrFinished()) popup->button->Press();
+        return isOpen;
+    };
+    return Engine::Run(goesOn, [] {
+        Content::Forget();
+        World::Clear();
+        Window::Close();
+        return 1;
+    });
 }
 
 static int End() {
