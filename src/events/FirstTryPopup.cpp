@@ -5,9 +5,9 @@
 #include "engine/motion/Tween.h"
 #include "events/BundleEventCtl.h"
 #include "events/Kinds.h"
-#include "foundation/TimeFormat.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/tooltips/FlexibleTooltip.h"
+#include "ui/widgets/Panes.h"
 
 using Info = FirstTryEventStateInfo;
 using Box = SimpleFlexibleRewardsTooltip;
@@ -42,10 +42,7 @@ void FirstTryPopup::BeforeFirstShow() {
     app->commands->CheckAndExecute(BundleEventPopupShownCommand{event.id, ServerTime::GetUtcNow()});
     AnimateProgress();
 }
-void FirstTryPopup::UpdateTimer() {
-    timer->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(PlayerState()),
-                                                      [] { return std::string(); }));
-}
+void FirstTryPopup::UpdateTimer() { ShowTimeLeft(*timer, event.GetDisplayFinishTime(PlayerState())); }
 
 void FirstTryPopup::SetGiving(bool value) {
     isGiving = value;

@@ -4,8 +4,8 @@
 #include "events/BundleEventCtl.h"
 #include "events/Kinds.h"
 #include "foundation/EvtType.h"
-#include "foundation/TimeFormat.h"
 #include "ui/App.h"
+#include "ui/widgets/Panes.h"
 
 std::optional<ActiveEventMeta> HappyTimesEvents::GetActiveSimple(const App& app) {
     const BundleEventMeta* meta = app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow());
@@ -21,9 +21,7 @@ HappyTimesPopup& HappyTimesPopup::Init(const ActiveEventMeta& active) {
     Initialized();
     return *this;
 }
-void HappyTimesPopup::UpdateTimer() {
-    timerText->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), finishTime, [] { return std::string(); }));
-}
+void HappyTimesPopup::UpdateTimer() { ShowTimeLeft(*timerText, finishTime); }
 
 // The popup opens once a day for players who have a room. The event has no button, so each announcement checks it anew.
 EventKind HappyTimesKind() {

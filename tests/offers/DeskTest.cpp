@@ -96,6 +96,20 @@ TEST_CASE("a piggy bank is sold from 3,000 coins on") {
     }
 }
 
+TEST_CASE("a piggy bank that is still open after its end shows neither a time nor an empty place for it") {
+    DeskWorld world;
+    world.Begin(2, EvtType::piggy);
+    auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
+    popup.StartTask();
+    for (bool isOver : {false, true}) {
+        world.Run(1.5f);
+        CHECK(popup.timerTxt->Text().empty() == isOver);
+        CHECK(popup.timerTxt->transform->Parent()->object->IsActive() == !isOver);
+        TestGame::SetNow(world.player.events->back().end);
+    }
+    World::Clear();
+}
+
 TEST_CASE("the coins of a piggy bank that was opened fly out of it") {
     DeskWorld world;
     world.Begin(2, EvtType::piggy);

@@ -10,13 +10,13 @@
 #include "events/offers/OfferKinds.h"
 #include "events/offers/OffersDesk.h"
 #include "foundation/TextParser.h"
-#include "foundation/TimeFormat.h"
 #include "shop/Products.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/Panes.h"
 
 using PiggyEvents::maxCoinsToBuy, PiggyEvents::minCoinsToBuy;
 
@@ -158,10 +158,8 @@ void PiggyPopup::BeforeFirstShow() {
     Invoke(0.6f, [this] { pig->DropCoin(); });
 }
 void PiggyPopup::UpdateTimer() {
-    const EventState* state = app->player().bundleEvents.GetOrNull(event.id);
-    if (state)
-        timerTxt->SetText(
-            TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
+        ShowTimeLeft(*timerTxt, event.GetDisplayFinishTime(*state));
 }
 
 void PiggyPopup::OnBuyClicked() {

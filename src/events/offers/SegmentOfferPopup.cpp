@@ -9,13 +9,13 @@
 #include "events/offers/StepTab.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
-#include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/Panes.h"
 
 static const Log logger = Log::create<SegmentOfferPopup>();
 
@@ -93,9 +93,7 @@ void SegmentOfferPopup::BeforeFirstShow() {
     InvokeRepeating(0, 1, [this] { UpdateTimer(); });
 }
 void SegmentOfferPopup::UpdateTimer() {
-    if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id))
-        timer->SetText(
-            TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), event.GetDisplayFinishTime(*state), [] { return std::string(); }));
+    if (const EventState* state = app->player().bundleEvents.GetOrNull(event.id)) ShowTimeLeft(*timer, event.GetDisplayFinishTime(*state));
 }
 
 bool SegmentOfferPopup::IsTaken(int window) const {

@@ -134,3 +134,8 @@ void TimerPane::UpdateTimer() {
     if (ticking) std::exchange(ticking, std::nullopt)->Stop();
     onEnd();
 }
+
+void ShowTimeLeft(Label& text, DateTime end) {
+    text.SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), end, [] { return std::string(); }));
+    text.transform->Parent()->object->SetActive(!text.Text().empty());
+}

@@ -89,3 +89,5 @@ private:
     std::function<DateTime()> endTimeProvider;
     std::optional<Pending<>> ticking;
 };
+
+void ShowTimeLeft(Label& text, DateTime end);           // once it is over, the text is empty, and what it stands on is hidden
