@@ -98,6 +98,20 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
     CHECK(Mixer::VoiceCount() == 0);
 }
 
+TEST_CASE("What sounds while the game is put aside doesn't burst out when the player comes back; music begins then") {
+    TestWorld world;
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    auto heard = [&](const char* name) {
+        Mixer::SetPaused(true);
+        source.PlayOneShot({AudioClip::Find(name)});
+        world.Frame();
+        Mixer::SetPaused(false);
+        return Loudest(Mixer::Render(1), 0, 1);
+    };
+    CHECK(heard("bigBomb") == 0);
+    CHECK(heard("theme-loop") > 0.01f);
+}
+
 TEST_CASE("Music that arrives after the start begins then, and nothing else waits for it") {
     TestWorld world;
     ContentFolder content("late-sounds.json", R"({"late-music": 441000, "late-click": 4410})");

@@ -82,12 +82,12 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 
 static int End() {
     const std::exception_ptr error = game->startError;
+    Mixer::Close();                                     // what still happens is not to be heard
     if (!error) LevelUnderWay::KeepWin();
     Content::Forget();
     World::Clear();
     game.reset();
     if (error) std::rethrow_exception(error);
-    Mixer::Close();
     Window::Close();
     return 0;
 }
@@ -118,7 +118,7 @@ int main(int count, char** words) {
             return 1;
         }
         Mixer::Open();
-        Window::OnPauseChanged().Add(Mixer::SetPaused);
+        Window::OnPauseChanged().Add(Mixer::SetPaused);     // first: nobody wants to hear all fireworks at once
         Window::OnPauseChanged().Add([](bool isPaused) {
             if (isPaused) LevelUnderWay::KeepWin();     // a page that is hidden may be closed, or ended by its phone, without a word
         });

@@ -93,6 +93,7 @@ static std::vector<std::shared_ptr<Voice>> voices;  // touched by the sound card
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
 static int64_t now = 0;
 static float limiterGain = 1;
+static bool isPaused = false;
 
 // The next frames of a file; a single channel sounds on both sides.
 static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
@@ -231,14 +232,15 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
-// The ordered voices whose sound has arrived. While one is missing, music waits until all of it can begin at once; an effect is dropped.
+// The ordered voices whose sound has arrived. While one is missing, music waits until all of it can begin at once; an effect is dropped,
+// as it is in a pause: all of them would begin together after it.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
     std::vector<std::pair<std::shared_ptr<Voice>, double>> ready, waiting;
     for (auto& order : ordered)
         if (isMusic(order)) (musicWaits ? waiting : ready).push_back(order);
-        else if (HasArrived(*order.first->clip)) ready.push_back(order);
+        else if (!isPaused && HasArrived(*order.first->clip)) ready.push_back(order);
         else order.first->over = true;
     ordered = std::move(waiting);
     return ready;
@@ -279,7 +281,10 @@ void Close() {
     voices.clear();
     ordered.clear();
 }
-void SetPaused(bool paused) { SoundCard::SetPaused(paused); }
+void SetPaused(bool paused) {
+    isPaused = paused;
+    SoundCard::SetPaused(paused);
+}
 
 void Update(float seconds) {
     HandOver();
