@@ -8,8 +8,9 @@ TEST_CASE("A popup that fills the screen is as large as an upright window allows
     const UiWorld world;
     SceneObject& popup = SceneObject::NewRect("popup");
     auto& canvas = popup.Add<Canvas>();
+    canvas.room = {1920, 1350};
     popup.Add<WhenUpright>().size = {960, 1200};
-    for (const auto& [window, zoom] : {std::pair(Vec2{1920, 1080}, 1.0f), {{1080, 1920}, 2.0f}, {{1920, 1080}, 1.0f}}) {
+    for (const auto& [window, zoom] : {std::pair(Vec2{1920, 1080}, 0.8f), {{1080, 1920}, 2.0f}, {{1920, 1080}, 0.8f}}) {
         Screen::SetDeviceSize(window);
         WhenUpright::Arrange(popup);
         canvas.FitToScreen();

@@ -7,7 +7,8 @@ void WhenUpright::Arrange(const SceneObject& popup) {
     const bool lies = Screen::IsLandscape();
     for (WhenUpright* part : popup.GetAllInChildren<WhenUpright>(true)) {
         if (auto* canvas = part->object->Get<Canvas>(); canvas && canvas->IsTopmost()) {
-            canvas->room = lies ? Vec2() : part->size;
+            if (!part->lying) part->lying = {.size = canvas->room};
+            canvas->room = lies ? part->lying->size : part->size;
             continue;
         }
         auto& rect = static_cast<RectTransform&>(*part->transform);
