@@ -105,7 +105,6 @@ RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     app = &newApp;
     for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()})
         button->onClick.Add(this, [this] { HideAndClose(); });
-    scrollView->object->Add<Button>().pressedScale = 1;     // in the lesson the list lies on the shade: a tap on a card would close it
     Start(FillItems());
     Initialized();
     return *this;
