@@ -55,6 +55,8 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Down({0, 0});
         SUBCASE("from the next cell") touch.pointer.cell = {1, 0};
         SUBCASE("from further on") touch.pointer.cell = {2, 0};
+        SUBCASE("from a row beside") touch.pointer.cell = {2, 1};
+        SUBCASE("from beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");
     }

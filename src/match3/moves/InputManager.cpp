@@ -59,16 +59,19 @@ void InputManager::DetectSingleClick(const BoardPointer& pointer) {
         if (!down.IsNaN() && pointer.cell == down) OnSingleClick(down);
     }
 }
-// A slow frame may show a quick finger only some cells further on, or lifted already.
+// A slow frame may show a quick finger only some cells further on, a row beside, or lifted already. The longer way counts.
 static Point FirstOnTheWay(Point from, Point to) {
-    if (to.IsNaN() || (from.X != to.X && from.Y != to.Y)) return to;
-    return from + Point(std::clamp(to.X - from.X, -1, 1), std::clamp(to.Y - from.Y, -1, 1));
+    const int x = to.X - from.X, y = to.Y - from.Y;
+    if (to.IsNaN() || std::abs(x) == std::abs(y)) return to;
+    return from + (std::abs(x) > std::abs(y) ? Point(std::clamp(x, -1, 1), 0) : Point(0, std::clamp(y, -1, 1)));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
     else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // one drag, one swap
-        const Point down = std::exchange(swapDown, Point::NaN());
-        OnSwap(down, FirstOnTheWay(down, pointer.cell), pointer.cell.IsNaN() ? pointer.offBoard : Point::NaN());
+        const Point down = std::exchange(swapDown, Point::NaN()),
+                    next = FirstOnTheWay(down, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
+        const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
+        OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());
     } else if (pointer.wentUp) swapDown = Point::NaN();
 }
 void InputManager::DetectDoubleClick(const BoardPointer& pointer) {
