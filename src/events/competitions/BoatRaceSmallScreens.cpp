@@ -17,9 +17,14 @@ static SpriteRef Chest(int place) {
 
 // ---- the town's button
 
-// After the player has reached the finish, asks for the table until it tells whether a prize waits.
+// After the player has reached the finish, asks for the table until it tells whether a prize waits; after the last evening, whether
+// there is still one to win.
 static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
-    while (BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull())) {
+    auto isOpen = [&] {
+        return BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull()) ||
+               (ctl->GetState() == BoatRaceState::active && ctl->eventMeta.IsPassed(ServerTime::GetUtcNow()));
+    };
+    while (isOpen()) {
         try {
             co_await ctl->UpdateScore({.atOnce = true});
             co_return;

@@ -19,8 +19,9 @@ OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::
 
 // ---- buying
 
+bool OffersDesk::IsPaying() const { return isPaying || app.Get<PayController>().IsBuying(); }      // the bank may be selling, too
 void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
-    if (isPaying) return;
+    if (IsPaying()) return;
     isPaying = true;
     click.productId = product.productId;
     clicks.Note(std::move(click));

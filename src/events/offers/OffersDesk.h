@@ -20,7 +20,7 @@ public:
 
     // Asks the store for what was pressed. While a pay window is open, no price of any offer reacts.
     void Buy(const InAppProduct& product, OfferClick click, const std::string& cause);
-    bool IsPaying() const { return isPaying; }
+    bool IsPaying() const;
     void OnPayFailure(const std::string& productId, const std::string& reason);
     int PiggyCoinsAtClick(const SimpleProduct& paid);
 
