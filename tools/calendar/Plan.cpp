@@ -124,7 +124,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     }
 
     std::set<std::string> told;
-    bool couldBegin = true;                             // in the hour before
+    bool couldBegin = false;                            // in the hour before; what was over when a file was made is missing at its head
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];
         bool canBegin = false;
