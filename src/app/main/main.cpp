@@ -32,12 +32,12 @@ static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
 static int Fail(const std::exception& error) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
-    std::string title = "Cloverbay can't start";
+    std::string sentence = "Cloverbay can't start";
     try {
         NLS::SetLang(LangUtils::GetSystemLanguage());
-        title = TextId::start_fails.GetText();
+        sentence = TextId::start_fails.GetText();
     } catch (const std::exception&) {}                  // the texts may be what is missing
-    Window::ShowError(title, error.what());
+    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // a small box would cut the title
     return 1;
 }
 
