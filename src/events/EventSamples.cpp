@@ -22,24 +22,26 @@ static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {
     const DateTime now = ServerTime::GetUtcNow();
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
     const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, now, [](const std::string&) {});
-    auto& events = app.game->events.loaded.emplace();
+    auto& events = app.game->events.loaded;
+    if (!events) events.emplace();
+    const size_t place = events->size();
     for (auto& entry : file["events"].Items()) {
         if (entry["tpe"].Text() != EnumName(type)) continue;
         EventMetaDto dto;
         ReadJson(entry, dto);
         BundleEventMeta& meta =
-            events.emplace_back(MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {}));
+            events->emplace_back(MakeEventMeta(dto, [](const std::string&) { return nullptr; }, [](const std::string&) {}));
         meta.start = now - TimeSpan::FromDays(2);
         meta.pass = meta.end = now + TimeSpan::FromHours(29);
         break;
     }
-    const int id = events.at(0).id;
+    const int id = events->at(place).id;
     app.commands->ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {
         player.bundleEvents.Remove(id);
         player.bundleEvents.Add(EventState(id, now - TimeSpan::FromHours(11)));
         play(player, player.bundleEvents.Get(id));
     }});
-    return events[0];
+    return events->back();
 }
 
 static const BundleEventMeta& Bracelet(App& app) {
@@ -53,6 +55,7 @@ static const BundleEventMeta& FirstTry(App& app) {
     return Begin(app, EvtType::firstTry, [](Player&, EventState& state) {
         state.AddRewardsTaken(0);
         state.firsttry.prevScore = 4;
+        state.firsttry.prevScoreForWinScreen = 5;
         state.firsttry.score = 6;
     });
 }
@@ -67,6 +70,7 @@ static const BundleEventMeta& LevelOfTheDay(App& app, StepState step, int fails)
 
 Samples EventSamples() {
     return {
+        {"+events", [](SceneObject&, App& app) { Bracelet(app), FirstTry(app); }},            // before any other: ./run shot Town+events
         {"BraceletPopup", [](SceneObject& copy, App& app) { copy.Need<BraceletPopup>().Init(app, Bracelet(app)); }},
         {"BraceletEventBtn", [](SceneObject& copy, App& app) { copy.Need<BraceletEventBtn>().Init(app, Bracelet(app)); }},
         {"FirstTryPopup", [](SceneObject& copy, App& app) { copy.Need<FirstTryPopup>().Init(app, FirstTry(app)); }},

@@ -10,7 +10,7 @@
 #include "ui/nls/TextIdFn.h"
 
 static void FillComix(SceneObject& copy, App&) {
-    copy.Need<TutorialComix>().Init(TextId::comix_house05_stage2_step0, {}, true, ComixVeil::Black, ComixSpeaker::Emily);
+    copy.Need<TutorialComix>().Init(TextId::comix_house05_stage2_step0, {}, true, ComixVeil::Black, {});
 }
 
 static std::function<void(SceneObject&, App&)> TellOf(int houseId) {
@@ -49,6 +49,8 @@ Feature TownFeature() {
                     {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
                     {"TutorialComix", FillComix},
                     {"TutorialComix_Beside", FillComix},
+                    {"TutorialComix_Left_WithTrainBtn_Emily", FillComix},
+                    {"TutorialComix_Right_VillageGirl", FillComix},
                     {std::string(HouseComix::useTemplate.path), TellOf(5)},
                     {std::string(HouseComix::briefing), TellOf(31)}},
         .plugIn = [](App& app) { app.Plug(std::make_shared<SinceStart>()); }};

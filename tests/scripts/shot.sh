@@ -13,10 +13,20 @@ $out/a/LevelPopup-1280x960-1.00.png" ] || fail "It said: $said"
 cmp "$out/a/LevelPopup-1280x960-0.10.png" "$out/b/LevelPopup-1280x960-0.10.png"
 cmp "$out/a/LevelPopup-1280x960-1.00.png" "$out/b/LevelPopup-1280x960-1.00.png"
 
-status=0; "$BIN/shot" Nobody Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
+# No picture knows of those before it: neither their level nor what their player did and had.
+samples="Prefabs/Match3Elements/Board PreDefeatPopup WinScreen+events WinScreen BankPopup Town"
+"$BIN/shot" $samples --size 960x540 --out "$out/there" >/dev/null
+"$BIN/shot" $(tac -s ' ' <<<"$samples ") --size 960x540 --out "$out/back" >/dev/null
+diff -r "$out/there" "$out/back"
+cmp -s "$out"/there/WinScreen{,+events}-960x540-1.00.png && fail "No event runs on the win screen"
+
+status=0; "$BIN/shot" Nobody ExitLevel+nothing Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
 [ $status = 1 ] || fail "An unknown name ended with $status"
-[ "$(cat "$out/errors")" = 'shot: There is no template or scene "Nobody"' ] || fail "$(cat "$out/errors")"
+[ "$(cat "$out/errors")" = 'shot: There is no template or scene "Nobody"
+shot: No sample is called "+nothing"' ] || fail "$(cat "$out/errors")"
 [ "$(cat "$out/said")" = "$out/Button-1920x1080-1.00.png" ] || fail "The other picture is missing"
+"$BIN/shot" Button --out "$out/a" >/dev/null
+cmp "$out/Button-1920x1080-1.00.png" "$out/a/Button-1920x1080-1.00.png"
 
 status=0; timeout -k 10 1 "$BIN/shot" tour --out "$out" >/dev/null 2>&1 || status=$?
 [ $status = 124 ] || fail "It doesn't end when it is told to"

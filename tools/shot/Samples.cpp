@@ -5,8 +5,6 @@
 #include "app/StartScreens.h"
 #include "commands/JumpPoints.h"
 #include "engine/Resources.h"
-#include "match3/board/LevelText.h"
-#include "match3/screens/BoardView.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
@@ -29,20 +27,21 @@ static Sample Key(std::string path, const TextId0& id) {
 }
 
 // The whole game, standing still, with a player who has some coins.
+static std::unique_ptr<Game> game;
+static std::string jumpPoint;
 static App& TheApp() {
-    static Game game;
-    if (game.playerProxy.HasPlayer()) return game.app;
-    auto player = std::make_unique<Player>(game.platform, "sample");
+    if (game) return game->app;
+    game = std::make_unique<Game>();
+    auto player = std::make_unique<Player>(game->platform, "sample");
     player->items.SetAmount(ItemId::coin, 1250);
     player->items.SetAmount(ItemId::decorCoupon, 12);
-    game.playerProxy.SetPlayer(std::move(player));
-    game.changes.BeginJournal();
-    return game.app;
+    game->playerProxy.SetPlayer(std::move(player));
+    game->changes.BeginJournal();
+    if (!jumpPoint.empty()) JumpPoints::Run(game->context, game->commands, game->changes, jumpPoint);
+    return game->app;
 }
-void JumpTo(std::string_view jumpPoint) {
-    App& app = TheApp();
-    JumpPoints::Run(*app.game, *app.commands, *app.changes, jumpPoint);
-}
+void JumpTo(std::string_view name) { jumpPoint = JumpPoints::Find(name).name; }
+void EndSample() { game.reset(); }
 
 // The title lies over the first picture of all.
 static void PutFirstPictureBelow(SceneObject&) { Resources::LoadTemplate("AppLoadingScreen")->Copy().Find("loadingTxt")->SetActive(false); }
@@ -108,54 +107,15 @@ static void FillChest(SceneObject& copy) {
 }
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
-// A board with nearly everything on it, that plays its own hints.
-static void FillBoard(SceneObject& copy) {
-    static constexpr const char* text = R"(moves 30
-colours R G B Y O E P
-goal COLOR R 40
-
-board
-O+ICE2 B+ICE1 P B P E P SPIDERWEB_METAL_1_TYPE2 SPIDERWEB_SIMPLE_TYPE
-Y+ICE2 LINE_H G FOXMOVE:O B R Y PLANE O
-G O P G+BLOCK1 LIGHTNING E+BLOCK2 G BIRDMOVE:Y B
-O+GLASS5 B+GLASS3 G O G R Y P+LOCK3 E+LOCK2
-R+BOX4:R Y+BOX2:B O G B G R FLOWER3 FLOWER5
-STONE5 STONE3 G B O B O COGWHEEL3 BLACK2
-GRANITE2 GRANITE1 Y G BOMB E G JAR:R SURPRIZE:B
-GROUND3 GROUND4 GROUND2 B P G GROUND_WITH_GOLD3 GROUND4 GROUND5
-GROUND5 GROUND5 GROUND5 GROUND_WITH_GOLD4 GROUND_WITH_GOLD5 GROUND_WITH_GOLD4 GROUND5 GROUND5 GROUND5
-
-turf
-.........
-.........
-.........
-..12221..
-..23332..
-..12221..
-.........
-.........
-.........
-)";
-    static std::unique_ptr<GameCore> core;
-    auto& view = copy.Need<BoardView>();
-    core.reset();
-    core = std::make_unique<GameCore>(
-        BoardWorld{.views = &view},
-        StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "sample").record), 0, Match3GameReason::Common, {}, 3));
-    view.Open(*core);
-    core->StartGame();
-    view.InvokeRepeating(0.03f, 0.03f, [] {
-        core->FixedUpdate();
-        if (core->InputManager.IsInputAllowed() && core->ProcessManager.FieldIsStable())
-            if (auto moves = core->HintManager.GetAllPossibleMoves(false); !moves.empty()) {
-                const Move move = core->HintManager.GetBestMoveForHint(moves);
-                if (move.IsDoubleClick()) core->InputManager.OnDoubleClick(move.Pos1);
-                else core->InputManager.OnSwap(move.Pos1, move.Pos2, Point::NaN());
-            }
-    });
-}
-
 Sample FindSample(std::string_view templatePath) {
+    if (const size_t plus = templatePath.find('+'); plus != 0 && plus != templatePath.npos) {       // "WinScreen+events"
+        const Sample begin = FindSample(templatePath.substr(plus)), fill = FindSample(templatePath.substr(0, plus));
+        if (!begin) throw ArgumentError(fmt::format("No sample is called \"{}\"", templatePath.substr(plus)));
+        return [=](SceneObject& copy) {
+            begin(copy);
+            if (fill) fill(copy);
+        };
+    }
     static const std::map<std::string_view, Sample> samples = {
         {"AppRateUsPopup", FillRateUs},
         {"AppStartScreen", PutFirstPictureBelow},
@@ -175,7 +135,6 @@ Sample FindSample(std::string_view templatePath) {
         {"Goal", Text("count", "18")},
         {"Heading", Key("text", TextId::popup_brief_booster_title)},
         {"LivesPane", FillLivesPane},
-        {"Prefabs/Match3Elements/Board", FillBoard},
         {"MessagePopup", Key("root/ribbon/title", TextId::connection_error_title)},
         {"PlayerReturnPopup", FillReturn},
         {"PopupFrame", Key("root/ribbon/title", TextId::bank_title)},

@@ -19,15 +19,16 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
     BeginSameDay();
     Font::Forget();                                             // where letters lie on their page changes the last bit of a colour
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
-    if (const SceneObject* original = Resources::LoadTemplate(name)) {
+    const std::string path = name.substr(0, name.find('+'));
+    if (const SceneObject* original = Resources::LoadTemplate(path)) {
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
         if (auto* popup = subject->Get<BasePopup>()) {          // as if its turn had come
             if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // nobody has filled it: it only moves
             else popup->StartTask();
         }
-    } else if (Content::HasScene(name)) {
-        auto scene = Content::LoadScene(name);
+    } else if (Content::HasScene(path)) {
+        auto scene = Content::LoadScene(path);
         while (!scene.IsDone()) Engine::Frame(1.0 / 60);
         if (scene.Status() == LoadStatus::failed) throw ArgumentError("The scene \"" + name + "\" can't be shown");
         if (Sample sample = FindSample(name)) sample(*World::Roots().front()->object);
@@ -37,9 +38,10 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
     begin = Clock::Time();
 }
 
-Stage::~Stage() {
+Stage::Emptied::~Emptied() {
     World::DestroyScene();
     Engine::Frame(0);
+    EndSample();
 }
 
 void Stage::PutUp(const SceneObject& original) {

@@ -8,7 +8,6 @@
 class Stage {
 public:
     Stage(const std::string& name, int width, int height);      // throws an ArgumentError when there is none of that name
-    ~Stage();
     Stage(const Stage&) = delete;
 
     Pixels PictureAt(float seconds);                            // after it appeared; moments in order
@@ -17,6 +16,9 @@ public:
     Rect Subject() const;                                       // what there is to see, in pixels from the upper left
 
 private:
+    struct Emptied {                                            // also when putting up fails half way
+        ~Emptied();
+    } emptied;
     void PutUp(const SceneObject& original);
     const int width, height;
     double begin = 0;

@@ -27,6 +27,7 @@ namespace fs = std::filesystem;
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
+"WinScreen+events" shows it while live events run.
 Or it is a scripted way (tests/scenarios) that draws each screen it comes by: "tour" plays the first levels, "console" shows a
 developer at work. "pieces" shows all pieces in colour, in grey, and as people without green cones see them.
 --size  of the window; 1920x1080
@@ -152,7 +153,7 @@ int main(int count, char** words) {
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
         setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);               // nobody would hear them: Ctrl C just ends it
-        Window::Open({"shot", 64, 64, false});
+        Window::Open({"shot", 64, 64});
         Screen::SetDpi(order.dpi);
         if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);
         for (auto& name : order.names)

@@ -1,0 +1,105 @@
+#include "match3/screens/Match3Samples.h"
+#include "commands/core/CommandContext.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Adm.h"
+#include "foundation/EvtType.h"
+#include "foundation/ServerTime.h"
+#include "match3/board/LevelText.h"
+#include "match3/screens/BoardView.h"
+#include "match3/screens/LevelPopup.h"
+#include "match3/screens/LevelQuestions.h"
+#include "match3/screens/Match3MainUI.h"
+#include "match3/screens/WinScreen.h"
+#include "ui/App.h"
+#include "ui/services/Flow.h"
+
+static GameCore& BeginLevel(SceneObject& copy, std::shared_ptr<const LevelStructure> structure, BoardViews* views = nullptr) {
+    auto& level = copy.Add<SampleLevel>();
+    return level.core.emplace(BoardWorld{.player = &level, .views = views},
+                              StartLevel(std::move(structure), 0, Match3GameReason::Common, {}, 3));
+}
+
+// A board with nearly everything on it, that plays its own hints.
+static void FillBoard(SceneObject& copy, App&) {
+    static constexpr const char* text = R"(moves 30
+colours R G B Y O E P
+goal COLOR R 40
+
+board
+O+ICE2 B+ICE1 P B P E P SPIDERWEB_METAL_1_TYPE2 SPIDERWEB_SIMPLE_TYPE
+Y+ICE2 LINE_H G FOXMOVE:O B R Y PLANE O
+G O P G+BLOCK1 LIGHTNING E+BLOCK2 G BIRDMOVE:Y B
+O+GLASS5 B+GLASS3 G O G R Y P+LOCK3 E+LOCK2
+R+BOX4:R Y+BOX2:B O G B G R FLOWER3 FLOWER5
+STONE5 STONE3 G B O B O COGWHEEL3 BLACK2
+GRANITE2 GRANITE1 Y G BOMB E G JAR:R SURPRIZE:B
+GROUND3 GROUND4 GROUND2 B P G GROUND_WITH_GOLD3 GROUND4 GROUND5
+GROUND5 GROUND5 GROUND5 GROUND_WITH_GOLD4 GROUND_WITH_GOLD5 GROUND_WITH_GOLD4 GROUND5 GROUND5 GROUND5
+
+turf
+.........
+.........
+.........
+..12221..
+..23332..
+..12221..
+.........
+.........
+.........
+)";
+    auto& view = copy.Need<BoardView>();
+    GameCore& core = BeginLevel(copy, std::make_shared<LevelStructure>(LevelText::Parse(text, "sample").record), &view);
+    view.Open(core);
+    core.StartGame();
+    view.InvokeRepeating(0.03f, 0.03f, [&core] {
+        core.FixedUpdate();
+        if (core.InputManager.IsInputAllowed() && core.ProcessManager.FieldIsStable())
+            if (auto moves = core.HintManager.GetAllPossibleMoves(false); !moves.empty()) {
+                const Move move = core.HintManager.GetBestMoveForHint(moves);
+                if (move.IsDoubleClick()) core.InputManager.OnDoubleClick(move.Pos1);
+                else core.InputManager.OnSwap(move.Pos1, move.Pos2, Point::NaN());
+            }
+    });
+}
+
+// What stands beside the board.
+static void FillMainUi(SceneObject& copy, App& app) {
+    auto& screen = copy.Need<Match3MainUI>();
+    screen.SetApp(app);
+    screen.Initialize(BeginLevel(copy, app.levels->GetLevelStructure(12)));
+}
+static void FillExitQuestion(SceneObject& copy, App& app) {
+    auto& question = copy.Need<ExitLevel>();
+    question.SetApp(app);
+    question.Initialize(BeginLevel(copy, app.levels->GetLevelStructure(12)), {});
+}
+
+// A good win, with all that one can bring. The live events that run have gained by it, too.
+static void FillWin(SceneObject& copy, App& app) {
+    const std::vector<Reward> rewards{ItemReward(ItemId::decorCoupon, 62), ItemReward::Coins(140), ItemReward(ItemId::material1, 1),
+                                      ItemReward(ItemId::material2, 1), ItemReward(ItemId::material3, 1)};
+    app.commands->ExecuteOrFail(AdmItemsCommand{[&](Player& player) {
+        for (auto& reward : rewards) player.items.AddAmount(reward.itemId, reward.amount);
+    }});
+    GameStatistics statistics{StartLevel(app.levels->GetLevelStructure(12))};
+    for (auto* event : app.game->events.GetActive(app.player(), ServerTime::GetUtcNow()))
+        statistics.eventScores.Set(event->id, event->tpe == EvtType::firstTry ? 1 : 49);
+    auto& screen = copy.Need<WinScreen>();
+    screen.m3FieldDisappearDuration = 0;                // there is no board to cover: after a second all can be seen
+    screen.delayBeforeContinueAppear = 0.5f;
+    screen.Init(app, statistics, rewards, {.onMatch3Hidden = [] {}, .onContinueClicked = [] {}, .onClose = [] {}});
+    World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;      // no camera keeps it behind
+}
+
+Samples Match3Samples() {
+    return {
+        {"Prefabs/Match3Elements/Board", FillBoard},
+        {"RetryMatch3Popup",
+         [](SceneObject& copy, App& app) { copy.Need<RetryMatch3Popup>().Init(app, 1, app.levels->GetLevelStructure(12)); }},
+        {"Prefabs/UI/PREF_UI_Match3MainUI", FillMainUi},
+        {"PreDefeatPopup",
+         [](SceneObject& copy, App& app) { copy.Need<PreDefeatPopup>().Init(app, BeginLevel(copy, app.levels->GetLevelStructure(12))); }},
+        {"ExitLevel", FillExitQuestion},
+        {"WinScreen", FillWin},
+    };
+}

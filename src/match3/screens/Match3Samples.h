@@ -1,0 +1,11 @@
+#pragma once
+#include "match3/board/GameCore.h"
+#include "ui/Feature.h"
+
+// The level of a sample that needs one. It ends with the sample's copy, since there is only one level at a time.
+struct SampleLevel : Component, BoardPlayer {
+    std::optional<GameCore> core;
+    int CampaignProgress() const override { return 11; }
+};
+
+Samples Match3Samples();
