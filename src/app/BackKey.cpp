@@ -28,14 +28,13 @@ static Button* WayOutOf(const CommonPopup& popup) {
 }
 
 // "Press to continue", and whatever else one button over the whole screen asks for.
-static Button* PressAnywhere() {
+static Button* CoverOfScreen() {
     auto clicked = [](Vec2 place) -> SceneObject* {
         const auto hits = Pointer::HitsAt(place);
         return hits.empty() ? nullptr : Pointer::HandlerFor<PointerClickHandler>(hits.front()->object);
     };
     SceneObject* middle = clicked(Screen::Size() / 2);
-    auto* button = middle && middle == clicked({1, 1}) ? middle->Get<Button>() : nullptr;
-    return button && button->IsInteractable() && button->onClick ? button : nullptr;
+    return middle && middle == clicked({1, 1}) ? middle->Get<Button>() : nullptr;
 }
 
 template<class... Popups> static bool IsOne(const CommonPopup& popup) { return (dynamic_cast<const Popups*>(&popup) || ...); }
@@ -60,8 +59,9 @@ void BackKey::OnUpdate() {
     if (!Pointer::WasKeyPressed("Escape")) return;
     const bool isInLevel = game->fsm.Get<Match3State>();
     if (isInLevel && CloseInLevel()) return;
-    if (Button* all = PressAnywhere()) return all->Press();
+    Button* all = CoverOfScreen();
+    if (all && all->IsInteractable() && all->onClick) return all->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    if (Screen::IsFullScreen()) Screen::SetFullScreen(false);
+    if (Screen::IsFullScreen() && !all) Screen::SetFullScreen(false);           // else it only isn't ready to be pressed yet
 }

@@ -3,6 +3,7 @@
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
 #include "engine/Preferences.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 // Where the player's window stands, how large it is and whether it fills the screen: the next start has it so again.
@@ -13,7 +14,7 @@ extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
 static SDL_Rect place{};                                // while it is neither maximised nor full
-bool isMaximised = false;                               // it is, or will be again when it no longer fills the screen
+static bool isMaximised = false;                        // it is, or will be again when it no longer fills the screen
 static std::string stored;
 
 struct Frame {                                          // the system's own, round the window
@@ -58,17 +59,8 @@ static SDL_Rect PlaceNow() {
     return now;
 }
 
-// Whether the window fills the screen: by our own button, or by the system's, of which no event tells.
-static bool FillsScreen() {
-    const SDL_Rect now = PlaceNow();
-    SDL_Rect screen{};
-    SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(window)), &screen);
-    return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN || SDL_RectEquals(&now, &screen);
-}
-
 static void Remember() {
-    const bool isFull = FillsScreen() && FrameOf(window).top == 0;      // with a frame the system has ended it, and no event told
-    const char* fills = isFull ? (isMaximised ? "both" : "screen") : isMaximised ? "free area" : "nothing";
+    const char* fills = Screen::IsFullScreen() ? (isMaximised ? "both" : "screen") : isMaximised ? "free area" : "nothing";
     const std::string now = fmt::format("{} {} {} {} {}", place.x, place.y, place.w, place.h, fills);
     if (now == stored) return;
     stored = now;
@@ -79,34 +71,26 @@ static void Remember() {
     }
 }
 
-// A window that the system makes larger has often moved, or grown, before it tells why. What it was a moment ago counts then.
-static void Follow() {
-    static SDL_Rect placeBefore = place;
-    static bool wasMaximised = isMaximised;
+// After each frame. A window that the system makes larger has often moved, or grown, before it tells why: only what lasts counts.
+void KeepPlace() {
+    constexpr Uint32 lasting = 300;                     // milliseconds
+    static SDL_Rect before{}, maximised{};
     static Uint32 changedAt = 0;
-    const Uint32 flags = SDL_GetWindowFlags(window), now = SDL_GetTicks();
-    if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
-    if (now - changedAt > 200) {
-        placeBefore = place;
-        wasMaximised = isMaximised;
-    }
-    const bool isFull = FillsScreen();
-    isMaximised = isFull ? wasMaximised : flags & SDL_WINDOW_MAXIMIZED;
-    place = isFull || isMaximised ? placeBefore : PlaceNow();
-    changedAt = now;
-}
+    if (!place.w || !IsSeen()) return;                  // a window that only says why there is no game has no place
+    const SDL_Rect now = PlaceNow();
+    if (!SDL_RectEquals(&now, &before)) changedAt = SDL_GetTicks();
+    before = now;
+    if (SDL_GetTicks() - changedAt < lasting) return;
 
-static int Watch(void*, SDL_Event* event) {
-    if (!window) return 0;
-    if (event->type == SDL_QUIT) Remember();
-    if (event->type != SDL_WINDOWEVENT || event->window.windowID != SDL_GetWindowID(window)) return 0;
-    switch (event->window.event) {
-    case SDL_WINDOWEVENT_FOCUS_LOST: Remember(); break;
-    case SDL_WINDOWEVENT_MOVED:
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_MAXIMIZED: Follow(); break;
-    }
-    return 0;
+    const Uint32 flags = SDL_GetWindowFlags(window);
+    const bool isFull = Screen::IsFullScreen();
+    // The system has ended it; the library would renew it as soon as the window was minimised and came back.
+    if (!isFull && flags & SDL_WINDOW_FULLSCREEN) return Screen::SetFullScreen(false);
+    // A window that was minimised comes back as large as it was, but the library has forgotten why.
+    if (!isFull && flags & SDL_WINDOW_MAXIMIZED) maximised = now;
+    isMaximised = flags & SDL_WINDOW_MAXIMIZED || (isMaximised && (isFull || SDL_RectEquals(&now, &maximised)));
+    if (!isFull && !isMaximised) place = now;
+    Remember();
 }
 
 void OpenForPlayer(const std::string& title) {
@@ -120,13 +104,34 @@ void OpenForPlayer(const std::string& title) {
     Open({title, guess.w, guess.h});
     SDL_PumpEvents();
     place = isKnown ? Inside(place, FrameOf(window)) : Largest(FrameOf(window));
-    SDL_SetWindowSize(window, place.w, place.h);
+    // Only if it must: a system that lays out windows itself refuses, and the library would go on drawing for the size it asked for.
+    if (place.w != guess.w || place.h != guess.h) SDL_SetWindowSize(window, place.w, place.h);
     SDL_SetWindowPosition(window, place.x, place.y);
     isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
     if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    SDL_AddEventWatch(Watch, nullptr);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window holds it from here on
 }
 
+}
+
+bool Screen::HasFullScreen() { return true; }
+
+// Whoever made it so. The library only knows what it was told to do itself; the size tells of the system's keys and menus, too.
+bool Screen::IsFullScreen() {
+    if (!Window::window) return false;
+    const SDL_Rect now = Window::PlaceNow();
+    SDL_Rect screen{};
+    SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(Window::window)), &screen);
+    return SDL_RectEquals(&now, &screen);
+}
+
+void Screen::SetFullScreen(bool on) {
+    if (!Window::window) return;
+    // The library only ends what it has begun itself, and may have forgotten that the window was maximised.
+    if (!on) {
+        if (IsFullScreen()) SDL_SetWindowFullscreen(Window::window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        if (Window::isMaximised) SDL_MaximizeWindow(Window::window);
+    }
+    SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -3,8 +3,12 @@
 #include "engine/Engine.h"
 #include "engine/draw/Window.h"
 
+namespace Window {
+void KeepPlace();                                       // Placement.cpp
+}
+
 int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
-    while (turn()) {}
+    while (turn()) Window::KeepPlace();
     return end();
 }
 void Engine::HoldBack(std::chrono::steady_clock::time_point until) { std::this_thread::sleep_until(until); }

@@ -14,7 +14,6 @@ namespace Window {
 struct Options {
     std::string title;
     int width = 1920, height = 1080;            // pixels of the device
-    bool fullScreen = false;
 };
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
 void OpenForPlayer(const std::string& title);   // as he left it the last time; at first as large as the screen allows

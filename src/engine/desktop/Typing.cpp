@@ -1,11 +1,10 @@
-#include "engine/draw/Screen.h"
 #include <SDL.h>
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 namespace Window {
 
 extern SDL_Window* window;
-extern bool isMaximised;
 
 void StartTyping(const Rect& field) {
     if (!window) return;
@@ -21,13 +20,4 @@ void StopTyping() {
     if (window) SDL_StopTextInput();
 }
 
-}
-
-bool Screen::HasFullScreen() { return true; }
-bool Screen::IsFullScreen() { return Window::window && SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN; }
-void Screen::SetFullScreen(bool on) {
-    if (!Window::window) return;
-    const bool wasMaximised = Window::isMaximised;      // the library only knows the way back to the free window
-    SDL_SetWindowFullscreen(Window::window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on && wasMaximised) SDL_MaximizeWindow(Window::window);
 }
