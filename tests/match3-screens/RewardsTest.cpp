@@ -1,4 +1,5 @@
 #include "commands/families/Bonuses.h"
+#include "engine/draw/Screen.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -99,6 +100,44 @@ TEST_CASE("six rewards take smaller slots than five") {
                     right = static_cast<RectTransform*>(slots.back())->WorldRect().Right();
         CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle
         screen.FinishAndClose();
+    }
+}
+
+TEST_CASE("six prizes are large in an upright window and all in sight, also when it is turned while they fly") {
+    ScreensWorld world;
+    const std::vector<Reward> six(6, ItemReward::Coins(5));
+    const std::function<PresentScreen*()> screens[] = {
+        [&] { return &Templates::Create<SimpleRewardsScreen>().Init(world.app, six, {}); },
+        [&] { return &Templates::Create<EventStartRewardScreen>().Init(world.app, six, {}, TextId::bank_title); },
+        [&] { return &Templates::Create<BlueBoxRewardsScreen>().Init(world.app, six, {}, {}); },
+        [&] {
+            return &Templates::Create<ChestRewardsPopup>().Init(std::vector(6, Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 5)));
+        },
+    };
+    for (auto& create : screens) {
+        PresentScreen& screen = *create();
+        CAPTURE(screen.ToString());
+        screen.StartTask();
+        world.Run(0.5f);
+        if (auto* chest = dynamic_cast<ChestRewardsPopup*>(&screen)) chest->openBtn->Press();
+        world.Run(1.1f);
+        for (const auto& [window, width] : {std::pair(Vec2{1080, 1920}, 390.0f), {{1920, 1080}, 170.0f}}) {
+            CAPTURE(window.x);
+            Screen::SetDeviceSize(window);
+            world.Run(3);
+            const auto cards = screen.object->GetAllInChildren<IconText>();
+            CHECK(cards.size() == 6);
+            for (size_t i = 0; i < cards.size(); ++i) {
+                const Rect card = static_cast<RectTransform*>(cards[i]->transform)->WorldRect();
+                CHECK(card.width >= width);
+                CHECK(Screen::SafeArea().Contains({card.x, card.y}));
+                CHECK(Screen::SafeArea().Contains({card.Right(), card.Top()}));
+                for (size_t j = 0; j < i; ++j)
+                    CHECK_FALSE(static_cast<RectTransform*>(cards[j]->transform)->WorldRect().Contains(card.Center()));
+            }
+        }
+        screen.FinishAndClose();
+        world.Run(0.1f);
     }
 }
 

@@ -1,4 +1,6 @@
 #include "commands/families/Adm.h"
+#include "engine/draw/Screen.h"
+#include "events/offers/DuvadeOfferPopup.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/Piggy.h"
 #include "shop/BankPopup.h"
@@ -136,5 +138,35 @@ TEST_CASE("a payment for the piggy bank brings what was promised, or all that is
         world.Deliver(InAppProducts::zqPiggyFor3.productId, "a");
         CHECK(world.Coins() == paid);
         CHECK(world.player.player().piggyBank.coins == left);
+    }
+}
+
+TEST_CASE("three bundles of a personal offer are seen at once, in an upright window four and larger, also when it is turned meanwhile") {
+    for (size_t bundles : {1, 2, 3, 4, 6}) {
+        CAPTURE(bundles);
+        DeskWorld world;
+        DuvadeOfferDto offer = OffersWorld::Personal();
+        offer.bundles.resize(bundles, offer.bundles.front());
+        auto& popup = Templates::Create<DuvadeOfferPopup>().Init(world.app, offer);
+        popup.StartTask();
+        struct {
+            Vec2 window;
+            size_t most;
+            float width;                                // of a tile, in a screen of 1920
+        } cases[] = {{{1920, 1080}, 3, 440}, {{1080, 1920}, 4, 640}, {{1920, 1080}, 3, 440}};
+        for (auto& [window, most, width] : cases) {
+            CAPTURE(window.x);
+            Screen::SetDeviceSize(window);
+            world.Run(1);
+            const Rect view = popup.scrollView->viewport->WorldRect();
+            size_t seen = 0;
+            for (auto* tile : popup.object->GetAllInChildren<DuvadeOfferPopupTile>()) {
+                const Rect place = static_cast<RectTransform*>(tile->transform)->WorldRect();
+                CHECK(place.width >= width - 0.5f);
+                seen += view.Contains({place.x, place.y}) && view.Contains({place.Right(), place.Top()});
+            }
+            CHECK(seen == std::min(bundles, most));
+            CHECK(popup.scrollView->IsEnabled() == (bundles > most));
+        }
     }
 }

@@ -1,6 +1,6 @@
 #include "events/offers/DuvadeOfferPopup.h"
+#include "engine/draw/Screen.h"
 #include "events/offers/OffersDesk.h"
-#include "foundation/TimeFormat.h"
 #include "shop/Products.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -9,6 +9,7 @@
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/Panes.h"
 
 // ---- a tile
 
@@ -119,24 +120,11 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     SetFieldText(*title, offer.offerName);
     SetFieldText(*descriptionTxt, offer.description);
     timerPane->SetActive(offer.expires != 0);
-    if (offer.expires != 0)
-        InvokeRepeating(0, 0.5f, [this] {
-            timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), DateTime::FromUnixSeconds(offer.expires),
-                                                                 [] { return std::string(); }));
-        });
-    // The popup is as wide as its tiles. Of more than three, the fourth is half visible, and the row can be scrolled.
-    constexpr float tileWidth = 482, rim = 57;
-    const float row = tileWidth * static_cast<float>(offer.bundles.size());
-    const bool fits = offer.bundles.size() <= 3;
-    root->SetSizeAlong(0, fits ? std::max(1000.0f, row + 2 * rim) : 3.4f * tileWidth + rim);
-    tileContainer->SetSizeAlong(0, fits ? root->Size().x - 76 : row + 2 * rim - 76);
-    scrollView->SetEnabled(!fits);
-    FitTitle();
+    if (offer.expires != 0) InvokeRepeating(0, 0.5f, [this] { ShowTimeLeft(*timerTxt, DateTime::FromUnixSeconds(offer.expires)); });
     const bool isCrowded = std::ranges::any_of(offer.bundles, [](auto& bundle) { return Unpack(bundle).things.size() > mostInARow; });
     const auto pileSize = PileSizes(offer.bundles);
     for (size_t i = 0; i < offer.bundles.size(); ++i) {
         auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
-        static_cast<RectTransform&>(*tile.transform).SetAnchoredPosition({tileWidth * static_cast<float>(i) - (row - tileWidth) / 2, 0});
         tile.Init(*app, offer.bundles[i], pileSize(offer.bundles[i]), isCrowded);
         tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
         tiles.push_back(&tile);
@@ -144,12 +132,34 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     Initialized();
     return *this;
 }
+// The popup is as wide as its tiles. Three of them fit side by side, in an upright window two, and two rows. Of more, the next one is
+// half visible, and they can be scrolled.
+void DuvadeOfferPopup::ArrangeParts() {
+    CommonPopup::ArrangeParts();
+    constexpr Vec2 tileSize{482, 684};                  // with the gap to the next
+    constexpr float rim = 57, besides = 76, heightOfOneRow = 904;
+    const bool isUpright = !Screen::IsLandscape();
+    const size_t rows = isUpright && tiles.size() > 2 ? 2 : 1, columns = (tiles.size() + rows - 1) / rows, fitting = isUpright ? 2 : 3;
+    const bool fits = columns <= fitting;
+    const float all = tileSize.x * static_cast<float>(columns) + 2 * rim, more = tileSize.y * static_cast<float>(rows - 1);
+    root->SetSize({fits ? std::max(1000.0f, all) : (static_cast<float>(fitting) + 0.4f) * tileSize.x + rim, heightOfOneRow + more});
+    tileContainer->SetSizeAlong(0, (fits ? root->Size().x : all) - besides);
+    scrollView->SetEnabled(!fits);
+    if (fits) tileContainer->SetAnchoredPosition({0, tileContainer->AnchoredPosition().y});
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const size_t row = i / columns, inRow = fits ? std::min(columns, tiles.size() - row * columns) : columns;
+        const float x = static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2;
+        static_cast<RectTransform&>(*tiles[i]->transform)
+            .SetAnchoredPosition({tileSize.x * x, more / 2 - tileSize.y * static_cast<float>(row)});
+    }
+    FitTitle();
+}
 // Offers bring titles of any length. The ribbon grows with a long title as far as the close button; a longer one takes two lines.
 void DuvadeOfferPopup::FitTitle() {
-    constexpr float tails = 216, besides = 260, twoLines = 92, smallestLetters = 24;      // pixels
+    constexpr float tails = 216, besides = 260, shortest = 840, twoLines = 92, smallestLetters = 24;      // pixels
     auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());
     const float wanted = std::min(title->PreferredSize().x + tails, root->Size().x - besides);
-    ribbon.SetSizeAlong(0, std::max(wanted, ribbon.Size().x));
+    ribbon.SetSizeAlong(0, std::max(wanted, shortest));
     static_cast<RectTransform&>(*title->transform).SetSizeAlong(1, twoLines);
     title->wrap = true;
     title->minSize = smallestLetters;

@@ -44,6 +44,7 @@ public:
 
 protected:
     void BeforeFirstShow() override;
+    void ArrangeParts() override;
 
 private:
     void FitTitle();

@@ -24,8 +24,13 @@ public:
     }
 
 protected:
+    // Cards lie side by side, together so wide; in an upright window more than three of them in rows, as large as few.
+    static constexpr float rowHeight = 370;
+    static size_t CardsInRow(size_t cards);
+    void Spread(Transform& place, size_t cards, float width);
+
     // On a screen with more room than the table and the cards need, all of it is larger.
-    void Enlarge(float cardsWidth) { MakeRoom({std::max(1000.0f, cardsWidth) + 80, 1080}); }
+    void Enlarge(float cardsWidth, float moreHeight = 0) { MakeRoom({std::max(1000.0f, cardsWidth) + 80, 1080 + moreHeight}); }
 
     static constexpr Vec2 twoRows{1080, 1500};          // what two rows of cards need in an upright window
 
@@ -34,4 +39,7 @@ protected:
         canvas.room = room;
         canvas.FitToScreen();
     }
+
+private:
+    float apart = 0;                                    // so much higher is all of it, for more than one row
 };

@@ -2,7 +2,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
-#include "engine/draw/Screen.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
@@ -32,9 +31,6 @@ void BlueBoxRewardsScreen::BeforeFirstShow() {
 }
 void BlueBoxRewardsScreen::Show(Callback onComplete) {
     PresentScreen::Show(std::move(onComplete));
-    flight->Arrange(rewards.size());
-    if (rewards.size() > 3 && !Screen::IsLandscape()) MakeRoomForTwoRows();
-    else Enlarge(static_cast<float>(rewards.size()) * 300);
     okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->transform->SetLocalScale(0);
 
@@ -46,11 +42,10 @@ void BlueBoxRewardsScreen::Show(Callback onComplete) {
     Tweens::Scale(okBtn->transform, 1, 0.2f).SetDelay(lidIsOff + flight->appearanceDelay * static_cast<float>(rewards.size()));
 }
 
-// In an upright window many cards land in two rows, as large as few.
-void BlueBoxRewardsScreen::MakeRoomForTwoRows() {
-    static_cast<RectTransform&>(*titleTxt->transform->Parent()).SetAnchoredPosition({0, 810});
-    static_cast<RectTransform&>(*content).SetAnchoredPosition({0, -150});
-    MakeRoom(twoRows);
+void BlueBoxRewardsScreen::ArrangeParts() {
+    PresentScreen::ArrangeParts();
+    Spread(*flight->panels, rewards.size(), static_cast<float>(rewards.size()) * 300);
+    flight->Arrange(rewards.size());
 }
 
 void BlueBoxRewardsScreen::Take() {
@@ -111,9 +106,12 @@ ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift
 
 void ChestRewardsPopup::Show(Callback onComplete) {
     PresentScreen::Show(std::move(onComplete));
-    flight->Arrange(prizes.size());
-    Enlarge(static_cast<float>(prizes.size()) * 300);
     openBtn->onClick.Add(this, [this] { isOpen ? Take() : Open(); });
+}
+void ChestRewardsPopup::ArrangeParts() {
+    PresentScreen::ArrangeParts();
+    Spread(*flight->panels, prizes.size(), static_cast<float>(prizes.size()) * 300);
+    flight->Arrange(prizes.size());
 }
 
 void ChestRewardsPopup::Open() {

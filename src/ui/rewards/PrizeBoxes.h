@@ -28,9 +28,9 @@ public:
 
 protected:
     void BeforeFirstShow() override;
+    void ArrangeParts() override;
 
 private:
-    void MakeRoomForTwoRows();
     void Take();
     App* app = nullptr;
     std::vector<Reward> rewards;
@@ -55,6 +55,9 @@ public:
     ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
     static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift);              // credits the gift as it is opened
     void Show(Callback onComplete = {}) override;
+
+protected:
+    void ArrangeParts() override;
 
 private:
     void Open();

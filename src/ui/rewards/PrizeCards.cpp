@@ -34,6 +34,8 @@ void PrizeFlight::Arrange(size_t count) {
     activePanel = all.at(count >= 1 && count <= all.size() ? count - 1 : 0)->object;
     activePanel->SetActive(true);
     for (auto* image : activePanel->GetAllInChildren<Image>(true)) image->SetEnabled(false);
+    for (size_t i = 0; i < flown.size(); ++i)
+        if (flown[i]) flown[i]->transform->SetPosition(activePanel->transform->Children().at(i)->Position());
 }
 
 void PrizeFlight::Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill) {
@@ -54,7 +56,8 @@ void PrizeFlight::Launch(const Transform& mark, const std::function<void(IconTex
     Tweens::Scale(place, mark.LocalScale(), flyDuration);
     Tweens::Rotate(place, 0, flyDuration);
     Tweens::MoveY(place, mark.Position().y, flyDuration).SetEase(Ease::OutCubic);
-    Tweens::MoveX(place, mark.Position().x, flyDuration).SetEase(Ease::Linear).OnComplete([&flying] {
+    Tweens::MoveX(place, mark.Position().x, flyDuration).SetEase(Ease::Linear).OnComplete([&flying, &mark] {
+        flying.transform->SetPosition(mark.Position());             // the window may have changed on the way
         Sounds::PlayCardOpen();
         flying.RunParticlesAnim();
     });

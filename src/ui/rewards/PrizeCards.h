@@ -29,7 +29,8 @@ public:
     float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds from card to card; of one flight
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
-    void Arrange(size_t count);                         // a count without a layout of its own takes the first
+    // A count without a layout of its own takes the first. Cards that have left follow their marks.
+    void Arrange(size_t count);
     void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after so many seconds
     std::vector<const Image*> Pictures() const;         // of the cards that have left, in their order
 

@@ -6,13 +6,31 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/Layouts.h"
 
-void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier) {
+void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier,
+                            float size, float width) {
     app = &newApp;
     rewards = std::move(newRewards);
     applyRewardType = type;
     applyRewardTier = tier;
     SimpleRewardItem::Fill(*rewardContainer, newApp, rewards);
+    sizeInRow = size;
+    rowWidth = width;
+    slotsInRow = rewardContainer->object->Need<GridLayoutGroupTailCentering>().constraintCount;
+    ArrangeParts();                                     // who keeps something in sight measures this screen before it is shown
+}
+void RewardListScreen::ArrangeParts() {
+    PresentScreen::ArrangeParts();
+    constexpr float widest = 1000;
+    auto& grid = rewardContainer->object->Need<GridLayoutGroupTailCentering>();
+    const Vec2 slot = grid.cellSize + grid.spacing;
+    const size_t inRow = CardsInRow(rewards.size());
+    const bool hasRows = inRow < rewards.size();
+    Transform& slots = *rewardContainer->Parent();
+    slots.SetLocalScale(hasRows ? std::min(rowHeight / slot.y, widest / (slot.x * static_cast<float>(inRow))) : sizeInRow);
+    grid.SetConstraintCount(hasRows ? static_cast<int>(inRow) : slotsInRow);
+    Spread(slots, rewards.size(), rowWidth);
 }
 void RewardListScreen::BeforeFirstShow() {
     CommonPopup::BeforeFirstShow();
@@ -37,9 +55,8 @@ SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> 
     static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f, 1};    // the fewer, the larger
     constexpr float inTwoRows = 0.8f;                   // between the ribbon and the box
     const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : inTwoRows;
-    rewardContainer->Parent()->SetLocalScale(size);
-    Enlarge(static_cast<float>(newRewards.size()) * 290 * size);
-    Fill(newApp, std::move(newRewards), type, tier);
+    const float width = static_cast<float>(newRewards.size()) * 290 * size;
+    Fill(newApp, std::move(newRewards), type, tier, size, width);
     rewardContainer->SetLocalScale(0);
     Initialized();
     return *this;
@@ -93,9 +110,7 @@ EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Re
     LocalizedText::Of(*titleTxt).Initialize(title);
     const auto count = static_cast<float>(newRewards.size());
     const float size = std::min(1.5f, 5.2f / count);    // the fewer, the larger
-    rewardContainer->SetLocalScale(size);
-    Enlarge(std::max(1100.0f, 300 * size * count));
-    Fill(newApp, std::move(newRewards), type, tier);
+    Fill(newApp, std::move(newRewards), type, tier, size, std::max(1100.0f, 300 * size * count));
     Initialized();
     return *this;
 }

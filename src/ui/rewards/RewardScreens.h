@@ -13,8 +13,11 @@ public:
     FIELDS_ON(PresentScreen, rewardContainer)
 
 protected:
-    void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier);
+    // So large are the slots side by side, and so wide is their row.
+    void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier, float size,
+              float width);
     void BeforeFirstShow() override;
+    void ArrangeParts() override;
     void OnOkClicked();
     virtual void Credit();                              // before they fly to the player
     App* app = nullptr;
@@ -23,6 +26,8 @@ protected:
 private:
     std::optional<StatRewardType> applyRewardType;
     std::optional<int> applyRewardTier;
+    float sizeInRow = 1, rowWidth = 0;
+    int slotsInRow = 0;
 };
 
 // A reward screen with a button. A box or chest opens on a stage, and the slots fly out of it one after the other.

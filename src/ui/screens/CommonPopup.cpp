@@ -87,10 +87,12 @@ static Rect NeededBy(RectTransform& window) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+void CommonPopup::ArrangeParts() { WhenUpright::Arrange(*object); }
+
 // Where the screen is too narrow for the window in its middle and somebody beside it, both move aside.
 void CommonPopup::FitToScreen() {
     fittedTo = Screen::Size();
-    WhenUpright::Arrange(*object);
+    ArrangeParts();
     auto* canvas = object->Get<Canvas>();
     if (!canvas || !root || root->AnchorMin() != root->AnchorMax()) return;
     constexpr float margin = 20;

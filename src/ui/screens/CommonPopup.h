@@ -30,6 +30,8 @@ protected:
     void InitBindings() override;
     void SetInitialState() override;
     void SetInteractable(bool interactable) override;
+    // Places its parts for the window as it is now: before it is shown, and whenever the window gets another size.
+    virtual void ArrangeParts();
 
 private:
     static CommonPopup& Of(BasePopup& popup) { return static_cast<CommonPopup&>(popup); }
