@@ -1,6 +1,7 @@
 # The browser build (-DWEB=ON, with emscripten's toolchain): the same house with other libraries under it. They are compiled
 # from Debian's sources, which tools/web/setup.sh puts into WEB_SDK, and bear the names that the desktop's have.
 enable_language(C)
+set(WEB_SDK "$ENV{WEB_SDK}" CACHE PATH "Where tools/web/setup.sh has put them")
 set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
 # A dozen files at once: nobody develops in this build, and it takes a third of the time. Those whose local names meet others' go alone.
 set(CMAKE_UNITY_BUILD ON)
@@ -100,12 +101,12 @@ function(web_page)
   target_sources(ways PRIVATE ${ways})
   file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)      # what they buy from; all lie there as here
   foreach(store ${stores})
-    target_link_options(ways PRIVATE "SHELL:--embed-file ${store}@${store}")
+    target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")
   endforeach()
   foreach(page cloverbay played ways)
     target_link_options(${page} PRIVATE --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
                         -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
-                        "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${CMAKE_BINARY_DIR}/functions.txt")
+                        "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=\"@${CMAKE_BINARY_DIR}/functions.txt\"")
     set_property(TARGET ${page} APPEND PROPERTY LINK_DEPENDS ${script})
   endforeach()
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # SDL and ours name them in scripts

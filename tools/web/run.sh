@@ -24,8 +24,8 @@ fetch() {
 build_page() {                                    # what it holds is made by the desktop's tools
   build tables level-packs art
   . "$sdk/env"
-  export PATH=$emscripten:$PATH
-  BUILD=$ROOT/build-web CONFIGURE="-DWEB=ON -DWEB_SDK=$sdk -DCMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake"
+  export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
+  BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
   build "$@"
 }
 make_page() {

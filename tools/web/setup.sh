@@ -10,17 +10,20 @@ site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' | head
 # shellcheck source=/dev/null
 suite=$(. /etc/os-release; echo "$VERSION_CODENAME")
 printf 'deb %s trixie main\ndeb-src %s %s main\n' "$site" "$site" "$suite" >x.list
-apt="apt-get -qq -o Dir::Etc::sourcelist=$D/x.list -o Dir::Etc::sourceparts=- -o Dir::State::lists=$D/lists -o Dir::Cache=$D/lists -o Debug::NoLocking=1 -o APT::Sandbox::User=root -o APT::Update::Error-Mode=any"
-$apt update
+apt() {
+  apt-get -qq -o Dir::Etc::sourcelist="$D/x.list" -o Dir::Etc::sourceparts=- -o Dir::State::lists="$D/lists" -o Dir::Cache="$D/lists" \
+    -o Debug::NoLocking=1 -o APT::Sandbox::User=root -o APT::Update::Error-Mode=any "$@"
+}
+apt update
 
 own=$(emcc -dumpversion 2>/dev/null || echo 0)
 if printf '%s\n' $oldest "${own%-*}" | sort -CV; then
-  echo "emscripten=$(dirname "$(realpath "$(command -v emcc)")")" >env.new
+  printf 'emscripten=%q\n' "$(dirname "$(realpath "$(command -v emcc)")")" >env.new
 else
-  (cd deb && $apt download {emscripten,binaryen,node-acorn,libc6,libstdc++6,libgcc-s1}/trixie >/dev/null) &
-  echo "emscripten=$D/em/usr/share/emscripten; export EM_CONFIG=$D/em.cfg" >env.new
+  (cd deb && apt download {emscripten,binaryen,node-acorn,libc6,libstdc++6,libgcc-s1}/trixie >/dev/null) &
+  printf 'emscripten=%q; export EM_CONFIG=%q\n' "$D/em/usr/share/emscripten" "$D/em.cfg" >env.new
 fi
-(cd src && $apt source --download-only libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb >/dev/null 2>&1 && for s in *.dsc; do dpkg-source --no-check -x "$s" >/dev/null 2>&1 & done; wait; rm -f ./*.tar.* ./*.dsc) &
+(cd src && apt source --download-only libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb >/dev/null 2>&1 && for s in *.dsc; do dpkg-source --no-check -x "$s" >/dev/null 2>&1 & done; wait; rm -f ./*.tar.* ./*.dsc) &
 wait
 ls src/libstb-* >/dev/null
 if [ -e deb/emscripten_* ]; then
@@ -30,7 +33,7 @@ if [ -e deb/emscripten_* ]; then
   ln -sfn ../nodejs em/usr/share/emscripten/node_modules
   for file in em/usr/bin/wasm*; do
     name=$(basename "$file")
-    printf '#!/bin/sh\nexec %s/lib/usr/lib64/ld-linux-x86-64.so.2 --library-path %s:%s %s/%s "$@"\n' "$D" "$D/em/usr/lib/x86_64-linux-gnu" "$D/lib/usr/lib/x86_64-linux-gnu" "$D" "$file" >"by/bin/$name"
+    printf '#!/bin/sh\nexec "%s/lib/usr/lib64/ld-linux-x86-64.so.2" --library-path "%s:%s" "%s/%s" "$@"\n' "$D" "$D/em/usr/lib/x86_64-linux-gnu" "$D/lib/usr/lib/x86_64-linux-gnu" "$D" "$file" >"by/bin/$name"
     chmod +x "by/bin/$name"
   done
   cat >em.cfg <<X
