@@ -18,6 +18,11 @@ endforeach()
 
 # library(name "own folders" lower libraries…): may include its own folders and those of the libraries named behind them
 macro(library name own)
+  foreach(folder ${own})
+    if(NOT IS_DIRECTORY ${CMAKE_SOURCE_DIR}/src/${folder})
+      message(FATAL_ERROR "CMakeLists.txt names the folder src/${folder}, and there is none")
+    endif()
+  endforeach()
   list(APPEND HOUSE ${name})
   set(${name}_own ${own})
   set(${name}_uses ${ARGN})

@@ -81,9 +81,10 @@ TEST_CASE("One message tells all that is wrong with a template, and nothing of i
     ContentFolder content("templates/Shop.json", R"({"size": [9, 9], "Shop": {}, "children": [
     {"name": "first", "at": "here"},
     {"name": "second", "colour": "red"},
-    {"name": "third", "Shopp": {}}]})");
+    {"name": "third", "Shopp": {}},
+    {"name": "fourth", "Image": {"enabled": true, "gray": true}}]})");
     CHECK(FaultOf("Shop") ==
-          "Template \"Shop\" has 8 faults:\n"
+          "Template \"Shop\" has 9 faults:\n"
           "  templates/Shop.json:2:29: a list was expected, not a text\n"
           "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
           "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
@@ -91,7 +92,8 @@ TEST_CASE("One message tells all that is wrong with a template, and nothing of i
           "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
           "  templates/Shop.json:1:26: Shop needs an Image called \"star\"\n"
           "  templates/Shop.json:1:26: Shop.first needs a Label called \"text\"\n"
-          "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"");
+          "  templates/Shop.json:1:26: Shop.second needs a Label called \"text\"\n"
+          "  templates/Shop.json:5:59: Image has no field \"gray\"");
     world.Frame();
     CHECK(World::ObjectCount() == before);
     content.Write("templates/Shop.json", "{\"size\": [9, 9],\n \"image\" \"coin\"}");

@@ -31,7 +31,7 @@ Two units are one pixel at scale 1.
     of       another look, drawn with some of the looks in it changed:  with  {"kite": "kite-torn"}. Only what then looks different is
              kept, to be laid over that other look
     picture  a finished JPG or PNG instead of layers; it is a page of its own, of one size for all windows
-    group, shown-over, shown-under    only for the sheets in screens/
+    group, shown-over, shown-under    what overview sheets sort it by and show it with; the build doesn't read them
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
     each     a section or several: a "*" in the look's name and layers becomes each name in turn (default: "pieces")
@@ -107,17 +107,29 @@ def once(pairs):
     return dict(pairs)
 
 
+def recipes(file):
+    try:
+        return json.loads(read(file), object_pairs_hook=once)
+    except json.JSONDecodeError as error:
+        sys.exit(f'{file}:{error.lineno}:{error.colno}: {error.msg}')
+
+
 BOOK, PAGES = {s: Names(s) for s in ('larger', 'start', 'questions', 'paths')}, {}  # section -> names; file -> its group of pages
 for _file in files('recipes/*.json'):
-    for _section, _content in json.loads(read(_file), object_pairs_hook=once).items():
+    for _section, _content in recipes(_file).items():
         if _section == 'pages':
             PAGES[_file] = _content
         elif _section != 'about':
             for _name in _content:
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
+# All keys that the head of this file tells of: a misspelt one would say nothing.
+LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit of with picture group shown-over shown-under nine margin each'.split())
+LAYER_KEYS = set('part icon look person as mood pose board at size stands turn stretch clip tint gloss finish'.split())
 LOOKS = Names('look')
 for _name, _look in BOOK['looks'].items():
+    for _key in [k for k in _look if k not in LOOK_KEYS] + [k for layer in _look.get('layers', []) for k in layer if k not in LAYER_KEYS]:
+        sys.exit(f'{BOOK["looks"].file[_name]}: "{_name}" has a "{_key}", which says nothing')
     _each = _look.get('each', 'pieces')
     for _word in (w for s in ([_each] if isinstance(_each, str) else _each) for w in BOOK[s]) if '*' in _name else ['*']:
         LOOKS.add(_name.replace('*', _word), json.loads(json.dumps(_look).replace('*', _word)), BOOK['looks'].file[_name])
@@ -305,6 +317,8 @@ class Drawing:
         """The layer's drawing and its own size."""
         if 'icon' in layer:
             icon = layer['icon']
+            if icon not in _set['icons'] and icon not in _set['aliases']:
+                sys.exit(f'{LOOKS.file[self.name]}: "{self.name}" needs the icon "{icon}"; tools/art/build-art.py fetches it')
             icon = icon if icon in _set['icons'] else _set['aliases'][icon]['parent']
             return self.own_ids(_set['icons'][icon]['body']), 32, 32
         if 'part' in layer:
@@ -383,7 +397,10 @@ def mark(name):
     if 'picture' in look:
         with open(os.path.join(ROOT, finished(name)), 'rb') as f:
             return hashlib.sha1(f.read()).hexdigest()
-    drawing = Drawing(name)
+    try:
+        drawing = Drawing(name)
+    except KeyError as missing:
+        sys.exit(f'{LOOKS.file[name]}: "{name}" asks for {missing}, which isn\'t there')
     return hashlib.sha1(f'{METHOD} {drawing.pixels(2)} {drawing.size} {drawing.svg}{look.get("blur", "")}'.encode()).hexdigest()
 
 
@@ -396,6 +413,9 @@ def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cp
     """Draws what changed; gives the number of new pictures."""
     for scale in scales:
         os.makedirs(os.path.join(out, f'{scale:g}x'), exist_ok=True)
+    for pattern in names or ():
+        if not any(re.fullmatch(pattern, n) for n in LOOKS):
+            sys.exit(f'There is no look "{pattern}"')
     known_file = os.path.join(out, 'drawn.json')
     known = json.load(open(known_file)) if os.path.exists(known_file) else {}
     names = [n for n in LOOKS if 'picture' not in LOOKS[n] and (not names or any(re.fullmatch(p, n) for p in names))]

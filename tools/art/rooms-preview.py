@@ -13,7 +13,7 @@ from concurrent.futures import ThreadPoolExecutor
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from rooms import kit
 from rooms.picture import on_its_canvas, whole_room
-from rooms.plan import HEIGHT, ROOT, WIDTH, Room
+from rooms.plan import FOLDER, HEIGHT, ROOT, WIDTH, Room
 
 OUT = os.path.join(ROOT, '.cache', 'rooms')
 
@@ -50,7 +50,15 @@ def sheet(room, names):
     return text.replace('viewBox="0 0 2400 10" width="2400" height="10"', f'viewBox="0 0 2400 {size[1]}" width="2400" height="{size[1]}"')
 
 
+def one_of(known, word):
+    if word not in known:
+        sys.exit(f'There is no "{word}", but {", ".join(known)}')
+
+
 def main():
+    if len(sys.argv) < 2:
+        sys.exit(__doc__)
+    one_of(sorted(file[:-5] for file in os.listdir(FOLDER)), sys.argv[1])
     room, wishes = Room(sys.argv[1]), sys.argv[2:] or ['found', 'done-1', 'done-2', 'done-3', 'mixed']
     dice, count = random.Random(room.number + 2), len(room.steps)
     mixed = [dice.randint(1, 3) for _ in room.steps]
@@ -59,7 +67,13 @@ def main():
     texts = {}
     for wish in wishes:
         what, *names = wish.split(':')
-        texts[wish] = sheet(room, names) if what == 'choices' else room_picture(room, known[what.removesuffix('+ui')], what.endswith('+ui'))
+        if what == 'choices':
+            for name in names:
+                one_of(room.step_drawings, name)
+            texts[wish] = sheet(room, names)
+        else:
+            one_of(known, what.removesuffix('+ui'))
+            texts[wish] = room_picture(room, known[what.removesuffix('+ui')], what.endswith('+ui'))
 
     def save(wish):
         file = os.path.join(OUT, f'{room.name}-{wish.replace(":", "-")}.png')

@@ -102,6 +102,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         const JsonValue* fields;
         const JsonValue& place;                         // of the component in the file
         std::string owner;
+        std::vector<std::string_view> known;            // of the given fields, those that the component has
         Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, const JsonValue& place, std::string owner)
             : reader(reader),
               at(at),
@@ -109,7 +110,11 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
               place(place),
               owner(std::move(owner)) {}
 
-        const JsonValue* Value(std::string_view field) override { return fields ? fields->Find(field) : nullptr; }
+        const JsonValue* Value(std::string_view field) override {
+            const JsonValue* given = fields ? fields->Find(field) : nullptr;
+            if (given) known.push_back(field);
+            return given;
+        }
 
         void Missing(std::string_view field, std::string_view type, const std::string& why = "") {
             const JsonValue* value = Value(field);
@@ -198,6 +203,9 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
         Attempt([&] {
             Binder binder(*this, component->object, &fields, fields, std::string(component->Type().name));
             component->Type().read(*component, binder);
+            for (auto& [field, value] : fields.Members())
+                if (field != "enabled" && std::ranges::find(binder.known, field) == binder.known.end())
+                    Fault(value, fmt::format("{} has no field \"{}\"", binder.owner, field));
             component->OnFieldsChanged();
         });
     }

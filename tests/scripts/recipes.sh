@@ -1,0 +1,22 @@
+# A fault in a recipe stops the drawing, with the file and what is wrong.
+set -eu
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+ln -s "$PWD/.cache/icons.json" "$folder"
+mkdir -p "$folder/made/kites/recipes"
+good='{"pages": "kites", "looks": {"test-kite": {"layers": [{"icon": "star", "size": 190}]}}}'
+
+# draws CHANGE: what the recipe's picture says after this change
+draws() { sed "$1" <<<"$good" >"$folder/made/kites/recipes/kites.json"; ART_CACHE=$folder /usr/bin/python3 tools/art/draw.py "${2:-test-kite}" 2>&1; }
+fails() {
+  if said=$(draws "$1" "${3:-}") || [[ $said != *"$2"* ]]; then echo "$1: said \"$said\" and not \"$2\""; exit 1; fi
+}
+
+[ "$(draws '')" = '2 pictures drawn' ]
+fails 's/"size"/"sise"/' 'kites.json: "test-kite" has a "sise", which says nothing'
+fails 's/"layers"/"egde": 1, &/' 'kites.json: "test-kite" has a "egde", which says nothing'
+fails 's/star/stra/' 'kites.json: "test-kite" needs the icon "stra"; tools/art/build-art.py fetches it'
+fails 's/"icon": "star"/"part": "no-such"/' "kites.json: \"test-kite\" asks for 'no-such', which isn't there"
+fails 's/"icon": "star"/"look": "no-such"/' "kites.json: \"test-kite\" asks for 'no-such', which isn't there"
+fails 's/"star",/"star"/' "kites.json:1:71: Expecting ',' delimiter"
+fails '' 'There is no look "test-kyte"' test-kyte
