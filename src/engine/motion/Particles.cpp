@@ -27,16 +27,21 @@ static float At(const Curve& curve, float t) {
     return Lerp(v0, v1, (t - t0) / (t1 - t0));
 }
 
-// What the fields mean stands in docs/art.md.
+// Sprites that leave one place. A range is one number, or two between which each sprite draws its own.
 struct Particles::Emitter {
-    std::vector<std::string> sprites;
-    std::string tint;
+    std::vector<std::string> sprites;                   // "sprite" in the file: one or several, in turn; a "*" is the piece that bursts
+    std::string tint;                                   // a colour; "*": the piece's own
     int count = 1;
-    float at = 0, over = 0, each = 0, drag = 0, gravity = 0, reach = 0, high = 1;
-    Range from, speed, life, size{1, 1}, turn, spin;
-    std::optional<Range> angle;
-    bool along = false, under = false;
-    Curve scale, fade;
+    float at = 0, over = 0;                             // seconds: when the first comes, and until when all have come
+    float each = 0;                                     // instead of a count: a trail, with so many seconds between two
+    float drag = 0, gravity = 0;                        // what slows them; what pulls them down
+    float reach = 0, high = 1;                          // a beam: cells a second that it grows to each side; factor of its height
+    Range from, speed;                                  // cells from the middle at the start; cells a second
+    Range life, size{1, 1};                             // seconds; factor
+    Range turn, spin;                                   // degrees at the start; degrees a second
+    std::optional<Range> angle;                         // where they fly; without it to all sides
+    bool along = false, under = false;                  // lies the way it flies; lies under what bursts
+    Curve scale, fade;                                  // size and opacity in the course of its life, from 0 to 1
     FIELDS(tint, count, at, over, each, drag, gravity, reach, high, from, speed, life, size, turn, spin, angle, along, under)
 };
 

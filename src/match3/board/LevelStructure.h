@@ -7,7 +7,7 @@
 #include "foundation/Version.h"
 #include "match3/board/Point.h"
 
-// A level as its designer drew it. Nothing changes it once it is read; see LevelFile.h for how.
+// A level as its designer drew it. Nothing changes it once it is read; see LevelText.h for how.
 
 enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT };                  // the way the road leaves a cell
 ENUM_NAMES(FoxDirectionType, NONE, TOP, RIGHT, DOWN, LEFT)
