@@ -36,7 +36,7 @@ async function checkReplays() {
 async function openTab(window, address, way) {
   const page = await window.newPage(),
     wire = await page.createCDPSession(),
-    tab = { page, errors: [], fetched: [] };
+    tab = { page, wire, errors: [], fetched: [] };
   const size = ['console', 'designer'].includes(way) ? { width: 1920, height: 1080 } : { width: 844, height: 390 }; // tools need room
   await page.setViewport({ ...size, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
   page
@@ -161,6 +161,26 @@ async function openPage(window, address) {
   await tab.page.close();
 }
 
+// Parts of the page, from the lower left. What is drawn can be read only until the browser has taken it.
+const colourAt = (page, x, y) =>
+  page.evaluate(
+    (x, y) =>
+      new Promise(done => {
+        const { endTurn } = Module.page;
+        Module.page.endTurn = () => {
+          Module.page.endTurn = endTurn;
+          const card = $('canvas').getContext('webgl'),
+            colour = new Uint8Array(4),
+            at = (part, size) => Math.min(Math.floor(part * size), size - 1);
+          card.readPixels(at(x, card.drawingBufferWidth), at(y, card.drawingBufferHeight), 1, 1, card.RGBA, card.UNSIGNED_BYTE, colour);
+          done([...colour.slice(0, 3)]);
+          endTurn.call(Module.page);
+        };
+      }),
+    x,
+    y,
+  );
+
 async function checkMishaps(page) {
   const late = path.join(build, 'page', 'late.txt');
   const comes = page.evaluate(() => boot.insist('late.txt', 'auto', reply => reply.text()));
@@ -175,7 +195,7 @@ async function checkMishaps(page) {
       longest = 0;
     window.fetch = (...file) => (++tries < 6 ? Promise.reject(Error('no line')) : fetch(...file));
     window.setTimeout = (act, ms) => {
-      if (ms >= 10000) return setTimeout(act, ms); // how long it listens
+      if (ms >= 10000) return setTimeout(act, ms); // what is fetched ahead waits so
       longest = Math.max(longest, ms);
       return setTimeout(act);
     };
@@ -184,6 +204,25 @@ async function checkMishaps(page) {
     return longest;
   });
   check(longest <= 4000, `a line that is back is tried after ${longest / 1000} s at the latest`);
+
+  const asked = await page.evaluate(async () => {
+    const { fetch, setTimeout, setInterval } = window;
+    let asked = 0;
+    window.fetch = (name, how) => {
+      const reply = fetch(name, how),
+        begun = performance.now();
+      if (name != 'NOTICES.txt') return reply; // fetched ahead
+      ++asked;
+      while (performance.now() < begun + 3000); // as when the program begins, on a clock that runs five times as fast
+      return reply;
+    };
+    window.setTimeout = (act, ms) => setTimeout(act, ms / 5);
+    window.setInterval = (act, ms) => setInterval(act, ms / 5);
+    await boot.insist('NOTICES.txt', 'auto', reply => reply.text());
+    Object.assign(window, { fetch, setTimeout, setInterval });
+    return asked;
+  });
+  check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
   const kept = await page.evaluate(async () => {
     const sleeper = await openDisk('try'),
@@ -196,20 +235,8 @@ async function checkMishaps(page) {
 
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);
-  const reaches = await page.evaluate(
-    () =>
-      new Promise(done => {
-        const { endTurn } = Module.page;
-        Module.page.endTurn = () => {
-          Module.page.endTurn = endTurn;
-          const card = $('canvas').getContext('webgl'),
-            colour = new Uint8Array(4);
-          card.readPixels(card.drawingBufferWidth - 1, card.drawingBufferHeight - 1, 1, 1, card.RGBA, card.UNSIGNED_BYTE, colour);
-          done(colour[0] + colour[1] + colour[2] > 0);
-        };
-      }),
-  );
-  check(reaches, "the game fills a page whose edge lies between the page's pixels");
+  const corner = await colourAt(page, 1, 1);
+  check(Math.max(...corner) > 0, "the game fills a page whose edge lies between the page's pixels");
 
   const said = await page.evaluate(async () => {
     const said = [];
@@ -234,9 +261,28 @@ async function checkMishaps(page) {
   check(logos[0] != logos[1], 'the page has its Russian logo, too');
 }
 
+// The line breaks when the bar is full: the levels are still to come, but all that the first questions show is here.
+async function startOnBrokenLine(tab, address) {
+  const { page, wire } = tab;
+  await wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
+  await page.goto(address);
+  await page.waitForFunction(() => boot.failed || $('wait').hidden, { timeout: 120000 });
+  const isButton = ([red, green, blue]) => green > red + 50 && green > blue + 50;
+  let colour;
+  for (let tries = 0; tries < 30; ++tries) {
+    colour = await colourAt(page, 0.42, 0.27);
+    if (isButton(colour)) break;
+    await soon(500); // the question may still be on its way
+  }
+  check(isButton(colour), `the first question has its button when the line breaks before the levels: ${colour}`);
+  await wire.send('Network.setBlockedURLs', { urls: [] });
+  await page.waitForFunction(() => boot.hasLevels, { timeout: 120000 });
+  tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // one for each try
+}
+
 async function playFirstHour(window, address) {
   const tab = await openTab(window, address);
-  await tab.start();
+  await startOnBrokenLine(tab, address);
   let said = await tab.play('first-level');
   check(said == '1 levels won', `from the first tap to the town: ${said}`);
 

@@ -97,6 +97,7 @@ const boot = {
     return boot.coming.get(name);
   },
   // The browser unpacks pictures beside us; those of the start screen while the program is still on its way.
+  first: FILES.first.flat(),
   early: new Map(),
   unpackPicture: blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }),
   pictureOf(name) {
@@ -118,11 +119,12 @@ const boot = {
       const stop = new AbortController();
       let length = 0,
         hasAnswer = false,
-        silence;
+        silence = 0;
+      // A server that falls silent is asked again, with more patience each time. Only seconds in which we could listen count: while the
+      // program begins, what comes has to wait.
+      const listening = setInterval(() => ++silence > 10 + wait / 250 && stop.abort(), 1000);
       const hasMore = part => {
-        // a server that falls silent is asked again, with more patience each time
-        clearTimeout(silence);
-        silence = setTimeout(() => stop.abort(), 10000 + 4 * wait);
+        silence = 0;
         hear((length += part.length));
       };
       try {
@@ -146,7 +148,7 @@ const boot = {
       } catch (error) {
         if (error instanceof WebAssembly.CompileError) throw error;
       } finally {
-        clearTimeout(silence);
+        clearInterval(listening);
       }
       boot.cutAt ||= performance.now();
       // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.

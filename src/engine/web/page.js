@@ -11,9 +11,9 @@ Module.page = {
   pictures: new Map(),
   addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
   hasPicture(file, isDrawn) {
+    const address = this.addressOf(file);
     if (!this.pictures.has(file)) {
       this.pictures.set(file, null);
-      const address = this.addressOf(file);
       Module.boot
         .pictureOf(address)
         .then(bitmap => this.pictures.set(file, bitmap))
@@ -24,8 +24,9 @@ Module.page = {
           setTimeout(() => this.pictures.delete(file), 1000);
         }); // damaged on its way
     }
-    // Behind the start screen everything waits for its pictures, and so for the levels, too.
-    const isHere = this.pictures.get(file) != null && (this.turns >= 0 || Module.boot.hasLevels);
+    // Behind the start screen everything waits for its pictures, and so for the levels, too. What it shows and asks itself doesn't.
+    const isOfStart = this.turns >= 0 || Module.boot.first.includes(address),
+      isHere = this.pictures.get(file) != null && (isOfStart || Module.boot.hasLevels);
     this.lacks ||= isDrawn && !isHere;
     return isHere;
   },
