@@ -219,10 +219,10 @@ static TutorialComix& Speaker(std::string_view path, const TextId0& text) {
 static TutorialComix& SpeakerBeside(const DecorVariant& thing, const TextId0& text) {
     const Rect place = thing.ScreenRect();
     TutorialComix& wide = Speaker(remark, text);
-    if (wide.Covers(place)) {
+    if (wide.Covers(place) > 0) {
         TutorialComix& narrow = Speaker(remarkAside, text);
         if (place.Center().x < Screen::Size().x / 2) narrow.StandAtRight();
-        const bool isAside = !narrow.Covers(place);
+        const bool isAside = narrow.Covers(place) == 0;
         (isAside ? wide : narrow).CloseRaw();
         if (isAside) return narrow;
     }

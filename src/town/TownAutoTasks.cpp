@@ -64,7 +64,6 @@ void TownMain::RunAutoTasksLoop() {
         if (!task) continue;
         if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
         if (maker.kind != AutoTask::popup) maybeOpenHousePopupAfterWin = false;
-        if (maker.IsStory()) goesOnAt.reset();
         try {
             taskManager.Enqueue(task);
         } catch (const std::exception& error) {
@@ -74,8 +73,7 @@ void TownMain::RunAutoTasksLoop() {
         return;
     }
     checkAutoTasks = false;
-    MaybePointToHouse();                                // no lesson points elsewhere now
-    if (!isUiShown) ShowUI(true);
+    ShowUI(true);
     Device::TellPage("rest", "null");
     if (std::exchange(app->Get<SinceStart>().heartWasLost, false))
         Invoke(0.6f, [this] {                           // the counter is there by then
@@ -129,7 +127,6 @@ UITaskRef TownMain::MaybeShowDailyGift() {
 }
 UITaskRef TownMain::MaybeOpenConfigTask() {
     if (!std::exchange(openConfig.playBtnAction, false)) return nullptr;
-    MaybePointToHouse();
     townManager->FocusAndClickOnFirstBrokenBuilding();
     return SimpleUITask::Empty();
 }

@@ -61,7 +61,9 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
 void TownMain::InitTaskManager() {
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUI(false); });
     taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
-    taskManager.onEndQueue.Add(this, [this](auto&) { ShowUI(true); });
+    taskManager.onEndQueue.Add(this, [this](auto&) {
+        if (!checkAutoTasks) ShowUI(true);              // else only when nothing more opens by itself
+    });
 }
 void TownMain::ShowUI(bool show, bool anim) {
     if (activityStopped && show) return;                // the town is being left
@@ -70,6 +72,7 @@ void TownMain::ShowUI(bool show, bool anim) {
     moveOffScreenGroup->Show(show, anim);
     moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // two quick taps open one thing
     townManager->SetInteractable(show);
+    townManager->ArrowToWhereToGoOn(show);              // not while a story or a lesson points elsewhere
 }
 
 void TownMain::InitButtons() {
@@ -125,23 +128,17 @@ void TownMain::InitTownManager() {
     });
 }
 
-// Before anything is seen: at the house where the player goes on. After a win its popup opens by itself; else an arrow may show it.
+// Before anything is seen: at the house where the player goes on. After a win its popup opens by itself.
 void TownMain::PlaceCamera() {
     const Player& player = app->player();
     int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
-    bool isWon = false;
     if (auto& played = openConfig.lastLevelStats; played && played->start.buildingId) {
         buildingId = *played->start.buildingId;
-        isWon = played->gameResultState == Match3GameResult::PlayerWin;
+        const bool isWon = played->gameResultState == Match3GameResult::PlayerWin;
         if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
     }
-    if (!isWon) goesOnAt = buildingId;
+    townManager->lastBuildingId = buildingId;
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
-}
-
-// "Play" leads to the arrow: rather to a level that gives what is missing than to the list of it.
-void TownMain::MaybePointToHouse() {
-    if (auto house = std::exchange(goesOnAt, {}); house && townManager->GivesWhatIsMissing(*house)) townManager->ArrowToBuilding(*house);
 }
 
 // Reads the levels of all houses, and the next one, before they are needed: the first tap on a house shall not wait for them.

@@ -64,7 +64,6 @@ private:
     void OpenRoomList();
     void InitTownManager();
     void PlaceCamera();
-    void MaybePointToHouse();
     void PreloadSomeLevels();
     bool IsTravelingAvailable() const;
     void OnTrainBtn(const std::string& buttonId);
@@ -112,7 +111,6 @@ private:
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // until something else comes first
-    std::optional<int> goesOnAt;                        // the house that an arrow may show; until a story leads elsewhere
     std::vector<const AutoTask*> over;                  // failed, or shown once: not asked again until the town opens anew
 
     bool isAdm = false, isAdmExpanded = false;          // the developers' overlay

@@ -146,6 +146,21 @@ TEST_CASE("town map: a pan to the edge arrives although the window becomes wider
     town.Wait([&] { return arrived; });
 }
 
+TEST_CASE("town map: a house that an arrow shows stays in view in a narrower window, but nobody is called back to it") {
+    OpenTown town("", {2560, 1080});
+    auto& house = town.manager->GetBuildingOrFail(1);
+    town.manager->ArrowToBuilding(1);
+    for (bool isSeen : {true, false}) {
+        Screen::SetDeviceSize({2560, 1080});
+        town.Frame();
+        town.manager->scrollView->PanTo(isSeen ? -4.0f : 20.0f, house.transform->Position().y, {}, true);
+        town.Frame();
+        Screen::SetDeviceSize({900, 1200});
+        town.Frame();
+        CHECK(town.View().Contains(house.transform->Position()) == isSeen);
+    }
+}
+
 TEST_CASE("town map: taps tell the state of the house; a lit one waits for one tap, and doesn't take a second") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;

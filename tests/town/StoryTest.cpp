@@ -36,11 +36,15 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     pointing.StartTask();
     world.Run(1);
     CHECK(Pointer::HitsAt({960, 150}).empty());
-    // It stands at the lower edge, unless the house does.
+    // It stands at the lower edge, unless it covers more of the house there.
     auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
     pointing.KeepFree([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
     pointing.KeepFree([] { return Rect{800, 100, 300, 300}; });
+    CHECK(middle() > 780);
+    pointing.KeepFree([] { return Rect{800, 300, 300, 700}; });
+    CHECK(middle() < 300);
+    pointing.KeepFree([] { return Rect{800, 80, 300, 700}; });
     CHECK(middle() > 780);
 }
 

@@ -422,34 +422,76 @@ TEST_CASE("town screen: a material says how much of it the house under repair ha
     CHECK_FALSE(mark.object->IsActive());
 }
 
-TEST_CASE("town screen: \"play\" leads back to the house that gives what is missing, also after a start or a lost level") {
-    auto lost = std::make_shared<GameStatistics>(StartLevel(std::make_shared<LevelStructure>()));
-    lost->start.buildingId = 0;
-    lost->gameResultState = Match3GameResult::PlayerLose;
-    for (auto& lastLevel : {lost, {}}) {
-        TownScreenWorld world;
+// The café is broken: it needs two bells of the hotel, where the player was last, and a brick of the station.
+static const std::string toCafe =
+    R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]})";
+static const std::string cafeIsTold = R"(,"tutorial":{"houseComixShown":[2]})";
+
+static std::shared_ptr<const GameStatistics> Played(int house, Match3GameResult result) {
+    auto stats = std::make_shared<GameStatistics>(StartLevel(std::make_shared<LevelStructure>()));
+    stats->start.buildingId = house;
+    stats->gameResultState = result;
+    return stats;
+}
+
+TEST_CASE("town screen: \"play\" leads where something can be done, and an arrow stands there, but never while something else is shown") {
+    const std::string bells = R"(,"items":[{"id":"material4","count":2}])", brick = R"(,"items":[{"id":"material2","count":1}])",
+                      all = R"(,"items":[{"id":"material2","count":1},{"id":"material4","count":2}])";
+    struct {
+        const char* name;
+        std::string fields;
+        std::shared_ptr<const GameStatistics> lastLevel;
+        int house;
+    } const cases[] = {{"a start: back to the hotel", toCafe + cafeIsTold, {}, 1},
+                       {"a start: the hotel has given all", toCafe + cafeIsTold + bells, {}, 0},
+                       {"a start: all is there", toCafe + cafeIsTold + all, {}, 2},
+                       {"a lost level", toCafe + cafeIsTold, Played(0, Match3GameResult::PlayerLose), 0},
+                       {"a lost level that gives nothing needed", toCafe + cafeIsTold + brick, Played(0, Match3GameResult::PlayerLose), 1},
+                       {"a won level, whose next popup is closed", toCafe + cafeIsTold + bells, Played(1, Match3GameResult::PlayerWin), 0},
+                       {"a story, whose list of what is missing is closed", toCafe + bells, {}, 0}};
+    for (auto& [name, fields, lastLevel, house] : cases) {
+        CAPTURE(std::string(name));
+        TownScreenWorld world(fields);
         TownMain& town = world.Show({.lastLevelStats = lastLevel});
-        world.Run(0.5f);
+        auto arrows = [&] {
+            std::vector<int> ids;
+            for (auto& [id, building] : world.manager->Buildings())
+                if (building->arrowContainer->IsActive()) ids.push_back(id);
+            return ids;
+        };
+        bool isInTheWay = false;
+        world.afterFrame = [&] { isInTheWay |= town.IsBusy() && !arrows().empty(); };
         world.Rest(town);
+        CHECK_FALSE(isInTheWay);
+        CHECK(arrows() == std::vector{house});
         town.playBtn->Press();
         world.Run(0.5f);
-        CHECK(World::FindFirst<LevelPopup>());
-        CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>());
+        auto* restoration = World::FindFirst<BuildingBrokenPopup>();
+        CHECK((restoration != nullptr) == (house == 2));
+        CHECK((World::FindFirst<LevelPopup>() != nullptr) == (house != 2));
     }
 }
 
-TEST_CASE("town screen: after a start no arrow stands where a story points elsewhere, nor where nothing is missing") {
-    const std::string untold = quiet.substr(0, quiet.find(R"(,"tutorial")")), whole = quiet + R"(,"items":[{"id":"material1","count":2}])";
-    for (auto& [fields, arrows] : {std::pair(quiet, 1), {untold, 0}, {whole, 0}}) {
-        CAPTURE(fields);
-        TownScreenWorld world(fields);
-        auto count = [&] {
-            return std::ranges::count_if(world.manager->Buildings(), [](auto& one) { return one.second->arrowContainer->IsActive(); });
-        };
-        int seen = 0;
-        world.afterFrame = [&] { seen = std::max(seen, static_cast<int>(count())); };
-        world.Rest(world.Show());
-        CHECK(seen == arrows);
-        CHECK(count() == arrows);
-    }
+TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, and not at a house that can't be restored yet") {
+    TownScreenWorld world(toCafe + cafeIsTold);
+    TownMain& town = world.Show({.lastLevelStats = Played(0, Match3GameResult::PlayerLose)});
+    world.Rest(town);
+    auto leadsTo = [&](int house) {
+        town.playBtn->Press();
+        world.Run(0.5f);
+        REQUIRE(World::FindFirst<LevelPopup>());
+        world.Rest(town);
+        CHECK(world.manager->GetBuildingOrFail(house).arrowContainer->IsActive());
+    };
+    world.manager->OnBuildingClick(2);
+    world.Run(1);
+    World::FindFirst<BuildingBrokenPopup>()->materialSlots[0]->mainBtn->Press();
+    world.Run(1);
+    leadsTo(1);
+    world.manager->OnBuildingClick(3);
+    world.Run(1);
+    World::FindFirst<BuildingLockedPopup>()->okBtn->Press();
+    world.Run(1);
+    CHECK(world.manager->GetBuildingOrFail(2).arrowContainer->IsActive());
+    leadsTo(0);
 }

@@ -82,14 +82,15 @@ void TownManager::SetInteractable(bool interactable) {
 // The sun stands in the window's corner, whatever its shape; and whatever is lit or pointed at stays in view.
 void TownManager::OnLateUpdate() {
     if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatWaits();
-    const Vec2 half = CameraExtensions::OrthographicBounds(*scrollView->camera).Size() / 2;
-    sunlight->transform->SetLocalPosition({half, sunlight->transform->LocalPosition().z});
+    view = CameraExtensions::OrthographicBounds(*scrollView->camera);
+    sunlight->transform->SetLocalPosition({view.Size() / 2, sunlight->transform->LocalPosition().z});
 }
 
 void TownManager::ShowWhatWaits() {
     auto show = [this](const TownTapTarget& target) {
-        const Vec2 place = Vec2(target.transform->Position()) + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        if (target.IsHighlighted() || target.arrowContainer->IsActive()) scrollView->PanTo(place.x, place.y, {}, true);
+        const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
+        const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);        // or the player has gone elsewhere
+        if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
     for (auto& [id, building] : buildings) show(*building);
     for (auto& point : pointOfInterests) show(*point);
@@ -122,16 +123,21 @@ void TownManager::OnBuildingClick(int buildingId) {
     }
 }
 
-// Goes to the broken house, or to the one that an arrow shows because it gives what is missing there. A finished town keeps
-// offering the same house, picked at random.
+// To the same house as after a win: the broken one, or as long as that lacks something, one whose levels give it.
+std::optional<int> TownManager::WhereToGoOn() const {
+    const PlayerBuilding* broken = player().buildings.GetFirstBroken(player().ActiveTownId());
+    if (!broken) return std::nullopt;
+    return GetBuildingToOpenPopupAfterWin(lastBuildingId).value_or(*broken).id;
+}
+void TownManager::ArrowToWhereToGoOn(bool show) {
+    const std::optional<int> next = show ? WhereToGoOn() : std::nullopt;
+    for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
+}
+
+// "Play" leads to the arrow. A finished town keeps offering the same house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
-    std::optional<int> id;
-    if (auto* broken = player().buildings.GetFirstBroken(town.id)) {
-        const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
-        const bool lacksSomething = !MaterialRewards::Missing(app->model->buildings, player(), town.id).empty();
-        id = lacksSomething && pointedAt != buildings.end() ? pointedAt->first : broken->id;
-    }
+    std::optional<int> id = WhereToGoOn();
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {
         const PlayerBuilding* randomBuilding = player().buildings.SelectRandomBuilding(town.id);
@@ -152,6 +158,7 @@ void TownManager::CameraAndArrowToBuilding(int buildingId) {
     ArrowToBuilding(buildingId);
 }
 void TownManager::ArrowToBuilding(int buildingId) {
+    lastBuildingId = buildingId;
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
 }
 
@@ -169,9 +176,6 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
     return gives ? std::optional(*gives) : std::nullopt;
 }
 
-bool TownManager::GivesWhatIsMissing(int buildingId) const {
-    return Gives(buildingId, MaterialRewards::Missing(app->model->buildings, player(), player().towns.ActiveTown().id));
-}
 bool TownManager::Gives(int buildingId, const std::vector<ItemId>& need) const {
     const BuildingMeta* building = app->model->buildings.GetMetaById(buildingId);
     return building && std::ranges::any_of(building->givesMaterials, [&](ItemId item) { return Has(need, item); });

@@ -26,13 +26,14 @@ public:
     void SetInteractable(bool interactable);
 
     // ---- taps and pointing
+    int lastBuildingId = TownInfos::firstBuildingId;    // played or pointed at: the player rather goes on there than elsewhere
     void OnBuildingClick(int buildingId);
     void FocusAndClickOnFirstBrokenBuilding();
+    void ArrowToWhereToGoOn(bool show);
     void SearchMaterial(ItemId materialId);
     void CameraAndArrowToBuilding(int buildingId);
     void ArrowToBuilding(int buildingId);
     std::optional<PlayerBuilding> GetBuildingToOpenPopupAfterWin(int playedBuildingId) const;
-    bool GivesWhatIsMissing(int buildingId) const;      // for the broken house's next step
 
     // ---- tasks
     UITaskRef MaybeOpenRegionTask();                    // none: the player is where the map is open
@@ -58,6 +59,7 @@ public:
 
 private:
     const Player& player() const { return app->player(); }
+    std::optional<int> WhereToGoOn() const;             // nowhere: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
     void ShowWhatWaits();
@@ -72,6 +74,7 @@ private:
     App* app = nullptr;
     bool isLongShow = false, isHurried = false;
     Vec2 shownOn;                                       // the screen's size
+    Rect view;                                          // of the map, in the last frame
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };

@@ -49,11 +49,12 @@ void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
     anim.Append(Tweens::Scale(self.comixPane->charIcon->transform, 0, 0.16f).SetEase(Ease::InBack));
 }
 
-bool TutorialComix::Covers(const Rect& place) const {
-    auto covers = [&](const SceneObject& part) {
-        return !static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place).IsEmpty();
+float TutorialComix::Covers(const Rect& place) const {
+    auto area = [&](const SceneObject& part) {
+        const Rect shared = static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place);
+        return shared.IsEmpty() ? 0 : shared.width * shared.height;
     };
-    return covers(*comixPane->charIcon) || covers(*comixPane->textPane);
+    return area(*comixPane->charIcon) + area(*comixPane->textPane);
 }
 void TutorialComix::StandAtRight() {
     auto& pane = static_cast<RectTransform&>(*comixPane->transform);
@@ -76,7 +77,7 @@ void TutorialComix::OnLateUpdate() {
         pane.SetAnchors({0.5f, edge}, {0.5f, edge});
         pane.SetPivot({0.5f, edge});
         pane.SetAnchoredPosition({pane.AnchoredPosition().x, std::abs(pane.AnchoredPosition().y) * (edge > 0 ? -1 : 1)});
+        return Covers(place);
     };
-    stand(0);
-    if (Covers(place)) stand(1);
+    if (const float below = stand(0); below > 0 && stand(1) > below) stand(0);
 }

@@ -32,9 +32,9 @@ public:
     static void AnimateText(BasePopup& popup, Callback onComplete);
     static void Leave(BasePopup& popup, Callback onComplete);
 
-    bool Covers(const Rect& place) const;               // of the screen
+    float Covers(const Rect& place) const;              // how much of that part of the screen
     void StandAtRight();                                // and look to the left
-    // Stands where it covers nothing of what is spoken of, in any window: at the lower edge if there is room, else at the upper one.
+    // Stands where it covers least of what is spoken of, in any window: at the lower edge, or at the upper one.
     template<std::derived_from<Component> Shown> void KeepFree(const Shown& shown) {
         KeepFree([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
     }
