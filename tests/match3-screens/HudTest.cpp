@@ -61,7 +61,7 @@ TEST_CASE("What explains a trick covers no cell that it could hit") {
         level.screens.ShowTrickHint(TrickId::hammer);
         level.Run(0.5f);
         const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->panel->WorldRect();
-        CHECK(hint.x == doctest::Approx(0));
+        CHECK(hint.x > 8);
         CHECK(hint.Right() < 960 - 55 * static_cast<float>(columns));
     }
 }

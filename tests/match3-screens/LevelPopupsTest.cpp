@@ -1,5 +1,6 @@
 #include "commands/families/Bonuses.h"
 #include "commands/families/TownCommands.h"
+#include "engine/draw/Screen.h"
 #include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
@@ -164,6 +165,23 @@ TEST_CASE("A free booster whose time is up stays behind, unless the player owns 
         CHECK(popup.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB) == (owned > 0));
         popup.playBtn->Press();
         CHECK(popup.IsFinishingOrFinished());           // play works
+    }
+}
+
+TEST_CASE("What events have gained has room beside the panel of a won level, whatever the window") {
+    for (const auto& [window, width] : {std::pair(Vec2{1920, 1080}, 1200.0f), {{1080, 1920}, 1200.0f}, {{2532, 1170}, 1444.0f}}) {
+        CAPTURE(window.x);
+        EventWorld world(0);
+        Screen::SetDeviceSize(window);
+        GameStatistics statistics(StartLevel(world.record));
+        statistics.eventScores.Set(1, 49);
+        auto& win = Templates::Create<WinScreen>().Init(world.app, statistics, std::vector<Reward>(5, ItemReward::Coins(50)),
+                                                        {[] {}, [] {}, [] {}});
+        win.StartTask();
+        world.Run(2.5f);
+        CHECK(win.panel->WorldRect().width == doctest::Approx(width));
+        const auto items = win.object->GetAllInChildren<WinScreenItem>();
+        CHECK(static_cast<RectTransform*>(items.front()->transform)->WorldRect().x > win.panel->WorldRect().x + 30);
     }
 }
 

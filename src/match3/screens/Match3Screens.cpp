@@ -1,6 +1,5 @@
 #include "match3/screens/Match3Screens.h"
 #include "engine/Clock.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/Match3Utils.h"
@@ -13,7 +12,6 @@
 #include "ui/services/Offers.h"
 #include "ui/services/People.h"
 #include "ui/services/Shop.h"
-#include "ui/widgets/SafeArea.h"
 
 void Match3Screens::Open(GameCore& newCore) {
     core = &newCore;
@@ -149,7 +147,7 @@ void Match3Screens::ShowTrickHint(TrickId id) {
     using Hint = Match3TrickUsageHintUI;
     if (!trickHint) trickHint = UiManager::CreateUi<Hint>(app, mainUi->IsTall() ? Hint::above : Hint::useTemplate.path);
     trickHint->ShowTrickHint(id, *mainUi);
-    mainUi->Shade(true, mainUi->IsTall() ? Screen::Size().x : SafeAreaProxy::SafeArea().x + trickHint->panel->WorldRect().width);
+    mainUi->Shade(true, trickHint->Covered());
     mainUi->SelectTrick(id);
 }
 void Match3Screens::HideTrickHint() {

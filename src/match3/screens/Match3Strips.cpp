@@ -117,8 +117,13 @@ void Match3TrickUsageHintUI::ComeIn(float seconds) {
     shownOn = Screen::Size();
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
     if (IsAbove()) return void(Tweens::AnchorMoveY(panel.get(), -panel->Size().y - 6, seconds));
-    panel->SetSizeAlong(0, std::min(widest, mainUi->RoomBesideBoard() - 10));
-    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x / transform->LocalScale().x, seconds);
+    panel->SetSizeAlong(0, std::min(widest, mainUi->RoomBesideBoard() - 20));
+    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x / transform->LocalScale().x + Gap(), seconds);
+}
+// In the middle between the screen's edge and the board, but near the edge where the board is far.
+float Match3TrickUsageHintUI::Gap() const { return std::min(28.0f, (mainUi->RoomBesideBoard() - panel->Size().x) / 2); }
+float Match3TrickUsageHintUI::Covered() const {
+    return IsAbove() ? Screen::Size().x : SafeAreaProxy::SafeArea().x + (Gap() + panel->Size().x) * transform->LocalScale().x;
 }
 void Match3TrickUsageHintUI::OnUpdate() {
     if (!mainUi || shownOn == Screen::Size()) return;

@@ -59,9 +59,11 @@ public:
     void ShowTrickHint(TrickId id, const Match3MainUI& newMainUi);
     void HideHint();
     void OnUpdate() override;
+    float Covered() const;                              // so much of the screen, from the left
 
 private:
     static constexpr float widest = 400;
+    float Gap() const;
     bool IsAbove() const { return panel->Pivot().y == 0; }
     void ComeIn(float seconds);
     Ref<const Match3MainUI> mainUi;                     // while it is there

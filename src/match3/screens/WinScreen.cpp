@@ -30,12 +30,19 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     eventScores = {statistics.eventScores.begin(), statistics.eventScores.end()};
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
-    panel->SetSizeDelta({std::max(980.0f, 268 * static_cast<float>(items.size()) + 104), panel->SizeDelta().y});
-    const float beside = eventScores.empty() ? 440 : 720;                       // events, and what each has gained
-    object->Need<Canvas>().room = {panel->SizeDelta().x + beside, 1080};
+    panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
+    beside = eventScores.empty() ? 440 : 720;           // events, and what each has gained
+    object->Need<Canvas>().room = {panelWidth + beside, 1080};
     Initialized();
     Start(Appear());
     return *this;
+}
+
+void WinScreen::OnUpdate() {
+    const float width = std::min(panelWidth, static_cast<RectTransform*>(transform)->Size().x - beside);
+    if (panel->Size().x == width) return;
+    panel->SetSizeAlong(0, width);
+    winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);
 }
 
 void WinScreen::ForEachEvent(const std::function<void(TownBtn&)>& action) {

@@ -45,6 +45,7 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays);
 
 private:
+    void OnUpdate() override;                           // the panel leaves room beside it in any window
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnContinueClicked();
@@ -55,6 +56,7 @@ private:
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
+    float panelWidth = 0, beside = 0;                   // where there is room for all; what it leaves free, both sides together
     Ways ways;
     UITaskManager taskManager{*this};
 };
