@@ -1,5 +1,6 @@
 #include "commands/families/Bonuses.h"
 #include "engine/draw/Screen.h"
+#include "player/gamedata/GiftLinks.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -180,6 +181,22 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
     chest.openBtn->Press();
     CHECK(heard == Lines{"open", "taken"});
     world.Run(0.5f);
+}
+
+TEST_CASE("a gift of more things than the chest can show gives them all, and can be closed") {
+    ScreensWorld world;
+    const GiftLink gift{"spring", std::vector<Reward>(8, ItemReward::Coins(10)), {}, {}};
+    auto& chest = ChestRewardsPopup::ForGiftLink(world.app, gift);
+    chest.StartTask();
+    world.Run(0.4f);
+    chest.openBtn->Press();
+    world.Run(3);
+    CHECK(world.player.player().items.GetCoins() == 80);
+    CHECK(CardTexts().size() == 6);
+    REQUIRE(chest.openBtn->object->IsActive());
+    chest.openBtn->Press();
+    world.Run(0.5f);
+    CHECK_FALSE(World::FindFirst<ChestRewardsPopup>());
 }
 
 TEST_CASE("a restored building gives three different things, drawn by weight") {

@@ -110,8 +110,8 @@ void ChestRewardsPopup::Show(Callback onComplete) {
 }
 void ChestRewardsPopup::ArrangeParts() {
     PresentScreen::ArrangeParts();
-    Spread(*flight->panels, prizes.size(), static_cast<float>(prizes.size()) * 300);
-    flight->Arrange(prizes.size());
+    Spread(*flight->panels, Cards(), static_cast<float>(Cards()) * 300);
+    flight->Arrange(Cards());
 }
 
 void ChestRewardsPopup::Open() {
@@ -125,14 +125,14 @@ void ChestRewardsPopup::Open() {
 }
 
 void ChestRewardsPopup::OnChestOpenEnd() {
-    for (size_t i = 0; i < prizes.size(); ++i)
+    for (size_t i = 0; i < Cards(); ++i)
         flight->Fly(i, 0, [prize = prizes[i]](IconTextParticle& card) {
             card.SetIcon(ResourcesHelper::LoadSprite(prize.iconPath));
             card.SetText("+" + std::to_string(prize.count));
         });
     openBtn->transform->SetLocalScale(0);
     openBtn->object->SetActive(true);
-    Tweens::Scale(openBtn->transform, 1, 0.2f).SetEase(Ease::OutBack).SetDelay(flight->appearanceDelay * static_cast<float>(prizes.size()));
+    Tweens::Scale(openBtn->transform, 1, 0.2f).SetEase(Ease::OutBack).SetDelay(flight->appearanceDelay * static_cast<float>(Cards()));
 }
 
 void ChestRewardsPopup::Take() {

@@ -39,8 +39,8 @@ private:
     std::string skinName;
 };
 
-// A box that the player opens, with up to five prizes. Whoever shows it credits them: `onOpenChest` comes with the first tap,
-// `onTakePrizes` with the second, which closes it.
+// A box that the player opens. Whoever shows it credits the prizes: `onOpenChest` comes with the first tap, `onTakePrizes` with
+// the second, which closes it. Of more than six prizes the first ones are seen.
 class ChestRewardsPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"ChestRewardsPopup"};
@@ -62,6 +62,7 @@ protected:
 private:
     void Open();
     void OnChestOpenEnd();
+    size_t Cards() const { return std::min(prizes.size(), BlueBoxRewardsScreen::maxRewards); }
     void Take();
     std::vector<Prize> prizes;
     const App* app = nullptr;                           // whose player gets them, if they fly to the counters
