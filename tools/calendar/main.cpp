@@ -90,6 +90,7 @@ static int Run(std::vector<std::string> words) {
         return 0;
     }
     plan.Read(file);
+    if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": it holds no events");
     if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may be planned for less

@@ -17,10 +17,10 @@ def rows(folder, file):
 
 
 def write(folder, file, lines):
-    text = '// Made from content/texts.\n' + ''.join(line + '\n' for line in lines)
+    text = '// Made from content/texts.\n' + ''.join(line + '\n' for line in sorted(lines))
     path = os.path.join(folder, file)
     if os.path.exists(path) and open(path, encoding='utf-8').read() == text:
-        return                                          # nothing is compiled anew for a changed text
+        return                                          # nothing is compiled anew for a changed or moved text
     with open(path, 'w', encoding='utf-8') as stream:
         stream.write(text)
 
