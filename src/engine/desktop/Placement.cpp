@@ -120,13 +120,17 @@ void OpenForPlayer(const std::string& title) {
 
 bool Screen::HasFullScreen() { return true; }
 
-// Whoever made it so. The library only knows what it was told to do itself; the size tells of the system's keys and menus, too.
+// Whoever made it so: the size tells of the system's keys and menus, too.
 bool Screen::IsFullScreen() {
     if (!Window::window) return false;
     const SDL_Rect now = Window::PlaceNow();
     SDL_Rect screen{};
-    SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(Window::window)), &screen);
-    return SDL_RectEquals(&now, &screen);
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // of two that show the same, the window may fill the other one
+        if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
+    // The library doesn't hear of a screen's new resolution, so its own word counts, too. Nor does it hear when the system ends what the
+    // library began; but then there is a frame again, or the window is back in its place.
+    return SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN && Window::FrameOf(Window::window).top == 0 &&
+           !SDL_RectEquals(&now, &Window::place);
 }
 
 void Screen::SetFullScreen(bool on) {

@@ -19,16 +19,12 @@ OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::
 
 // ---- buying
 
-bool OffersDesk::IsPaying() const { return isPaying || app.Get<PayController>().IsBuying(); }      // the bank may be selling, too
+bool OffersDesk::IsPaying() const { return app.Get<PayController>().IsBuying(); }      // for whomever: the bank may be selling, too
 void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
     if (IsPaying()) return;
-    isPaying = true;
     click.productId = product.productId;
     clicks.Note(std::move(click));
-    auto& controller = app.Get<PayController>();
-    controller.onPayWindowClosed.RemoveAll(this);
-    controller.onPayWindowClosed.Add(this, [this] { isPaying = false; });
-    controller.BuyProductIdAsync(product, cause);
+    app.Get<PayController>().BuyProductIdAsync(product, cause);
 }
 
 // After "Unknown" the payment may still come.

@@ -42,7 +42,6 @@ private:
     bool MayFindPlace(const OwedPurchase& owed) const;
     bool IsNewInTown() const;
     App& app;
-    bool isPaying = false;
     std::vector<std::vector<Reward>> unseen;            // what the player has and doesn't know of
     Ref<EventButtonsPane> townButtons;
     double inTownSince = 0;
