@@ -41,7 +41,7 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     app = &newApp;
     for (const DailyBonusMeta& row : app->model->dailyBonus.GetAllMetas()) bonusMetas.push_back(&row);
     For(TextId::daily_bonus_title);
-    Spread();
+    MakeRoomForCards();
     okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->object->SetActive(false);
     blackLayer->SetActive(false);
@@ -50,8 +50,9 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     return *this;
 }
 // Five cards in a row, or in two where the screen is much higher than wide: there they are half as large again.
-void DailyGiftPopup::Spread() {
+void DailyGiftPopup::MakeRoomForCards() {
     constexpr float width = 1480;
+    constexpr Vec2 twoRows{1080, 1500};
     const Vec2 screen = Screen::Size();
     if (screen.y / screen.x < twoRows.y / twoRows.x) return Enlarge(width);
     MakeRoom(twoRows);

@@ -46,7 +46,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void Spread();
+    void MakeRoomForCards();
     void Deal();
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
     void Take();

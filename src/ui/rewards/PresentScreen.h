@@ -32,8 +32,6 @@ protected:
     // On a screen with more room than the table and the cards need, all of it is larger.
     void Enlarge(float cardsWidth, float moreHeight = 0) { MakeRoom({std::max(1000.0f, cardsWidth) + 80, 1080 + moreHeight}); }
 
-    static constexpr Vec2 twoRows{1080, 1500};          // what two rows of cards need in an upright window
-
     void MakeRoom(Vec2 room) {
         auto& canvas = object->Need<Canvas>();
         canvas.room = room;
