@@ -30,6 +30,14 @@
 // --editor     begins in the level editor
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
+// Whatever way the program ends: the game must not outlive what it was made of.
+static void CleanUp() {
+    Content::Forget();
+    World::Clear();
+    game.reset();
+    Window::Close();
+}
+
 static int Fail(const std::exception& error) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
     std::string sentence = "Cloverbay can't start";
@@ -38,6 +46,7 @@ static int Fail(const std::exception& error) {
         sentence = TextId::start_fails.GetText();
     } catch (const std::exception&) {}                  // the texts may be what is missing
     Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // a small box would cut the title
+    CleanUp();
     return 1;
 }
 
@@ -73,9 +82,7 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
         return isOpen;
     };
     return Engine::Run(goesOn, [] {
-        Content::Forget();
-        World::Clear();
-        Window::Close();
+        CleanUp();
         return 1;
     });
 }
@@ -84,15 +91,12 @@ static int End() {
     const std::exception_ptr error = game->startError;
     Mixer::Close();                                     // what still happens is not to be heard
     if (!error) LevelUnderWay::KeepWin();
-    Content::Forget();
-    World::Clear();
-    game.reset();
+    CleanUp();
     if (error) std::rethrow_exception(error);
-    Window::Close();
     return 0;
 }
 
-int main(int count, char** words) {
+static int Start(int count, char** words) {
     try {
         Engine::Start();
         Features::AddComponents();
@@ -115,6 +119,7 @@ int main(int count, char** words) {
         ShowIcon();
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
+            CleanUp();
             return 1;
         }
         Mixer::Open();
@@ -126,6 +131,12 @@ int main(int count, char** words) {
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const FolderInUseError& error) {
         return OnlySay(error, "alreadyOpen.title", "alreadyOpen.text");
+    }
+}
+
+int main(int count, char** words) {
+    try {
+        return Start(count, words);
     } catch (const std::exception& error) {
         return Fail(error);
     }
