@@ -144,10 +144,18 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
 }
 
 // To the house that an arrow shows if a finger reaches it, or where the big button leads.
+// A finger beside a small button means that: then "Play" leads to the same house.
+static bool IsFree(Vec2 place) {
+    const float reach = Screen::Fingertip() / 2;
+    for (float x : {-reach, 0.0f, reach})
+        for (float y : {-reach, 0.0f, reach})
+            if (!Pointer::HitsAt(place + Vec2{x, y}).empty()) return false;
+    return true;
+}
 void ScriptedPlayer::GoOn(TownMain& town) {
     for (auto* target : World::FindAll<TownTapTarget>()) {
         const Vec2 place = target->ScreenRect().Center();
-        if (target->arrowContainer->IsActive() && IsOnScreen(place) && Pointer::HitsAt(place).empty()) return TapAt(place);
+        if (target->arrowContainer->IsActive() && IsOnScreen(place) && IsFree(place)) return TapAt(place);
     }
     Tap(*town.playBtn);
 }
