@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <fmt/format.h>
+#include "engine/JsonText.h"
 #include "foundation/FileUtils.h"
 #include "foundation/SecretsInLogs.h"
 #include "foundation/TextParser.h"
@@ -50,6 +51,11 @@ Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool 
 }
 
 static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
+// Why a server refuses something it says in a few plain words.
+static std::string ReasonForLog(const std::string& body) {
+    const bool isPlain = body.size() <= 200 && body.find_first_of("{[<") == body.npos && JsonText::IsUtf8(body);
+    return isPlain ? body : ForLog(body);
+}
 
 Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int tries) {
     for (int left = tries;; --left) {
@@ -63,7 +69,7 @@ Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int t
         if (reply.status == 400)
             logger.warn(fmt::format("Server responded with 400 Bad Request. Url: {} {}. Upload decoded: {} : {}. Response: {}",
                                     request.method, request.url, request.body.empty() ? "False" : "True", ForLog(request.body),
-                                    ForLog(reply.body)));
+                                    ReasonForLog(reply.body)));
         if (reply.result == WebResult::success) {
             if (writesLog) logger.info(fmt::format("resp {} {}", id, ForLog(reply.body)));
             co_return std::move(reply.body);

@@ -79,6 +79,7 @@ TEST_CASE("http: three tries, half a second apart; the last failure counts") {
 TEST_CASE("http: nobody's credentials reach the log") {
     HttpTest test;
     test.web.On("POST " + url, {.status = 400, .body = R"({"payload":{"v":"[1]","s":"sig"}})"});
+    test.web.On("POST " + url, {.status = 400, .body = "signature"});
     HttpRoutine http("Http", 1, "/nowhere");
     test.Post(http, R"({"auth":{"mob":{"userId":"me"}},"progress":"{\"items\":[]}","signature":"abc","receiptId":null})");
     Pass(0.1f);
@@ -86,6 +87,9 @@ TEST_CASE("http: nobody's credentials reach the log") {
     CHECK(test.log[0] ==
           R"([req] requestId: 1 POST https://game/save {"auth":"***","progress":"12 characters","signature":"***","receiptId":null})");
     CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
+    test.Post(http, "{}");
+    Pass(0.1f);
+    CHECK(test.log.back().ends_with("Response: signature"));        // why it refuses, in the server's own words
     CHECK(WithoutSecrets("<html>") == "6 characters");
     CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
           std::string::npos);
