@@ -24,8 +24,8 @@ void Match3State::OnEnter() {
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LevelUnderWay::Begins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
-    EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version, start.seed,
-                                               start.eventId.value_or(0)));
+    EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,
+                                               core->Random.GetSeed(), start.eventId.value_or(0)));
     if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
     core->StartGame();
     game.signals.onAppMainReady(*core);

@@ -45,6 +45,16 @@ TEST_CASE("The log begins with the version and the build") {
     CHECK(fresh.lines.at(0).ends_with("build main:12"));
 }
 
+TEST_CASE("A crash report tells the seed that the level was played with") {
+    FreshGame fresh;
+    fresh.ToMap(7);
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(8)));
+    ScriptedPlayer(*fresh.game).WaitForLevel();
+    const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
+    REQUIRE(level != EngineLog::Last().end());
+    CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
+}
+
 TEST_CASE("A save that can't be read is set aside, and the player is told while the game begins anew") {
     GameWorld world;
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
