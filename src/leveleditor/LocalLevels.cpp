@@ -3,6 +3,9 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/EncryptHelper.h"
+#include "foundation/Log.h"
+
+static const Log logger = Log::create<LevelStructure>();
 
 static std::string FileOf(int number) { return Files::DataFolder() + "/Match3Levels/" + std::to_string(number); }
 
@@ -23,6 +26,7 @@ std::optional<LevelStructure> LocalLevels::Find(int number) {
 }
 LevelStructure LocalLevels::Read(const std::string& file) {
     auto level = JsonHelper::Deserialize<LevelStructure>(EncryptHelper::DecryptJson(Files::ReadOrFail(file)));
+    logger.info("Parsed level " + std::to_string(level.LevelId));
     level.Check();
     return level;
 }
