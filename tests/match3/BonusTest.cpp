@@ -96,7 +96,11 @@ TEST_CASE("planes look for what the goal needs") {
 }
 
 TEST_CASE("a lightning strikes a colour") {
-    CHECK(Board("LIGHTNING R G\nR R+ICE2 B\nG COGWHEEL1 R").After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
+    {
+        Board board("LIGHTNING R G\nR R+ICE2 B\nG COGWHEEL1 R");
+        CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
+        CHECK(board.Heard(BoardSound::clear));
+    }
     // Swapped with a bonus, it turns a colour into such bonuses, which go off.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");

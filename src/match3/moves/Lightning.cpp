@@ -93,6 +93,7 @@ void FreezeAndDestroyCellByLightning_LogicProcess::DoOnEnter() {
     chip->AddState(ChipState::FREEZED);
 }
 void FreezeAndDestroyCellByLightning_LogicProcess::DoOnExit() {
+    core.PlaySound(BoardSound::clear);
     chip->RemoveState(ChipState::PROTECTED_FROM_HIT);
     chip->RemoveState(ChipState::FREEZED);
 }
