@@ -50,6 +50,20 @@ TEST_CASE("Pieces come to rest where they belong, though the board's clock stops
     });
 }
 
+TEST_CASE("A piece that is moved passes over the one it changes places with") {
+    ShownLevel level(twoBigBombs);
+    auto& [world, view, core] = level;
+    for (auto [from, to] : {std::pair(Point(0, 5), Point(1, 5)), {Point(1, 5), Point(0, 5)}, {Point(2, 3), Point(3, 3)}}) {
+        CAPTURE(from.ToString());
+        while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
+        SceneObject* moved = view->ViewOf(*core->Grid.GetCell(from).Chip);
+        SceneObject* other = view->ViewOf(*core->Grid.GetCell(to).Chip);
+        core->DoSwap(core->Grid.GetCell(from), core->Grid.GetCell(to), SwapReason::PLAYER);
+        world.Frame();
+        CHECK(moved->transform->Position().z < other->transform->Position().z);
+    }
+}
+
 TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})

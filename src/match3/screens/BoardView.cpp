@@ -148,7 +148,7 @@ bool BoardView::Place(PieceView& view) {
     if (view.steps.empty() && view.grows < 0 && view.landed < 0) return true;
 
     Vec2 place = view.rests, scale{1, 1};
-    bool isBehindEdge = false;
+    bool isBehindEdge = false, isAbove = false;
     if (!view.steps.empty()) {
         while (view.steps.size() > 1 && view.steps[1].start <= now) {
             view.steps.erase(view.steps.begin());
@@ -162,6 +162,7 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
         if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
+        isAbove = step.isAbove;
         isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
         float speed = 0;
         if (step.way == Step::Way::even) speed = 1;
@@ -171,7 +172,7 @@ bool BoardView::Place(PieceView& view) {
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
             view.steps.clear();
-            view.isNew = isBehindEdge = false;
+            view.isNew = isBehindEdge = isAbove = false;
             view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
             if (fell) view.landed = clock;
         }
@@ -188,7 +189,7 @@ bool BoardView::Place(PieceView& view) {
         scale = scale * (t < 0 ? 0 : PopOf(t));
         if (t >= pops) view.grows = -1;
     }
-    view.object->transform->SetLocalPosition({place, Depth::piece});
+    view.object->transform->SetLocalPosition({place, isAbove ? Depth::piece - 0.1f : Depth::piece});
     view.object->transform->SetLocalScale({scale.x, scale.y, 1});
     for (auto& layer : view.layers)
         if (layer.leaves < 0) layer.looks->SetHiddenByMasks(isBehindEdge);
@@ -242,7 +243,9 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::swap:                                    // starts a little ahead: the finger has moved already
         Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames, 0.016f);
-        return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
+        Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
+        if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
+        return;
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
     case Kind::chipMoved:
         if (visual.variant == 1 || visual.variant == 2)

@@ -34,6 +34,7 @@ private:
         enum class Way { even, faster, smooth, thereAndBack, sinks, emerges } way;     // the last two: through a teleport
         Vec2 from, to;
         float start, end;
+        bool isAbove = false;                           // the other pieces
     };
     struct LayerView {
         int number = 0;                                 // of its layer
