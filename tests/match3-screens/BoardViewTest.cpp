@@ -71,6 +71,21 @@ TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest o
     level.world.Run(0.5f);                              // a missing picture would be logged
 }
 
+TEST_CASE("A piece that can't go where it is pushed is squeezed that way") {
+    ShownLevel level(twoBigBombs);
+    auto& [world, view, core] = level;
+    for (auto [target, isSqueezed] : {std::pair(Point(-1, 5), Vec2(1, 0)), {Point(0, 6), Vec2(0, 1)}}) {
+        CAPTURE(target.ToString());
+        while (!core->InputManager.IsInputAllowed() || view->IsMoving()) core->FixedUpdate(), world.Frame();
+        core->DoBounceAnimation(core->Grid.GetCell({0, 5}), target);
+        core->FixedUpdate();
+        world.Frame();
+        const Vec2 scale = view->ViewOf(*core->Grid.GetCell({0, 5}).Chip)->transform->LocalScale();
+        CHECK((scale.x < 0.99f) == (isSqueezed.x > 0));
+        CHECK((scale.y < 0.99f) == (isSqueezed.y > 0));
+    }
+}
+
 TEST_CASE("A piece sinks into a teleport and comes out of its end") {
     ShownLevel level(twoBigBombs + R"(
 teleports

@@ -169,6 +169,10 @@ bool BoardView::Place(PieceView& view) {
         if (step.way == Step::Way::faster) speed = t;
         const bool isUpright = step.from.x == step.to.x;
         if (speed > 0 && isUpright) scale = {1 - 0.05f * speed, 1 + 0.1f * speed};  // the faster it falls the longer it gets
+        if (step.way == Step::Way::thereAndBack) {                                  // it is squeezed against what is in its way
+            const float give = 0.15f * std::sin(t * std::numbers::pi_v<float>);
+            scale = isUpright ? Vec2{1, 1 - give} : Vec2{1 - give, 1};
+        }
         if (now >= step.end && view.steps.size() == 1) {
             const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
             view.steps.clear();
