@@ -135,7 +135,7 @@ void TutorialMatch3::OnUpdate() {
     if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) ExitStep();
-    else if (IsTrick()) World::FindFirst<BoardView>()->HideHandArrows();            // the step shows its own way
+    else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows its own way
 }
 void TutorialMatch3::NextStep() {
     ExitStep();

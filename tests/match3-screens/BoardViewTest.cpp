@@ -113,6 +113,28 @@ a.....
     CHECK(World::FindAll<SpriteMask>().empty());
 }
 
+TEST_CASE("The hand stands on the piece that it has taken until it lets go") {
+    for (bool isUsed : {true, false}) {
+        CAPTURE(isUsed);
+        ShownLevel level(twoBigBombs);
+        auto& [world, view, core] = level;
+        auto hand = [&] { return view->object->Find("PREF_Trick_Hand"); };
+        while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
+        core->TrickManager.OnTrickClicked(TrickId::hand);
+        core->InputManager.OnSingleClick({0, 5});
+        world.Run(1);
+        REQUIRE(hand());
+        CHECK(Match3Utils::WorldToGrid(hand()->transform->Position()) == Point(0, 5));
+        isUsed ? core->InputManager.OnSingleClick({1, 5}) : core->TrickManager.OnTrickClicked(TrickId::hand);
+        do {
+            core->FixedUpdate();
+            world.Frame();
+        } while (core->ProcessManager.ProcessExists());
+        world.Run(0.1f);
+        CHECK_FALSE(hand());
+    }
+}
+
 TEST_CASE("Each empty place beside the board gets its piece of the outline") {
     auto board = [](std::initializer_list<Point> cells) {
         PointGrid<bool> isBoard(3, 3);

@@ -38,6 +38,7 @@ struct UseTrickPick_LogicProcess : LogicProcessTimedBase {
 
 struct DestroyHandProcess : LogicProcessTimedBase {
     explicit DestroyHandProcess(GameCore& core) : LogicProcessTimedBase(core, 0.7f) {}
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::trick, .frames = DurationFrames()}); }
 };
 
 // The pieces stay swapped, whatever comes of it.

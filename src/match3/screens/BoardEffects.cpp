@@ -121,6 +121,10 @@ static void Return(Ref<ReusableFx>& effect) {
     effect = nullptr;
 }
 void BoardView::HideHandArrows() { Return(handArrows); }
+void BoardView::HideHand() {
+    HideHandArrows();
+    if (hand) hand->SetActive(false);
+}
 SceneObject* BoardView::SelectionMark() const { return selection ? selection->object : nullptr; }
 
 void BoardView::ShowSelection(Point pos) {
@@ -140,7 +144,22 @@ void BoardView::ShowHint(const Visual* visual) {
 
 void BoardView::ShowTrick(const Visual& visual) {
     HideHandArrows();
+    if (visual.effect.empty()) {                        // the hand lets go
+        if (hand) {
+            hand->Need<Animator>().SetTrigger("release");
+            hand->Destroy(Seconds(visual.frames));
+        }
+        hand = nullptr;
+        return;
+    }
+    auto take = [&](const std::string& path, Point pos) -> SceneObject& {
+        SceneObject& tool = effects->InstantiateTemplate(path, transform);
+        tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
+        return tool;
+    };
+    static const std::string handPath = "Prefabs/Match3Elements/PREF_Trick_Hand";
     if (visual.effect.ends_with("TrickHandHint")) {     // where the hand can swap to: left, up, right, down
+        hand = take(handPath, visual.to);
         handArrows = &Effect(visual.effect, GridToWorld(visual.to, Depth::hint));
         static constexpr const char* arrows[] = {"left", "top", "right", "bottom"};
         for (int i = 0; i < 4; ++i) handArrows->object->Find(arrows[i])->SetActive(visual.variant >> i & 1);
@@ -149,9 +168,8 @@ void BoardView::ShowTrick(const Visual& visual) {
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, 0.016f);
-    SceneObject& tool = effects->InstantiateTemplate(visual.effect, transform);
-    tool.transform->SetLocalPosition(GridToWorld(visual.from, Depth::hint));
-    if (visual.from != visual.to)
-        Tweens::LocalMove(tool.transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
-    tool.Destroy(Seconds(visual.frames));
+    if (visual.effect != handPath) return take(visual.effect, visual.to).Destroy(Seconds(visual.frames));
+    if (!hand) hand = take(handPath, visual.from);
+    hand->SetActive(true);
+    Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
 }

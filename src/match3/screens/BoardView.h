@@ -19,6 +19,7 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // the hand has been put away
+    void HideHand();                                    // with its arrows, until it moves: a lesson shows its own way
     // Texts over cells and pieces; for the template or the page behind F1.
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
@@ -98,5 +99,6 @@ private:
     std::unique_ptr<ResourceManager> effects;
     std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
+    Ref<SceneObject> hand;                              // the trick's; it holds a piece
     float blastEnds = 0;                                // until then pieces burst more quietly
 };
