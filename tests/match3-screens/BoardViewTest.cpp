@@ -1,4 +1,5 @@
 #include "match3/board/LevelText.h"
+#include "match3/board/LogicFactory.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/CellBorders.h"
@@ -159,6 +160,21 @@ TEST_CASE("Each empty place beside the board gets its piece of the outline") {
             if (i != 4) isBoard[{i % 3, i / 3}] = around >> bit++ & 1;
         CAPTURE(around);
         CHECK(CellBorderManager::FindMatching(isBoard, {1, 1}));
+    }
+}
+
+TEST_CASE("Two rainbows begin to whirl as they stood, side by side or one above the other") {
+    for (auto [first, second, angle] : {std::tuple(Point(2, 3), Point(3, 3), 0.0f), {Point(2, 3), Point(2, 2), 90.0f}}) {
+        CAPTURE(angle);
+        ShownLevel level(twoBigBombs);
+        GameCore& core = *level.core;
+        core.FixedUpdate();
+        for (Point pos : {first, second}) core.Grid.GetCell(pos).Chip = &LogicFactory::CreateBonusChip(core, pos, BonusType::LIGHTNING);
+        core.DoSwap(core.Grid.GetCell(first), core.Grid.GetCell(second), SwapReason::PLAYER);
+        for (int i = 0; i < 10; ++i) core.FixedUpdate();
+        SceneObject* pair = level.view->object->Find("DoubleRainbowFx");
+        REQUIRE(pair);
+        CHECK(pair->transform->LocalAngle() == doctest::Approx(angle));
     }
 }
 

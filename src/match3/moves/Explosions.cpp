@@ -44,7 +44,7 @@ void ExplodeBombDoubleLightning::Show(BoardViews& views) const {
                 .frames = DurationFrames(),
                 .to = pos,
                 .effect = "Prefabs/Match3Fx/Rainbow/DoubleRainbowFx",
-                .variant = isRow});
+                .variant = isUpright});
 }
 
 LogicProcessBase* BonusHelper::GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam) {

@@ -57,12 +57,12 @@ class ExplodeBombDoubleLightning : public ExplosionBase {
 public:
     ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond)
         : ExplosionBase(core, Constants::TimingDoubleRainbow, pos, false),
-          isRow(pos.Y == posSecond.Y) {}
+          isUpright(pos.X == posSecond.X) {}
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;
 
 private:
-    const bool isRow;
+    const bool isUpright;                               // one stood above the other
 };
 
 namespace BonusHelper {

@@ -290,7 +290,7 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::blast:
         blastEnds = clock + 0.7f;
-        Effect(visual.effect, GridToWorld(visual.to, Depth::effect));
+        Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant ? 90 : 0);
         return;
     case Kind::effect: return;                          // the glow of a hit: the blast's own burst shows it
     case Kind::plane: return ShowRocket(visual);
