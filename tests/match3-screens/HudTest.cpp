@@ -2,6 +2,7 @@
 #include "match3/board/LevelText.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Screens.h"
+#include "match3/screens/Match3Utils.h"
 #include "match3/screens/WinScreen.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/tasks/SimpleUITask.h"
@@ -52,6 +53,23 @@ TEST_CASE("The number of moves beats from three on, but not while a trick is aim
         level.Run(0.1f);
         CHECK((level.hud->movesAnimator->State() == "beating") == beats);
     }
+}
+
+TEST_CASE("A broken jar stands on its cell for a second before it flies to the goals") {
+    LevelOnScreen level;
+    level.hud->Fly({.kind = Visual::Kind::collect,
+                    .frames = 57,
+                    .from = {2, 3},
+                    .effect = PrefsFn::GetTaskFlyJarCollected(ChipColor::RED),
+                    .variant = static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar)});
+    const SceneObject* jar = level.hud->object->Find("flying");
+    REQUIRE(jar);
+    level.Run(0.9f);
+    CHECK((Vec2(jar->transform->Position()) - Match3Utils::GridToScreen({2, 3})).Length() < 1);
+    level.Run(0.4f);
+    CHECK((Vec2(jar->transform->Position()) - Match3Utils::GridToScreen({2, 3})).Length() > 50);
+    level.Run(0.6f);
+    CHECK_FALSE(level.hud->object->Find("flying"));
 }
 
 TEST_CASE("What explains a trick covers no cell that it could hit") {

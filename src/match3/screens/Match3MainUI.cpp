@@ -241,7 +241,7 @@ void Match3MainUI::HurryFireworks() const {
 
 // ---- flights
 
-void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded) {
+void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded, float waits) {
     if (!object->IsActiveInTree()) return;
     SceneObject& flying = SceneObject::NewRect("flying", transform);
     auto& image = flying.Add<Image>();
@@ -250,16 +250,18 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
     image.SetNativeSize();
     const Vec2 start = Match3Utils::GridToScreen(from), way = to - start;
     flying.transform->SetPosition(start);
-    const float lasts = std::max(seconds, 0.35f);
+    const float lasts = std::max(seconds - waits, 0.35f);
     // The icon swings out to the side that it comes from, first slowly, then fast.
     const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
     Tweens::Path(flying.transform, {bend, to}, lasts)
         .SetEase(Ease::InOutQuad)
+        .SetDelay(waits)
         .OnComplete([object = Ref(flying), landed = std::move(onLanded)] {
             if (landed) landed();
             if (object) object->Destroy();
         });
     Tweens::NewSequence(&flying)
+        .AppendInterval(waits)
         .Append(Tweens::Scale(flying.transform, 1.25f, lasts * 0.35f))
         .Append(Tweens::Scale(flying.transform, 0.7f, lasts * 0.65f));
 }
@@ -283,8 +285,11 @@ void Match3MainUI::Fly(const Visual& visual) {
     } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count() && goals->IsActive()) {
         Transform* icon = tasksPanel->Slot(goal).icon->transform;
         const float size = core->LevelTasksProgress.Tasks[goal].Type == LevelTaskType::REMOVE_COLOR ? 1 : 0.83f;
-        FlyTo(visual.effect, visual.from, icon->Position(), seconds, [pop, icon = Ref(icon), size] {
+        auto land = [pop, icon = Ref(icon), size] {
             if (icon) pop(icon.get(), size);
-        });
+        };
+        // A jar shows first what it has caught.
+        const bool isJar = visual.variant == static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar);
+        FlyTo(visual.effect, visual.from, icon->Position(), seconds, land, isJar ? 1.0f : 0.0f);
     }
 }
