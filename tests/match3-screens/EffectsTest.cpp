@@ -51,6 +51,26 @@ TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") 
     }
 }
 
+TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
+    TemplatesWorld world;
+    auto& view = SceneObject::New("Board").Add<BoardView>();
+    GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(busyBoard, "threads").record), 0,
+                                                         Match3GameReason::Common, {}, 3));
+    view.Open(core);
+    core.StartGame();
+    for (int i = 0; i < 12; ++i) view.Tell({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .variant = 1});
+    world.Run(0.1f);
+    int all = 0, thrown = 0;
+    for (auto* effect : view.object->GetAllInChildren<ReusableFx>()) {
+        if (effect->object->name != "RainbowBeam") continue;
+        ++all;
+        thrown += effect->object->Need<SpriteRenderer>().color.a > 0;
+    }
+    CHECK(all == 12);
+    CHECK(thrown < 12);
+    view.Close();
+}
+
 TEST_CASE("Two live events that collect the same at one cell share its mark") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);

@@ -1,4 +1,5 @@
 #include <cmath>
+#include "engine/GlobalRandom.h"
 #include "engine/motion/Tween.h"
 #include "foundation/ResourcesHelper.h"
 #include "match3/screens/BoardView.h"
@@ -49,6 +50,7 @@ void BoardView::ShowScore(const Visual& visual) {
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;
+    const float waits = visual.variant ? 0.7f * static_cast<float>(GlobalRandom().NextDouble()) : visual.delay;     // it makes a bonus
     const float length = std::hypot(way.x, way.y), angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
     ReusableFx& thread = effects->GetInstanceFromCache(fx + "Rainbow/RainbowBeam");
     thread.transform->SetLocalPosition({from, Depth::effect});
@@ -61,10 +63,10 @@ void BoardView::ShowBeam(const Visual& visual) {
         renderer.stretched = {length * far + 0.2f, 0.24f};
         renderer.color.a = s < 3 ? 1 : 1 - (s - 3) / 0.9f;
     };
-    Tweens::Between(&thread, 0, lasts, lasts * once, draw).SetEase(Ease::Linear).SetDelay(visual.delay);
-    thread.ReturnToCacheWithDelay(visual.delay + lasts * once);
+    Tweens::Between(&thread, 0, lasts, lasts * once, draw).SetEase(Ease::Linear).SetDelay(waits);
+    thread.ReturnToCacheWithDelay(waits + lasts * once);
     const Chip* target = core->Grid.GetCellSafe(visual.to) ? core->Grid.GetCellSafe(visual.to)->Chip : nullptr;
-    const float arrives = visual.delay + once, holds = Seconds(visual.frames) - arrives;
+    const float arrives = waits + once, holds = Seconds(visual.frames) - arrives;
     Invoke(arrives, [this, holds, pos = visual.to, piece = std::string(PieceName(target ? target->Color : ChipColor::YELLOW))] {
         if (core) Effect(fx + "Rainbow/RainbowDestroyTarget", GridToWorld(pos, Depth::effect), piece).ReturnToCacheWithDelay(holds);
     });
