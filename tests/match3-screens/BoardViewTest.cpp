@@ -201,3 +201,16 @@ TEST_CASE("For developers cells and pieces say what they are doing, until the le
     world.Frame();
     CHECK_FALSE(view->object->GetInChildren<Label>());
 }
+
+TEST_CASE("Gold shines when the last turf over it goes") {
+    ShownLevel level("moves 20\ncolours R G B Y O\ngoal GOLDBAR\nboard\nR G R Y\nB R B O\n\nturf\n11..\n....\n\ngold\naa..\n....");
+    auto& [world, view, core] = level;
+    core->InputManager.OnSwap({1, 0}, {1, 1}, Point::NaN());
+    bool shines = false;
+    do {
+        core->FixedUpdate();
+        world.Frame();
+        for (auto* burst : view->object->GetAllInChildren<Particles>()) shines |= burst->effect == "gold";
+    } while (core->ProcessManager.ProcessExists());
+    CHECK(shines);
+}

@@ -58,4 +58,7 @@ void DestroyUndertileObject_LogicProcess::DoOnEnter() {
     object.isReleased = true;
     core.LevelTasksProgress.OnUndertileDestroyed(object);
 }
-void DestroyUndertileObject_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::undertile, .to = object.pos}); }
+void DestroyUndertileObject_LogicProcess::Show(BoardViews& views) const {
+    const Point last = object.pos + Point(object.Width - 1, object.Height - 1);
+    views.Tell({.kind = Visual::Kind::undertile, .from = object.pos, .to = last});
+}

@@ -342,8 +342,8 @@ void BoardView::Tell(const Visual& visual) {
         if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;
     case Kind::layerAdded:
-    case Kind::chipAdded:
-    case Kind::undertile: return;                       // nothing moves: the thing is simply there, or on its way to the goals
+    case Kind::chipAdded: return;                       // nothing moves: the thing is simply there
+    case Kind::undertile: return Burst("gold", (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
     }
 }
 
