@@ -115,11 +115,16 @@ TEST_CASE("The last fireworks become ever faster, and the coins counted beside t
     level.Run(4);
     std::string counted;
     float fastest = 0;
+    bool glints = false;
     level.StepUntil([&] {
-        if (level.hud) counted = level.hud->coinsCounter->Text();
+        if (level.hud) {
+            counted = level.hud->coinsCounter->Text();
+            glints |= level.hud->coinsIcon->object->GetInChildren<Particles>()->IsPlaying();
+        }
         fastest = std::max(fastest, Clock::TimeScale());
         return level.core->EndLevelManager.IsFinished();
     });
+    CHECK(glints);
     CHECK(fastest > 2);                                 // the longer it goes on
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));

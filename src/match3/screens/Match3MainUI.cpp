@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
+#include "engine/motion/Particles.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Layout.h"
 #include "match3/screens/BoardPlace.h"
@@ -280,6 +281,7 @@ void Match3MainUI::Fly(const Visual& visual) {
     } else if (visual.level < 0) {                      // coins of the last fireworks
         FlyTo(visual.effect, visual.from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
+            coinsIcon->object->GetInChildren<Particles>()->Play();
             pop(coinsIcon.get(), 1);
         });
     } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count() && goals->IsActive()) {
