@@ -35,6 +35,21 @@ struct ShownLevel {
     std::optional<GameCore> core;
 };
 
+TEST_CASE("What is in a bag is not seen before the bag has gone") {
+    ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\nR G SURPRIZE:R\nB R B");
+    auto& [world, view, core] = level;
+    const Chip& bag = *core->Grid.GetCell({2, 0}).Chip;
+    core->InputManager.OnSwap({1, 0}, {1, 1}, Point::NaN());
+    const Looks& sack = *view->ViewOf(bag)->GetInChildren<Looks>();
+    while (bag.Has(LayerKind::SURPRIZE)) {
+        CHECK(view->ViewOf(bag)->GetAllInChildren<Looks>().size() == 1);
+        core->FixedUpdate();
+        world.Frame();
+    }
+    CHECK(bag.Has(LayerKind::ICE));
+    CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
+}
+
 TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;

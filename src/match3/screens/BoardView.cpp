@@ -75,6 +75,7 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
+        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // still in the bag
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {
@@ -336,7 +337,10 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::bag: return Burst("piece-in-blast", visual.to, "tangerine");
+    case Kind::bag:                                     // it shrinks away, then what was in it stands there
+        if (PieceView* view = Find(visual.chip); LayerView* bag = view && visual.variant ? view->Find(visual.layer) : nullptr)
+            Tweens::Scale(bag->looks->transform, 0, 0.4f).SetEase(Ease::InBack).OnComplete([looks = bag->looks] { looks->SetOpacity(0); });
+        return Burst("piece-in-blast", visual.to, "tangerine");
     case Kind::jar:
     case Kind::tap:
         if (PieceView* view = Find(visual.chip)) view->landed = clock;
