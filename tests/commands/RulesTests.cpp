@@ -237,7 +237,7 @@ TEST_CASE("leagues") {
     // League 1: up to place 3 moves up; league 2: up to 3, from 3 down.
     struct {
         int league, place, after, add;
-    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 3, 1}};
+    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 3, 1}, {0, 3, 2, 1}};
     for (auto row : cases) {
         EventGame test(Event(EvtType::tournament) +
                        fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{}}}]}})", row.league));

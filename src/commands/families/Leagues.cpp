@@ -27,7 +27,7 @@ void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player&
 void FinishTournamentCommand::Execute(CommandContext&, Player& player) const {
     const Tournament& tournament = eventMeta.tournament.value();
     PersistentTournament& record = player.tournaments.GetOrAddPersistent(tournament.kind);
-    if (const League* league = Leagues::Find(tournament, record.leagueNum)) {
+    if (const League* league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind))) {
         record.leagueNum = league->num;
         if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) record.nextLeagueAdd = -1;
         else record.nextLeagueAdd = league->placeUp && place <= *league->placeUp ? 1 : 0;
