@@ -66,6 +66,9 @@ static const std::vector<Row> rows = {
     {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // it took none
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), false, true}), "FinishMatch3ZqCommand()",
      "/levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1", {}},
+    {R"("levels":[{"id":1,"complete":true},{"id":2,"complete":true},{"id":3,"complete":true},{"id":4,"complete":true},{"id":5}])",
+     Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), false, false}), "FinishMatch3ZqCommand()",
+     "/levels/4/complete=true /buildings/0/levelsPassed=1", {"af_level_5", "tutorial_complete"}},
     {R"("lives":{"livesRefillTimeEnd":1700001800})", Run(FinishMatch3NoMovesRestoreLifeCommand{}),
      "FinishMatch3NoMovesRestoreLifeCommand()",
      "/lives/livesRefillTimeEnd=1700000000 /lives/townLives/0/livesRefillTimeEnd=1700000000", {"lives +1"}},

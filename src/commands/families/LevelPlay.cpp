@@ -33,7 +33,7 @@ void StartMatch3Command::Execute(CommandContext& game, Player& player) const {
 
 // What the advertising partners count: how many players get this far.
 static void ReportProgress(Reports& reports, int progress) {
-    static constexpr std::pair<int, const char*> milestones[] = {{5, "TutorialComplete"}, {10, "LevelUp"}, {23, "UnlockAchievement"}};
+    static constexpr std::pair<int, const char*> milestones[] = {{5, "tutorial_complete"}, {10, "level_up"}, {23, "unlock_achievement"}};
     for (const auto& [milestone, standardEvent] : milestones) {
         if (progress == milestone) {
             reports.SendAttributionEvent(fmt::format("af_level_{}", progress));
