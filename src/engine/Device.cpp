@@ -34,10 +34,12 @@ int64_t LocalTicks() {
     return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
 }
 int64_t UtcOffsetSeconds() {
-    std::time_t now = std::time(nullptr);
+    constexpr std::time_t quarter = 91 * 86'400;            // standard time lasts longer than that
+    std::time_t moment = std::time(nullptr);
     std::tm local{};
-    localtime_r(&now, &local);
-    return local.tm_gmtoff - (local.tm_isdst > 0 ? 3600 : 0);
+    for (int i = 0; i < 4; ++i, moment += quarter)
+        if (localtime_r(&moment, &local); local.tm_isdst <= 0) break;
+    return local.tm_gmtoff;
 }
 
 std::string SystemLanguage() {

@@ -25,6 +25,23 @@ TEST_CASE("server time: the device's clock, moved by what the server said last")
     Device::UseRealTime();
 }
 
+TEST_CASE("a time zone is told as its standard time, all year round") {
+    struct {
+        const char* zone;
+        int minutes;
+    } cases[] = {{"CET-1CEST,M3.5.0,M10.5.0/3", 60},
+                 {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630},        // whose summer is half an hour ahead
+                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland, whose winter is behind
+    for (auto& row : cases) {
+        CAPTURE(row.zone);
+        setenv("TZ", row.zone, 1);
+        tzset();
+        CHECK(Device::UtcOffsetSeconds() == row.minutes * 60);
+    }
+    unsetenv("TZ");
+    tzset();
+}
+
 TEST_CASE("durations as numbers") {
     struct {
         int64_t seconds;
