@@ -75,6 +75,27 @@ TEST_CASE("who has won or bought more here than the server knows is asked, thoug
     }
 }
 
+TEST_CASE("in a social network nobody gets what another account played in the same browser") {
+    auto state = [](const char* userId, int coins) {
+        return fmt::format(
+            R"({{"userId":"{}","language":"en","items":[{{"id":"coin","count":{}}}],"lives":{{}},"levels":[{{"id":1,"complete":true}}]}})",
+            userId, coins);
+    };
+    for (const bool isNew : {true, false}) {
+        SyncGame test;
+        test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto{.viewer_id = 5}}, true);
+        test.SaveLocally(state("100001", 7));
+        FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), R"({"init":1,"save":1,"entry":1,"played":9999})");
+        test.Init({.userId = "100002", .progress = isNew ? std::nullopt : std::optional(state("100002", 99))});
+        test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100002", .progress = state("100002", 120)});
+        CHECK(test.Start() == (isNew ? "new 100002 with 0" : "100002 with 99"));
+        test.changes.Save();
+        test.sync.reset();
+        CHECK(test.Start() == "100002 with 120");      // played on another device meanwhile
+        CHECK(test.questions == 0);
+    }
+}
+
 TEST_CASE("only the game server's own answer counts as one") {
     SyncGame test;
     test.SaveLocally(mine);

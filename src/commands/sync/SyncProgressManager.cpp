@@ -50,6 +50,11 @@ void SyncProgressManager::ReadLocal() {
     }
 }
 
+// Whoever opens the game here is the one who played here. In a social network the account says who it is.
+bool SyncProgressManager::IsOfDevice() const {
+    return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
+}
+
 void SyncProgressManager::RetryInit() {
     if (localError) ReadLocal();
     RunInitUserTask();
@@ -133,11 +138,10 @@ static PlayerDto ReadState(const std::string& text) {
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
     syncService.Init(serverAddress, co_await GetAuth());
 
-    bool sendsLocal = platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
     const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // who has a save needn't wait for more
     InitResp answer;
     auto ask = [&]() -> Task<> {
-        answer = co_await syncService.DoInit(MakeInitReq(local && sendsLocal ? std::optional(local->text) : std::nullopt), tries);
+        answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
     else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // it is asked again before the first save
@@ -201,9 +205,11 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
         result.servers = std::make_unique<Player>(platform, dto);
         stored = 0;
     }
-    if (local) {
+    if (local && (IsOfDevice() || local->player->userId == answer.userId)) {
         result.player = std::move(local->player);
         result.player->userId = answer.userId;
+    } else if (local) {
+        syncService.ForgetSaves();                     // they were another account's, too
     }
     if (!answer.dto) {
         result.firstStart = !result.player;

@@ -85,6 +85,7 @@ private:
     enum class Acquaintance { known, unknown, somebodyElse };
 
     void ReadLocal();
+    bool IsOfDevice() const;
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();

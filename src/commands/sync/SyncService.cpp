@@ -27,6 +27,9 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 
 void SyncService::Hear(const HeardAnswers& now) {
     if (now.init == heard.init && now.save == heard.save) throw NoAnswerError();
+    Keep(now);
+}
+void SyncService::Keep(const HeardAnswers& now) {
     heard = now;
     try {
         AtomicWrite(heardPath, JsonHelper::ToJson(heard), Flush::later);

@@ -25,6 +25,7 @@ public:
     Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: as many as any request
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: no entry is in it
     const HeardAnswers& Heard() const { return heard; }
+    void ForgetSaves() { Keep({heard.init, heard.save}); }
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
 
     // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.
@@ -43,6 +44,7 @@ public:
 
 private:
     void Hear(const HeardAnswers& now);                // throws when it says nothing new
+    void Keep(const HeardAnswers& now);
 
     const Platform& platform;
     HttpClient& httpClient;
