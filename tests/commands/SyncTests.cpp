@@ -282,7 +282,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     test.Init({.userId = "100001"});
     std::string good = R"({"id":"a","name":"rewardItems","data":{"coin":"5","ruby":1}})";
     std::string broken = R"({"id":"b","name":"rewardItems","data":{"coin":"many"}})";
-    std::string group = R"({"id":"c","name":"assignTntGroup","data":{"tntId":3,"groupId":"8"}})";
+    std::string group = R"({"id":"c","name":"assignTntGroup","data":{"tntId":3.0,"groupId":"8"}})";
     test.SaveAnswer(Payload(good, false));
     test.SaveAnswer(Payload(good + "," + broken + R"(,{"id":7},)" + group));
     test.SaveAnswer(Payload(good + R"(,{"id":"d","name":"dance"})"));
