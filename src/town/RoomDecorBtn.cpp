@@ -3,7 +3,6 @@
 #include "commands/families/TownCommands.h"
 #include "foundation/EvtType.h"
 #include "ui/App.h"
-#include "ui/events/UIEvents.h"
 
 void RoomDecorBtn::Init(App& newApp) {
     BaseInit(newApp);
@@ -22,7 +21,7 @@ void RoomDecorBtn::UpdateState() {
 }
 
 void RoomDecorBtn::UpdateTimer() {
-    UpdateState();                                      // a room may have begun meanwhile, or a developer may have removed it
+    UpdateState();                                      // a room or happy times may have begun, or a developer has removed the room
     if (activeRoomDecor) TownBtn::UpdateTimer();
     else if (text) text->SetText("");
 }
@@ -31,9 +30,4 @@ void RoomDecorBtn::OnZeroTimer() {
         app->commands->ExecuteOrFail(FinishRoomDecorCommand(*activeRoomDecor, RoomDecorState::endedTimeout));
     if (text) text->SetText("");
     UpdateState();
-}
-
-void RoomDecorBtn::OnUiEvent(const UIEvent& event) {
-    TownBtn::OnUiEvent(event);
-    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes) x2Badge->SetActive(true);
 }

@@ -10,7 +10,6 @@ public:
 
     void Init(App& newApp);
     void UpdateState() override;
-    void OnUiEvent(const UIEvent& event) override;
 
 protected:
     DateTime GetFinishTime() const override { return app->player().roomDecors.GetByIdOrFail(*activeRoomDecor).GetEndTime(); }

@@ -1,19 +1,24 @@
 #include "town/RoomDecorBtn.h"
 #include "commands/families/Adm.h"
 #include "tests/town/TownWorld.h"
+#include "ui/events/UIEvents.h"
 
-TEST_CASE("The town's way to the rooms counts a room's week down and ends it") {
-    TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})",
+TEST_CASE("The town's way to the rooms counts a room's week down and ends it; coupons count twice only for a room") {
+    TownWorld world(fmt::format(R"({},"roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", Event(EvtType::happyTimes),
                                 (now - TimeSpan::FromDays(7) + TimeSpan::FromSeconds(3)).ToUnixMillis()));
     auto& button = Templates::Load("RoomDecorBtn").Copy().Need<RoomDecorBtn>();
     button.Init(world.app);
     world.Frame();
     CHECK(button.textPane->IsActive());
+    CHECK(button.x2Badge->IsActive());
     CHECK_FALSE(button.exclamationSign->IsActive());
     world.Run(5);
     CHECK(world.player.player().roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
     CHECK_FALSE(button.textPane->IsActive());
     CHECK(button.exclamationSign->IsActive());                      // the next one can be begun
+    const BundleEventMeta& happy = Meta(EvtType::happyTimes);
+    UIEventManager::OnEvent(BundleActiveEvent({happy, world.player.player().bundleEvents.Get(happy.id)}, happy.tpe));
+    CHECK_FALSE(button.x2Badge->IsActive());
 }
 
 TEST_CASE("A developer takes the rooms away while their button stands there") {
