@@ -30,6 +30,19 @@ TEST_CASE("The counter lags by what is still in the air") {
     CHECK(landed.IsDone());
     CHECK(pane.numberTxt->Text() == "115");
     CHECK(pane.transform->Children().size() == parts);  // no icon is left
+
+    pane.HoldBack(15);                                  // they fly last
+    for (int bought : {10, 20}) {                       // the second while the first ones are still on their way
+        app.player->items.AddAmount(ItemId::coin, bought);
+        FlyOwnCoins(app, bought, *chest.transform);
+        CHECK(pane.numberTxt->Text() == "100");
+        world.Run(0.5f);
+    }
+    world.Run(3);
+    CHECK(pane.numberTxt->Text() == "130");
+    app.flyHub.coins.TriggerAnim(FlyGroup::Coins(15, *chest.transform));
+    world.Run(3);
+    CHECK(pane.numberTxt->Text() == "145");
 }
 
 TEST_CASE("Whoever waits for flying coins never hangs") {

@@ -59,10 +59,11 @@ int FlyGroupAnimatorImpl::CommonItemsFromDelta(int value) {
 }
 
 TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
-    if (source.numberOverride) number = *source.numberOverride;
-    if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble;
+    // What others are still to bring counts when it lands.
+    if (source.numberOverride) number = *source.numberOverride - flyingNum - heldBack;
+    else heldBack -= std::clamp(source.delta, 0, heldBack);
+    if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble - flyingNumDouble;
     if (source.hideSource) source.hideSource->SetActive(false);
-    heldBack -= std::clamp(source.delta, 0, heldBack);
     const int items = std::clamp(itemsFromDelta ? itemsFromDelta(source.delta) : 0, source.delta > 0 ? 1 : 0, maxItems);
     if (!source.source || items == 0) {                 // nothing can fly: the counter has the new amount at once
         number = number + source.delta;
