@@ -22,6 +22,7 @@
 #include "ui/nls/NLS.h"
 #include "ui/services/Town.h"
 #include "ui/services/Lessons.h"
+#include "ui/services/LiveEventsInfo.h"
 
 static const Log logger = Log::create<Game>();
 
@@ -43,7 +44,6 @@ Game::Game(StatsModule* listener)
     app.Plug<AdmShell>(admShell);
     app.Plug<AbTestModule>(abTest);
     app.Plug<StatsModule>(stats);
-    app.Plug<LiveEventsInfo>(liveEventsInfo);
     app.Plug<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
     Features::PlugInto(app);                            // the features' services replace those above
@@ -144,14 +144,15 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
 }
 
 // Shows the loading picture, with a warning of each switch that a developer may have forgotten.
-void Game::ShowLoadingScreen() const {
+void Game::ShowLoadingScreen(bool isByTrain) const {
     std::string warnings;
     if (OneBooleanFile(Files::DataFolder() + "/use-zero-player").Value()) warnings += "\nWARN: Using zero player";
-    const BundleEventMetaMode events = liveEventsInfo.GetBundleEventMetaMode();
+    const BundleEventMetaMode events = app.Get<LiveEventsInfo>().GetBundleEventMetaMode();
     if (events != BundleEventMetaMode::prod)
         warnings += events == BundleEventMetaMode::dev ? "\nWARN: Using events-dev.json" : "\nWARN: Don't using events.json";
     if (remoteContent.GetMode() == RemoteContentManager::Mode::dev) warnings += "\nWARN: Using development content";
-    AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading, warnings);
+    using Style = AppLoadingScreen::Style;
+    AppLoadingScreen::GetOrCreateAndShow(platform, isByTrain ? Style::TrainLoading : Style::AppLoading, warnings);
 }
 void Game::CloseStartScreens() {
     if (startScreen) startScreen->CloseRaw();

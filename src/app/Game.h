@@ -20,7 +20,6 @@
 #include "ui/AppSignals.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/services/Flow.h"
-#include "ui/services/LiveEventsInfo.h"
 
 class AppStartScreen;
 
@@ -58,7 +57,7 @@ public:
 
     // ---- ways through the game
     void OnPlayerLoaded(InitialLoadResult loaded);
-    void ShowLoadingScreen() const;
+    void ShowLoadingScreen(bool isByTrain = false) const;
     void CloseStartScreens();                           // once something else covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
@@ -93,7 +92,6 @@ public:
 
     // ---- screens
     FlyHub flyHub;
-    LiveEventsInfo liveEventsInfo;
     App app{.playerProxy = playerProxy,
             .platform = platform,
             .flyHub = flyHub,

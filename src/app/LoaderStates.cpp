@@ -72,7 +72,7 @@ ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way w
 Task<> ToTownLoaderState::Load() {
     if (way == Way::train) GoToPlaceOf(game.playerProxy.Get());
     if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
-    else AppLoadingScreen::GetOrCreateAndShow(game.platform, AppLoadingScreen::Style::TrainLoading);
+    else game.ShowLoadingScreen(true);
     co_await game.townScenes.Load(town.path);
     co_await TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
     if (way == Way::curtain) co_await OpenCurtain();

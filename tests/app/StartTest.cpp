@@ -13,6 +13,7 @@
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "tests/app/WithSettings.h"
+#include "ui/adm/AdmServices.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/People.h"
 
@@ -447,6 +448,22 @@ TEST_CASE("Developers choose where content comes from, and the next start rememb
     CHECK(RemoteContentManager(folder).GetMode() == Mode::prod);
     content.AdmSetMode(Mode::prod);
     CHECK_FALSE(Files::Read(file));
+}
+
+TEST_CASE("What developers have switched on stands on each loading picture") {
+    FreshGame fresh;
+    fresh.ToMap(14);
+    fresh.game->app.Get<AdmLiveEvents>().AdmSetBundleEventMetaMode(BundleEventMetaMode::dev);
+    fresh.game->remoteContent.AdmSetMode(RemoteContentManager::Mode::dev);
+    for (bool isByTrain : {false, true}) {
+        CAPTURE(isByTrain);
+        isByTrain ? fresh.game->GoToTownByTrain() : fresh.game->ShowLoadingScreen();
+        auto* screen = World::FindFirst<AppLoadingScreen>();
+        REQUIRE(screen);
+        CHECK(screen->debugTxt->Text() == "\nWARN: Using events-dev.json\nWARN: Using development content");
+        AppLoadingScreen::Close();
+        fresh.Run(0.1f);
+    }
 }
 
 TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and the town offers lives") {
