@@ -56,8 +56,9 @@ void SdkManager::LogEvent(FirebaseEvent event) {
     else if (buffer.size() < eventBufferLimit) buffer.push_back(std::move(event));
 }
 
+// Who left the question for the yes unanswered opens the game for the first time again: nobody has heard of the start before.
 void SdkManager::OnPlayerLoaded() {
-    if (app.player().lastVisitActionDate == 0) SendEvent("first_open");
+    if (app.player().lastVisitActionDate == 0 || !HasConsent(app)) SendEvent("first_open");
     SendEvent("af_login");
 }
 // Developers' events aren't sent: they are no success of an advert.

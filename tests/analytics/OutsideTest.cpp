@@ -34,7 +34,7 @@ struct HeardFirebase : FirebaseSdk {
 };
 
 TEST_CASE("Nobody outside hears a word before the player has said yes; then nothing is missing") {
-    ScreensWorld world;
+    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // she left the question unanswered then
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Plug<AttributionSdk>(attribution);
