@@ -104,10 +104,10 @@ void AppStartScreen::OfferFacebook() {
     const bool waitsForPlay(playBtn->onClick);
     if (!app->platform.showFacebookConnect || !waitsForPlay) return;
     facebookBtn->onClick.Add(this, [this] {
-        app->Get<FacebookModule>().Connect([self = Ref(this)] {
-            if (!self || !self->app->Get<FacebookModule>().IsLoggedIn()) return;         // the button stays for another try
-            self->facebookBtn->object->SetActive(false);
-            self->app->Get<FacebookModule>().OnLoggedIn();
+        app->Get<FacebookModule>().Connect([app = app, self = Ref(this)] {
+            if (!app->Get<FacebookModule>().IsLoggedIn()) return;           // the button stays for another try
+            if (self) self->facebookBtn->object->SetActive(false);          // the player may have gone on meanwhile
+            app->Get<FacebookModule>().OnLoggedIn();
         });
     });
     facebookBtn->object->SetActive(true);

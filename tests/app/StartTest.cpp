@@ -216,9 +216,13 @@ TEST_CASE("Russian social networks are greeted in Russian, and go on without a p
 TEST_CASE("Connecting is offered on the start screen until somebody plays") {
     struct : FacebookModule {
         void Init(std::function<void()> newOnComplete) override { onComplete = std::move(newOnComplete); }
-        std::function<void()> onComplete;
+        void Connect(std::function<void()> newOnResult) override { onResult = std::move(newOnResult); }
+        bool IsLoggedIn() const override { return isLoggedIn; }
+        void OnLoggedIn() override { isKnown = true; }
+        std::function<void()> onComplete, onResult;
+        bool isLoggedIn = false, isKnown = false;
     } facebook;
-    for (bool playsFirst : {false, true}) {
+    for (bool playsFirst : {true, false}) {
         CAPTURE(playsFirst);
         FreshGame fresh;
         fresh.Run(0.1f);
@@ -233,7 +237,13 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
         CHECK(played == playsFirst);
         facebook.onComplete();
         CHECK(start.facebookBtn->object->IsActive() == !playsFirst);
+        start.facebookBtn->Press();
         start.CloseRaw();
+        fresh.Run(0.1f);
+        if (playsFirst) continue;
+        facebook.isLoggedIn = true;                     // the network took its time: she plays already
+        facebook.onResult();
+        CHECK(facebook.isKnown);
     }
 }
 
