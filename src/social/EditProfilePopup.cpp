@@ -2,7 +2,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
 #include "engine/draw/Screen.h"
-#include "foundation/TextParser.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/People.h"
 
@@ -60,8 +59,20 @@ void EditProfilePopup::Choose(int avatar) {
         entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
 }
 
+// Keyboards know more blanks than that of the space bar, and the font has these.
+static std::string WithoutBlanksAround(std::string_view name) {
+    static constexpr std::string_view blanks[] = {" ", "\u00A0", "\u2007", "\u2008", "\u2009", "\u200A", "\u200B"};
+    for (size_t before = 0; before != name.size();) {
+        before = name.size();
+        for (const std::string_view blank : blanks) {
+            if (name.starts_with(blank)) name.remove_prefix(blank.size());
+            if (name.ends_with(blank)) name.remove_suffix(blank.size());
+        }
+    }
+    return std::string(name);
+}
 void EditProfilePopup::SaveAndClose() {
-    input->SetValue(std::string(TextParser::Trim(input->Value())));
+    input->SetValue(WithoutBlanksAround(input->Value()));
     if (input->Value().empty()) {
         if (!flyText->IsPlayAnimNow)
             flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::editProfilePopup_tooltip.GetText(), .duration = 1.5f});

@@ -34,11 +34,13 @@ TEST_CASE("A name is saved without the blanks around it, and never an empty one"
     SettingsWorld world;
     auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
     profile.avatarContainer->object->Find("7")->Need<Btn>().Press();
-    profile.input->SetValue("   ");
-    profile.okBtn->Press();
-    world.Run(1);
-    CHECK(profile.State() == UITaskState::running);
-    CHECK_FALSE(world.player.player().social.IsFilled());
+    for (const char* blanks : {"   ", "\u00A0 \u2009"}) {
+        profile.input->SetValue(blanks);
+        profile.okBtn->Press();
+        world.Run(1);
+        CHECK(profile.State() == UITaskState::running);
+        CHECK_FALSE(world.player.player().social.IsFilled());
+    }
     profile.input->SetValue(" Anna  Lisa ");
     profile.input->onSubmit("");
     world.Run(1);
