@@ -16,11 +16,10 @@
 
 static const Log logger = Log::create("ShellPopups");
 
-// False where the game has no page in a store.
+// False where the game has no page in a store, or nothing can open it.
 static bool OpenMarketPage() {
     const std::string& page = GameSettings::Get().storePageUrl;
-    if (!page.empty()) Device::OpenAddress(page);
-    return !page.empty();
+    return !page.empty() && Device::OpenAddress(page);
 }
 
 // ---- what the game server has to say

@@ -320,7 +320,10 @@ TEST_CASE("Developers can skip the lessons") {
 
 TEST_CASE("A game that must be updated asks for it, then for another try, and starts as soon as the server lets it") {
     FakeWeb web;
-    WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
+    WithSettings settings([](GameSettings& settings) {
+        settings.gameServer = "https://game";
+        settings.storePageUrl = "market://cloverbay";
+    });
     ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.blockApp = true}});
     ServerSays(web, {.userId = "100001"});
     web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::mapper)});
@@ -332,9 +335,9 @@ TEST_CASE("A game that must be updated asks for it, then for another try, and st
     update->blackVeil->Press();
     fresh.Run(1);
     REQUIRE(World::FindFirst<AppUpdatePopup>());
-    update->updateBtn->Press();                         // no store here: it closes after all
+    update->updateBtn->Press();                         // only phones can open that store: it closes after all
     fresh.Run(1);
-    CHECK(fresh.TakeErrors().size() == 1);
+    CHECK(fresh.TakeErrors().size() == 2);
     REQUIRE(World::FindFirst<MessagePopup>());
     World::FindFirst<MessagePopup>()->button->Press();
     fresh.Run(1);
