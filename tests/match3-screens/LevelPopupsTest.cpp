@@ -22,7 +22,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     }
     static std::string States() {
         std::string all;
-        for (EvtType type : {EvtType::tournament, EvtType::firstTry})
+        for (EvtType type : {EvtType::chest, EvtType::tournament, EvtType::firstTry})
             all += fmt::format(R"({}{{"id":{},"activated":{}}})", all.empty() ? "" : ",", static_cast<int>(type), now.ToUnixMillis());
         return fmt::format(R"("bundleEvents":{{"events":[{}]}})", all);
     }
@@ -59,6 +59,9 @@ TEST_CASE("Before a level its popup shows the chest and the crown that are still
         if (attempts < 3) CHECK(popup.chest->object->Need<Image>().sprite->name == chest);
         CHECK(popup.crown->IsActive());
     }
+    EventWorld over(0);
+    for (auto& event : *over.player.game.events.loaded) event.end = now - TimeSpan::FromDays(1);
+    CHECK_FALSE(Templates::Create<RetryMatch3Popup>().Init(over.app, 0).chest->object->IsActive());
 }
 
 TEST_CASE("Who would lose something in a live event is asked once more before the level ends") {

@@ -23,8 +23,7 @@ void HeartAtStake::Init(const App& app, const GameCore& core) {
 }
 
 std::string EventStakes::ChestPicture(const App& app, int attempts) {
-    const auto& events = app.game->events.loaded;
-    if (!events || std::ranges::find(*events, EvtType::chest, &BundleEventMeta::tpe) == events->end() || attempts > 2) return "";
+    if (attempts > 2 || !app.game->events.GetFirstActive(EvtType::chest, app.player(), ServerTime::GetUtcNow())) return "";
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
     return chests[attempts];
 }
