@@ -102,6 +102,28 @@ TEST_CASE("A piece that can't go where it is pushed is squeezed that way") {
     }
 }
 
+TEST_CASE("A fox chews before it jumps, and shows only once that it can't go on") {
+    // Three paws: as many jumps of 0.84 s, or one look at what stands in the way.
+    for (auto& [next, seconds] : {std::pair("Y", 2.5f), std::pair("GRANITE2", 0.84f)}) {
+        CAPTURE(std::string(next));
+        ShownLevel level(
+            fmt::format("moves 20\ncolours R G B Y O\ngoal FOX\nboard\nFOX {} B O FOXTARGET\n# # # # #\nG FOXMOVE:R # # #\n"
+                        "FOXMOVE:R G FOXMOVE:R # #\n\nfox\n>>>>>\n.....\n.....\n.....",
+                        next));
+        auto& [world, view, core] = level;
+        const Chip& fox = *core->Grid.GetCell({0, 0}).Chip;
+        core->InputManager.OnSwap({1, 2}, {1, 3}, Point::NaN());
+        float moved = 0, before = 0;
+        do {
+            core->FixedUpdate();
+            world.Frame();
+            const float x = view->ViewOf(fox)->transform->Position().x;
+            if (x != std::exchange(before, x)) moved += 0.03f;
+        } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
+        CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
+    }
+}
+
 TEST_CASE("A piece sinks into a teleport and comes out of its end") {
     ShownLevel level(twoBigBombs + R"(
 teleports

@@ -253,10 +253,13 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
     case Kind::chipMoved:
-        if (visual.variant == 1 || visual.variant == 2)
-            return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames);
-        Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames);
-        if (visual.variant != 3) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames);
+        if (visual.variant == 2) return;                // the fox has shown before that it can't go on
+        for (float t = 0; t < visual.delay; t += 0.38f) // it chews, then it goes
+            Invoke(t, [this, number = visual.chip] {
+                if (PieceView* view = Find(number)) view->landed = clock;
+            });
+        Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::smooth, visual.from, visual.to, visual.frames, -visual.delay);
+        if (visual.variant == 0) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
         return;
     case Kind::shuffle: return ShowShuffle(visual);
     case Kind::merge:                                   // the pieces run into the bonus that they make
