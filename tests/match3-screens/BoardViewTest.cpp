@@ -173,6 +173,21 @@ TEST_CASE("The hand stands on the piece that it has taken until it lets go") {
     }
 }
 
+TEST_CASE("A lock is seen until its piece is free") {
+    ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB+LOCK1 # # G\nLOCKKEY:R G R O\nY R O B");
+    auto& [world, view, core] = level;
+    const Chip& piece = *core->Grid.GetCell({0, 0}).Chip;
+    core->InputManager.OnSwap({1, 1}, {1, 2}, Point::NaN());
+    float opens = 0;
+    do {
+        core->FixedUpdate();
+        world.Frame();
+        const auto looks = view->ViewOf(piece)->GetAllInChildren<Looks>();
+        if (!piece.Has(LayerKind::LOCK) && looks.size() == 2 && looks[1]->object->Need<SpriteRenderer>().color.a == 1) opens += 0.03f;
+    } while (core->ProcessManager.ProcessExists());
+    CHECK(opens == doctest::Approx(2.1).epsilon(0.05));
+}
+
 TEST_CASE("Each empty place beside the board gets its piece of the outline") {
     auto board = [](std::initializer_list<Point> cells) {
         PointGrid<bool> isBoard(3, 3);

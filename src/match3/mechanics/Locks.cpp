@@ -48,6 +48,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .layer = lock.number,
                     .to = chip.Pos,
                     .level = 1,
+                    .delay = 2.1f,                          // it is seen opening until its piece is free
                     .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
     }
     ChipModelLock& lock;

@@ -29,6 +29,17 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     LayerView* layer = view ? view->Find(visual.layer) : nullptr;
     if (!layer) return;
+    if (visual.delay > 0) {                             // a key turns in its lock
+        layer->leaves = clock + visual.delay;
+        Tweens::Between(layer->looks, 0, 1, visual.delay, [looks = layer->looks](float t) {
+            looks->transform->SetLocalAngle((4 + 8 * t) * std::sin(t * 60));
+        }).SetEase(Ease::Linear);
+        Invoke(visual.delay, [this, breaks = visual]() mutable {
+            breaks.delay = 0;
+            ShowDestroyed(breaks);
+        });
+        return;
+    }
     constexpr int fliesToGoal = 2;
     std::string effect = layer->looks->effect;
     const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks at once
