@@ -230,6 +230,22 @@ TEST_CASE("Two rainbows begin to whirl as they stood, side by side or one above 
     }
 }
 
+TEST_CASE("The fox gets the paw, and the bird the feather") {
+    for (auto& [animal, gift, effect] : {std::tuple("FOX", "FOXMOVE", "paw"), std::tuple("BIRD", "BIRDMOVE", "feather")}) {
+        ShownLevel level(
+            fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB Y O\nY B Y\nB {} O\n{}:R G R\nY R O", animal, gift));
+        auto& [world, view, core] = level;
+        core->InputManager.OnSwap({1, 3}, {1, 4}, Point::NaN());
+        bool isSeen = false;
+        do {
+            core->FixedUpdate();
+            world.Frame();
+            for (auto* burst : view->object->GetAllInChildren<Particles>()) isSeen |= burst->effect == effect;
+        } while (core->ProcessManager.ProcessExists());
+        CHECK(isSeen);
+    }
+}
+
 TEST_CASE("For developers cells and pieces say what they are doing, until the level ends") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;

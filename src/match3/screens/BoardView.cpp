@@ -318,6 +318,9 @@ void BoardView::Tell(const Visual& visual) {
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
         Tweens::LocalMove(mark.transform, GridToWorld(visual.to, Depth::effect), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
+        if (visual.kind != Kind::key)                   // the fox or the bird has got it
+            Invoke(Seconds(visual.frames),
+                   [this, effect = visual.kind == Kind::paw ? "paw" : "feather", to = visual.to] { Burst(effect, to); });
         return;
     }
     case Kind::jam:
