@@ -134,7 +134,8 @@ void TutorialMatch3::OnUpdate() {
     if (!picture->IsInPlace()) Arrange();
     if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
-    else if (IsTrick() && !core->TrickManager.IsInTrickMode()) ExitStep();
+    // Who puts the trick away instead moves nothing on the board, and gets the next step at once.
+    else if (IsTrick() && !core->TrickManager.IsInTrickMode()) core->OnGridStableManagers.IsWaitingForStable ? ExitStep() : NextStep();
     else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows its own way
 }
 void TutorialMatch3::NextStep() {

@@ -178,6 +178,36 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
 }
 
+TEST_CASE("A lesson goes on when the player puts its trick away") {
+    FreshGame fresh;
+    ScriptedPlayer hand(*fresh.game);
+    hand.WinFirstLevels(1);
+    fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::pick, 3)}});
+    ContentFolder level("levels/campaign/24.level", R"(moves 20
+colours R G B Y
+goal COLOR R 400
+lesson button pick
+lesson pick 1,1
+lesson read
+text tutor.lvl24.steps0.text.message
+text tutor.lvl24.steps1.text.message
+text tutor.lvl262.steps0.text.message
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+)");
+    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common));
+    hand.WaitForLevel();
+    auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
+    hand.Wait("the lesson", CurrentLessonStep);
+    hand.DoLesson(*CurrentLessonStep());
+    hand.Wait("the aim", [&] { return isAt("pick 1,1"); }, 5);
+    hand.Press("Escape");
+    hand.Wait("the last step", [&] { return isAt("read"); }, 1);
+}
+
 TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
     static constexpr struct {
         int level;
