@@ -253,9 +253,9 @@ void StatsModuleImpl::OnUiAction(const std::string& actionType, const std::strin
 // ---- personal offers
 
 void StatsModuleImpl::OnDuvadeOfferGet(const DuvadeOfferDto& offer) {
-    auto english = [](const OrderedMap<std::string, std::string>& texts) {
-        const std::string* text = texts.Find("en");
-        return text ? JsonValue(*text) : JsonValue();
+    auto english = [](const OrderedMap<std::string, JsonValue>& texts) {
+        const JsonValue* text = texts.Find("en");
+        return text && text->IsText() ? *text : JsonValue();
     };
     JsonValue bundles = JsonValue::Array();
     for (const DuvadeOfferBundleDto& bundle : offer.bundles) {

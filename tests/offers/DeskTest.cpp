@@ -5,6 +5,7 @@
 #include "events/offers/Piggy.h"
 #include "shop/BankPopup.h"
 #include "tests/offers/OffersWorld.h"
+#include "ui/nls/NLS.h"
 #include "ui/widgets/Panes.h"
 
 Feature OffersFeature();
@@ -169,4 +170,16 @@ TEST_CASE("three bundles of a personal offer are seen at once, in an upright win
             CHECK(popup.scrollView->IsEnabled() == (bundles > most));
         }
     }
+}
+
+TEST_CASE("a personal offer speaks English where it has no text in the player's language") {
+    DeskWorld world;
+    NLS::SetLang(Lang::de);
+    DuvadeOfferDto offer;
+    ReadJsonText(R"({"offerName":{"en":"A basket","de":null},"description":{"en":"For you","de":7,"fr":"Pour toi"}})", offer);
+    auto& popup = Templates::Create<DuvadeOfferPopup>().Init(world.app, offer);
+    CHECK(popup.title->Text() == "A basket");
+    CHECK(popup.descriptionTxt->Text() == "For you");
+    NLS::SetLang(Lang::en);
+    World::Clear();
 }

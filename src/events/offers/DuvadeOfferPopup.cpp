@@ -94,10 +94,10 @@ void DuvadeOfferPopupTile::UpdatePriceField() {
 
 // ---- the popup
 
-static void SetFieldText(Label& label, const OrderedMap<std::string, std::string>& byLanguage) {
+static void SetFieldText(Label& label, const OrderedMap<std::string, JsonValue>& byLanguage) {
     label.object->SetActive(!byLanguage.empty());
     for (const std::string& language : {EnumName(NLS::CurrentLang()), std::string("en")})
-        if (const std::string* text = byLanguage.Find(language)) return label.SetText(*text);
+        if (const JsonValue* text = byLanguage.Find(language); text && text->IsText()) return label.SetText(text->Text());
     label.SetText("");
 }
 

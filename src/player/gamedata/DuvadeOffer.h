@@ -15,7 +15,7 @@ struct DuvadeOfferBundleDto {
 
 struct DuvadeOfferDto {
     std::string offerId;
-    OrderedMap<std::string, std::string> offerName, description;           // by language
+    OrderedMap<std::string, JsonValue> offerName, description;             // by language; what is no text counts as missing
     int64_t created = 0;                               // Unix seconds
     int64_t expires = 0;                               // Unix seconds; 0: until its moment comes again
     std::vector<DuvadeOfferBundleDto> bundles;
