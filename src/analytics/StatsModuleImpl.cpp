@@ -289,7 +289,7 @@ void StatsModuleImpl::OnDuvadeOfferResponse(const std::string& offerId, const st
                Params().Set("offerId", offerId).Set("offerResponse", offerResponse).SetIfKnown("purchasedBundle", purchasedBundleId));
 }
 void StatsModuleImpl::OnDuvadeOfferTest(const std::string& testStatus) {
-    TrackEvent("duvadeOfferTest", Params().Set("testStatus", testStatus));
+    TrackEvent("duvadeOfferTest", Params().Set("testStatus", testStatus.empty() ? JsonValue() : JsonValue(testStatus)));
 }
 Pending<> StatsModuleImpl::TrackGameplayMarker(std::string marker) {
     return reporter ? reporter->TrackGameplayMarker(marker) : Pending<>::Done();

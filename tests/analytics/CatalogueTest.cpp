@@ -56,6 +56,7 @@ static const struct {
                                  .offerName = {{"en", "Hello"}, {"de", "Hallo"}},
                                  .bundles = {{.bundleId = "b", .productId = "p", .items = {{"coin", 5}}}}});
      }},
+    {"duvadeOfferTest", R"({"testStatus":null})", [](auto& stats) { stats.OnDuvadeOfferTest(""); }},
     {"adIntError", R"({"placement":"win","provider":"fake","error":"none","errorCode":"1"})",
      [](auto& stats) { stats.OnAdIntError("win", "fake", "none", "1"); }},
 };
