@@ -46,7 +46,8 @@ bool BatchUploader::IsReadyToSend() const {
                      DateTime(Device::UtcTicks()) >= *batch->readyToSendTime);
 }
 void BatchUploader::FinalizeBatch() {
-    if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt)) folder.Write(*batch);
+    if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt); batch && folder.Write(*batch) && TellsSteps())
+        log.info(fmt::format("Written batch with {} event(s) to store: {}", batch->events.size(), batch->batchId));
     folder.WriteState();
 }
 
@@ -116,7 +117,12 @@ Task<> BatchUploader::SendStuff() {
         }
         lastResultMsg = "success";
         trouble.clear();
-        for (const int64_t number : message->files) folder.Delete(number);
+        const bool tells = TellsSteps();
+        if (tells) log.info("sent successfully");
+        for (const int64_t number : message->files) {
+            folder.Delete(number);
+            if (tells) log.info(fmt::format("deleted: {}", number));
+        }
         answered.Set();
         attempt = 0;
     }

@@ -39,6 +39,7 @@ protected:
     virtual bool IsSentAgain(long status) const = 0;    // after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
     virtual bool TellsEvents() const = 0;               // to the log
+    virtual bool TellsSteps() const { return false; }   // also what becomes of them
 
     Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer was heard, or will never come
 

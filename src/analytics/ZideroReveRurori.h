@@ -14,6 +14,7 @@ protected:
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
     bool TellsEvents() const override;                  // while developers want it
+    bool TellsSteps() const override { return TellsEvents(); }
 
 private:
     void TakeOffer(const std::string& body, const Message& message);

@@ -1,3 +1,4 @@
+#include "engine/AtomicWrite.h"
 #include "foundation/Signature.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
@@ -88,5 +89,17 @@ TEST_CASE("An answer that nobody can use costs one line in the log and no report
         CHECK(lines[0].find(says) != std::string::npos);
         CHECK(world.Sent(offersUrl).size() == 1);
         for (auto& line : world.offers->told) CHECK(line.find("o1") == std::string::npos);
+    }
+}
+
+TEST_CASE("Developers can follow in the log what becomes of each report") {
+    OffersWorld world;
+    world.web.On(offersUrl, {.body = "{}"});
+    AtomicWrite(world.Folder("duvade-verbose-log"), "");
+    world.stats->OnChangeActiveTown(2);
+    world.Run(1.5f);
+    for (const char* says : {"Written batch with 1 event(s) to store: 1", "sending 1, body: ", "sent successfully", "deleted: 1"}) {
+        CAPTURE(says);
+        CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
     }
 }
