@@ -153,7 +153,10 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     // The last step, the end of the room and the reward for it are one save.
     app->changes->InOneSave([&] {
         app->commands->ExecuteOrFail(ApplyRoomDecorVariantCommand{roomDecorId, decorStep.StepIdx(), variant, cost});
-        if (!isFirst || !decorStepList->GetAvailableStepIndices().empty() || GetPlayerRoomDecor().state != RoomDecorState::active) return;
+        if (!isFirst) return;
+        const int left = app->player().items.GetAmount(ItemId::decorCoupon);
+        app->Get<StatsModule>().OnDecorItem(roomDecorId, decorStep.Name(), variant, cost, left);
+        if (!decorStepList->GetAvailableStepIndices().empty() || GetPlayerRoomDecor().state != RoomDecorState::active) return;
         app->commands->ExecuteOrFail(FinishRoomDecorCommand(roomDecorId, RoomDecorState::endedComplete));
         rewards = GiveFinalReward();
     });
@@ -161,7 +164,6 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     decorStep.SetVariant(variant, !decorStep.IsSimpleStep());
     decorStep.PlayFinishAnimator();
     if (!isFirst) return SetAvailableStates();
-    app->Get<StatsModule>().OnDecorItem(roomDecorId, decorStep.Name(), variant, cost, app->player().items.GetAmount(ItemId::decorCoupon));
     auto comix = ComixQueueTasks([&](int number) { return TextIdFn::RoomDecorRoomStepAfter(roomDecorId, decorStep.Name(), number); },
                                  decorStep.IsSimpleStep() ? nullptr : decorStep.decorVariants.at(static_cast<size_t>(variant) - 1).get());
     if (comix) taskManager.Enqueue(comix);

@@ -6,6 +6,7 @@
 #include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Offers.h"
+#include "ui/services/Reports.h"
 
 TEST_CASE("Single steps come one after the other, those of a group in any order") {
     RoomWorld world;
@@ -25,7 +26,15 @@ TEST_CASE("Single steps come one after the other, those of a group in any order"
 
 TEST_CASE(
     "A finger furnishes a room: what goes is paid at once, what is chosen with the green button, and the last step ends it in one save") {
+    struct HeardSteps : StatsModule {
+        explicit HeardSteps(TestGame& game) : game(game) {}
+        TestGame& game;
+        void OnDecorItem(int, const std::string& step, int, int cost, int left) override {
+            game.Tell("{} for {}, {} left", step, cost, left);
+        }
+    };
     RoomWorld world;
+    world.app.Plug<StatsModule>(std::make_shared<HeardSteps>(world.player));
     RoomDecorScene& room = world.Open();
     const auto& steps = room.decorStepList->AllSteps();
     world.DoAction(*steps[0]);
@@ -63,6 +72,10 @@ TEST_CASE(
     world.player.told.clear();
     world.Tap(*room.Ui().decorOkBtn);
     CHECK(world.Steps() == "1121");
+    const auto& told = world.player.told;
+    const auto mat = std::ranges::find(told, "mat for 10, 0 left");
+    CHECK(mat != told.end());
+    CHECK(std::find(mat, told.end(), "room 2 endedComplete") != told.end());          // reported in this order
     CHECK(world.player.player().roomDecors.GetByIdOrFail(2).state == RoomDecorState::endedComplete);
     CHECK(world.player.player().items.GetCoins() == 70);            // before the box shows it
     world.Run(4);
