@@ -23,12 +23,14 @@ Task<std::optional<UserAnalyticsDto>> UserAnalyticsManagerImpl::GetPlayerInfo() 
     const std::string id = app.player().userId, server = GameSettings::Get().profilesServer;
     UserAnalyticsDto answer;
     if (!server.empty()) {
+        logger.info("Loading player data");
         const std::string url = fmt::format("{}/api/v1/app/zq/user/{}/lifetime", server, EscapeForUrl(id));
         const auto reply = co_await Requests::ExecuteJson<UserAnalyticsDto>([url] { return Requests::MakeGet(url, timeout); });
         try {
             if (reply.IsLeft()) std::rethrow_exception(reply.GetLeft());
             answer = reply.GetRight();
             answer.GetLastPurchaseDate();               // throws when nobody can read it
+            logger.info("Data loaded successfully");
         } catch (const Error&) {
             logger.info("Unable to load player data", std::current_exception());
             co_return std::nullopt;

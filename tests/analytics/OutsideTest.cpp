@@ -106,6 +106,8 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         world.Run(1);
         CHECK(told == isKnown);
         CHECK((profiles.GetCachedPlayerInfo() != nullptr) == isKnown);
+        const std::string says = isKnown ? "Data loaded successfully" : "Unable to load player data";
+        CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
         if (isKnown && answer.body.find("2024") != std::string::npos)
             CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
         profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // whoever asks later has it asked again, for all who wait
