@@ -472,7 +472,7 @@ TEST_CASE("town screen: \"play\" leads where something can be done, and an arrow
     }
 }
 
-TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, and not at a house that can't be restored yet") {
+TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, or where a locked house has sent the player") {
     TownScreenWorld world(toCafe + cafeIsTold);
     TownMain& town = world.Show({.lastLevelStats = Played(0, Match3GameResult::PlayerLose)});
     world.Rest(town);
@@ -493,5 +493,9 @@ TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, a
     World::FindFirst<BuildingLockedPopup>()->okBtn->Press();
     world.Run(1);
     CHECK(world.manager->GetBuildingOrFail(2).arrowContainer->IsActive());
-    leadsTo(0);
+    town.playBtn->Press();
+    world.Run(0.5f);
+    CHECK(World::FindFirst<BuildingBrokenPopup>());
+    world.Rest(town);
+    leadsTo(0);                                         // it can't be restored yet
 }

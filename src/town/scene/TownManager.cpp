@@ -134,10 +134,11 @@ void TownManager::ArrowToWhereToGoOn(bool show) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
 }
 
-// "Play" leads to the arrow. A finished town keeps offering the same house, picked at random.
+// "Play" leads to the arrow, whoever has put it there. A finished town keeps offering the same house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
-    std::optional<int> id = WhereToGoOn();
+    const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
+    std::optional<int> id = pointedAt != buildings.end() ? std::optional(pointedAt->first) : WhereToGoOn();
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {
         const PlayerBuilding* randomBuilding = player().buildings.SelectRandomBuilding(town.id);
