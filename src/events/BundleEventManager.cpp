@@ -38,14 +38,21 @@ void BundleEventManager::StartMetaLoader() {
     } else {
         const std::string url = server + (mode == BundleEventMetaMode::dev ? "/events-dev.json" : "/events.json");
         if (mode == BundleEventMetaMode::dev) logger.warn("USING DEV EVENTS FILE: " + url);
+        isAsking = true;
         UseCachedCopy();
         Start(Download(url));
     }
     InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] {
         // The calendar is made anew each day: it only plans some weeks ahead, and the device's clock may have been corrected.
         if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();
-        app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app); });
+        ActivateEvents();
     });
+}
+
+// What the last visit's copy says may be put off or called off by now: until the server has been asked, only what the player has
+// begun goes on.
+void BundleEventManager::ActivateEvents() {
+    app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app, !isAsking); });
 }
 
 // ---- where the file comes from
@@ -78,7 +85,9 @@ Task<> BundleEventManager::Download(std::string url) {
     for (float pause = firstPause;; pause *= 2) {
         try {
             const std::string text = co_await http.Get(url, false);
-            Use(ParseFile(text));
+            const JsonValue file = ParseFile(text);
+            isAsking = false;
+            Use(file);
             HttpErrors::Save(CachePath(), text);
             co_return;
         } catch (const JsonError&) {
@@ -86,6 +95,7 @@ Task<> BundleEventManager::Download(std::string url) {
         } catch (const Error&) {
             logger.info("Cannot download events meta:", std::current_exception());
         }
+        if (std::exchange(isAsking, false)) ActivateEvents();
         co_await Seconds(pause);
     }
 }
@@ -125,7 +135,7 @@ void BundleEventManager::Use(const JsonValue& file) {
 
     app.changes->InOneSave([&] {
         if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());
-        EventActivation::ActivateAllBundleEvents(app);
+        ActivateEvents();
     });
 }
 

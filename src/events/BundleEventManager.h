@@ -25,6 +25,7 @@ public:
 private:
     void UseCalendar();
     Task<> Download(std::string url);
+    void ActivateEvents();
     void UseCachedCopy();
     void Use(const JsonValue& file);
     std::optional<BundleEventMeta> Read(const JsonValue& entry) const;
@@ -33,5 +34,6 @@ private:
     HttpRoutine http;
     BundleCache bundleCache;
     bool periodicInvokerStarted = false;
+    bool isAsking = false;                              // the server, for the first time
     std::optional<DateTime> calendarDay;                // the day for which the calendar made the events; none: they come from a server
 };

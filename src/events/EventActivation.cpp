@@ -31,7 +31,7 @@ Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime no
 }
 
 // Activates the event if it may begin. Answers a line for the log.
-static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta) {
+static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta, bool beginsNew) {
     const DateTime now = ServerTime::GetUtcNow();
     const PlayerBundleEvents& states = app.player().bundleEvents;
     const EventState* state = states.GetOrNull(meta.id);
@@ -41,7 +41,7 @@ static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta)
         if (state->finished) return "Bundle finished, not activating " + meta.ToString();
         if (meta.IsFinished(*state, now)) return "Event finished by date " + meta.ToString();
     } else {
-        const Answer answer = CanActivateNewEventNonDuplicated(meta, now, app);
+        const Answer answer = beginsNew ? CanActivateNewEventNonDuplicated(meta, now, app) : Answer("the server is being asked");
         if (answer.IsLeft()) return fmt::format("Cannot activate new event right now: {}, {}", answer.GetLeft(), meta.ToString());
         app.commandsOld->Execute(ActivateBundleEventCommand{meta});
         message = "Activated event " + meta.ToString();
@@ -51,10 +51,10 @@ static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta)
     return message;
 }
 
-void ActivateAllBundleEvents(App& app) {
+void ActivateAllBundleEvents(App& app, bool beginsNew) {
     if (!app.game->events.loaded) return;
     for (BundleEventMeta& meta : *app.game->events.loaded) {
-        std::string message = MaybeActivateHappening(app, meta);
+        std::string message = MaybeActivateHappening(app, meta, beginsNew);
         if (message == meta.activationMessage) continue;
         logger.info(message);
         meta.activationMessage = std::move(message);

@@ -8,7 +8,7 @@ struct App;
 // again.
 namespace EventActivation {
 
-void ActivateAllBundleEvents(App& app);
+void ActivateAllBundleEvents(App& app, bool beginsNew = true);      // false: only what the player has begun goes on
 
 // Either `true`, or the reason why the event can't begin.
 using Answer = Either<std::string, bool>;

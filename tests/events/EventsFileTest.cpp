@@ -1,5 +1,6 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
+#include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 
 static const JsonValue& Good() {
@@ -126,6 +127,35 @@ TEST_CASE("Whatever the server says, or while it keeps silent, the last good fil
         world.Run(0.1f);
         CHECK(world.Loaded() == loaded);
         CHECK(world.TakeErrors().size() == errors);
+    }
+}
+
+TEST_CASE("While the server is asked, nothing begins by the plan of the last visit") {
+    SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
+    JsonValue putOff = Good();
+    putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
+    struct {
+        WebReply reply;
+        const char *today, *tomorrow;
+    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // an hour's bracelet
+    for (auto& [reply, today, tomorrow] : cases) {
+        EventsWorld world(eventsUrl, DateTime::Of(2026, 1, 6, 12));
+        const std::string get = "GET https://events/events.json";
+        world.web.On(get, Reply(Good()));
+        world.StartLoader();
+        world.Run(0.1f);
+
+        TestGame::SetNow(DateTime::Of(2026, 1, 7, 12));
+        FakeWeb web;
+        web.On(get, reply, 7);
+        world.StartLoader();
+        world.Run(6);
+        CHECK(world.Running() == "");
+        world.Run(1.5f);
+        CHECK(world.Running() == today);
+        TestGame::SetNow(DateTime::Of(2026, 1, 8, 12));
+        world.Run(5);
+        CHECK(world.Running() == tomorrow);
     }
 }
 
