@@ -21,7 +21,8 @@ std::vector<EvtType> EventKinds() {
 }
 
 bool IsEventOnShow(const ActiveEventMeta& event) {
-    if (!event.meta.IsFinished(event.state, ServerTime::GetUtcNow())) return true;
+    const DateTime now = ServerTime::GetUtcNow();
+    if (event.meta.start <= now && !event.meta.IsFinished(event.state, now)) return true;
     const EventKind* kind = FindEventKind(event.meta.tpe);
     return !event.state.finished && kind && kind->hasPrize && kind->hasPrize(event);
 }

@@ -122,6 +122,23 @@ TEST_CASE("A screen begins each running event once; one that fails stops nobody"
     CHECK(begun == "fever ");
 }
 
+TEST_CASE("An event that only a wrong date has begun gets its button when its day comes") {
+    PlainKinds kinds;
+    int buttons = 0;
+    SetEventKind(EvtType::gemRiver, {.begin = [&](auto&, auto&) { return ++buttons > 0; }});
+    HubWorld world;
+    const DateTime today = ServerTime::GetUtcNow(), nextWeek = today + TimeSpan::FromDays(7);
+    TestGame::SetNow(nextWeek);
+    world.Run(6);
+    TestGame::SetNow(today);
+    world.Run(6);
+    world.AddHub();
+    CHECK(buttons == 0);
+    TestGame::SetNow(nextWeek);
+    world.Run(6);
+    CHECK(buttons == 1);
+}
+
 TEST_CASE("Event popups wait for the screen's turn; later ones open at once") {
     PlainKinds kinds;
     struct Shown : UITask {
