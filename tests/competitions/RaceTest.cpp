@@ -1,3 +1,5 @@
+#include "commands/families/Adm.h"
+#include "events/EventActivation.h"
 #include "events/competitions/BoatRacePopup.h"
 #include "events/competitions/BoatRaceSmallScreens.h"
 #include "events/competitions/HourScreens.h"
@@ -138,6 +140,36 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     world.Run(1);
     CHECK(button.text->Text() == "Finished");
     CHECK(world.Shown<BoatRaceStartPopup>()->timerTxt->Text() == "Finished");
+}
+
+TEST_CASE("The next race shows once the last one's prize is taken") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{-raceId, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Run(1);
+    world.Others({15, 12, 6, 5});
+    world.Win(15);
+    world.Update();
+    REQUIRE(world.ctl->GetState() == BoatRaceState::postActive);
+
+    world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{40});
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(6));
+    BundleEventMeta next = world.Meta(raceId);
+    next.id = raceId + 1;
+    next.start = world.Now();
+    next.pass = next.end = world.Now() + TimeSpan::FromDays(3);
+    world.player.liveEvents.loaded->push_back(next);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    world.EnterTown(world.screen, world.tasks);
+    auto shown = [&] {
+        std::vector<int> ids;
+        for (auto* button : World::FindAll<BoatRaceEventBtn>()) ids.push_back(button->Meta().id);
+        return ids;
+    };
+    CHECK(shown() == std::vector{-raceId});
+    world.ctl->ReceiveRewardsAndCloseSession();
+    world.Run(1);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    CHECK(shown() == std::vector{next.id});
 }
 
 TEST_CASE("How a race has ended is told once the boats are in") {

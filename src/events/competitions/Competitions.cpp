@@ -137,6 +137,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 }
 
 static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
+    if (hub.HasButton(active.meta.tpe)) return false;   // the last race's prize still waits
     if (!CanBegin(hub, active.meta, "boat race")) return true;
     hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
     return true;
