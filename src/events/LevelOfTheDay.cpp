@@ -67,7 +67,8 @@ LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool can
     if (look.gift) look.gift->sprite = ResourcesHelper::LoadSprite(fmt::format("day-gift-{}", turn));
     if (look.label) LocalizedText::Of(*look.label).Initialize(DayTitle(step));
     playBtn->object->SetActive(canPlay);
-    for (auto& button : {clickable, playBtn}) button->onClick.Add(this, [this] { onClick(); });
+    for (auto& button : {clickable, playBtn}) button->onClick.Add(this, [this] { onClick(false); });
+    giftBtn->onClick.Add(this, [this] { onClick(true); });
     return *this;
 }
 const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
@@ -127,7 +128,7 @@ void LevelOfTheDayPopup::RebuildList() {
                                                                  : State::active;
         auto& button = Templates::Load(LevelOfTheDayStepBtn::useTemplate.path).Copy(stepsContainer.get()).Need<LevelOfTheDayStepBtn>();
         button.Init(step, step < active ? State::completed : step == active ? now : State::notAvailable, Step() == StepState::stepActive);
-        button.onClick.Add(this, [this, step] { OnStepClick(step); });
+        button.onClick.Add(this, [this, step](bool onGift) { OnStepClick(step, onGift); });
         steps.push_back(button);
     }
 }
@@ -179,14 +180,14 @@ Task<> LevelOfTheDayPopup::GiveAPrize() {
     });
 }
 
-void LevelOfTheDayPopup::OnStepClick(int step) {
+void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
     if (UITask::State() != UITaskState::running) return;
-    if (Step() == StepState::stepActive && step == GetActiveStep()) {
+    if (!onGift && Step() == StepState::stepActive && step == GetActiveStep()) {
         auto& start = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(*app, event, false);
         GoInSubtask(start);
         bottomBanner->SetActive(false);
         start.onFinish.Add(this, [this] { bottomBanner->SetActive(true); });
-    } else if (step > GetActiveStep()) {                // a tap on a later day shows its prize
+    } else if (onGift || step > GetActiveStep()) {      // a tap on today's gift or on a later day shows the prize
         using Box = SimpleFlexibleRewardsTooltip;
         const auto& gift = steps[static_cast<size_t>(step % stepsPerScreen)]->GiftPlace();
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(gift, {TooltipArrowDirection::BottomLeft}))

@@ -42,10 +42,10 @@ public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStep"};
     enum class State { completed, active, activeCompleted, activeFailed, notAvailable };
     Ref<DayLook> won, today, dark;
-    Ref<Btn> clickable, playBtn;
+    Ref<Btn> clickable, playBtn, giftBtn;               // today's gift
     Ref<Animator> animator;                             // "Won": the lantern flares, the gift goes
-    FIELDS(won, today, dark, clickable, playBtn, animator)
-    Listeners<> onClick;
+    FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
+    Listeners<bool> onClick;                            // true: on today's gift
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
     const RectTransform& GiftPlace() const;             // of today's or a later day
 };
@@ -76,7 +76,7 @@ private:
     void RebuildList();
     void ScrollToToday();
     Task<> GiveAPrize();
-    void OnStepClick(int step);
+    void OnStepClick(int step, bool onGift);
     void UpdateLabel();
     void UpdateTimer();
     void FollowTheDays();

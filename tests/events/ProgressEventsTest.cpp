@@ -164,6 +164,28 @@ TEST_CASE("The pier shows the fifteen days round today") {
     }
 }
 
+TEST_CASE("Each gift on the pier shows what it holds, today's too") {
+    EventScreen world(Lantern(), [](Player& all, EventState& state) {
+        all.levelOfTheDay.activeStep = 2;
+        state.levelOfTheDay.stepState = StepState::stepActive;
+        state.levelOfTheDay.dayIndex = 2;
+    });
+    auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    world.Run(1);
+    const auto steps = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
+    for (Btn* gift : {steps[2]->giftBtn.get(), steps[3]->clickable.get()}) {
+        gift->Press();
+        world.Run(0.5f);
+        auto* prize = World::FindFirst<SimpleFlexibleRewardsTooltip>();
+        REQUIRE(prize);
+        CHECK(prize->object->GetAllInChildren<SimpleRewardItem>().size() == 2);
+        FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>();
+        world.Run(0.5f);
+    }
+    CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
+}
+
 TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {
     EventScreen world(Lantern(), [&](Player& all, EventState& state) {
         all.levelOfTheDay.activeStep = 1;
