@@ -25,7 +25,7 @@ static bool IsPrizeReached(const BundleEventMeta& meta, const EventState& state)
 void BraceletEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);
     const BraceletGem* gem = meta.bracelet->GetCurrentGem(State());
-    gemCount = gem ? gem->count : 0;
+    if (gem) gemCount = gem->count, gemColor = gem->color;
     progressContainer->SetActive(false);
     UpdateBtn();
     UpdateTimer();
@@ -46,6 +46,7 @@ void BraceletEventBtn::SetWinScreenMode(const EventScores&) {
 void BraceletEventBtn::RunWinAnim(const EventScores& scores) {
     const int gained = GainOf(scores);
     if (gained < 1) return;
+    ShowWhatWasCollected(ResourcesHelper::LoadSprite(TextureIdFn::GetBraceletIconById(gemColor)));
     const BraceletEventState bracelet = State().bracelet;
     RunGain(gained, std::min(gemCount, bracelet.prevScore), std::min(gemCount, bracelet.score), gemCount,
             [this] { app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{eventMeta.id}); });

@@ -17,7 +17,7 @@ protected:
 
 private:
     void UpdateBtn();
-    int gemCount = 0;                                   // pieces for the gem that was current when the button was made
+    int gemCount = 0, gemColor = 0;                     // of the gem that was current when the button was made
 };
 
 // One charm of the bracelet: closed, or open with its piece in gold.

@@ -18,6 +18,9 @@ void EventProgressBtn::ShowProgress(int value, int max) {
     progress->SetValue(Part(value, max), false);
     progressText->SetText(fmt::format("{}/{}", value, max));
 }
+void EventProgressBtn::ShowWhatWasCollected(SpriteRef picture) {
+    for (auto& item : winAnimationItems) item->sprite = picture;
+}
 void EventProgressBtn::RunGain(int gain, int from, int to, int max, std::function<void()> onEnd) {
     ShowGain(gain);
     Tweens::Between(this, Part(from, max), Part(to, max), 1, [this](float value) { progress->SetValue(value, false); });

@@ -21,9 +21,11 @@ public:
     Ref<SceneObject> tileContainer, progressContainer;
     Ref<Slider> progress;
     Ref<Label> progressText;
-    FIELDS_ON(EventGainBtn, tileContainer, progressContainer, progress, progressText)
+    std::vector<Ref<Image>> winAnimationItems;          // they fly round the gain
+    FIELDS_ON(EventGainBtn, tileContainer, progressContainer, progress, progressText, ("spark", winAnimationItems))
 
 protected:
+    void ShowWhatWasCollected(SpriteRef picture);
     void ShowProgress(int value, int max);
     void RunGain(int gain, int from, int to, int max, std::function<void()> onEnd);
 };

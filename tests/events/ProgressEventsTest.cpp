@@ -292,5 +292,6 @@ TEST_CASE("On the win screen a button grows by what the level gave") {
     button.RunWinAnim({{EventScreen::id, 3}});
     world.Run(1.2f);
     CHECK(button.progressText->Text() == "4/5");
+    CHECK(button.object->Find("gain/spark")->Need<Image>().sprite->name == "blueberries");
     CHECK(world.State().bracelet.prevScore == 4);
 }

@@ -171,6 +171,6 @@ void TournamentEventBtn::SetWinScreenMode(const EventScores& scores) {
 void TournamentEventBtn::RunWinAnim(const EventScores& scores) {
     const int gained = GainOf(scores);
     if (gained < 1) return;
-    for (auto& item : winAnimationItems) item->sprite = TournamentLooks::Icon(ctl->Rules().target);
+    ShowWhatWasCollected(TournamentLooks::Icon(ctl->Rules().target));
     RunGain(gained, std::min(ScoreBefore(scores), Goal()), std::min(ctl->Score(), Goal()), Goal(), [] {});
 }

@@ -61,8 +61,6 @@ void ShowTitle(Label& title, TournamentTarget target); // on its ribbon: berry f
 class TournamentEventBtn : public EventProgressBtn {
 public:
     static constexpr UseTemplate useTemplate{"TournamentEventBtn"};
-    std::vector<Ref<Image>> winAnimationItems; // what was collected flies round the gain
-    FIELDS_ON(EventProgressBtn, ("spark", winAnimationItems))
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
     void UpdateState() override;
     void RunWinAnim(const EventScores& scores) override;
