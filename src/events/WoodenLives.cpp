@@ -111,7 +111,7 @@ void WoodenLivesPanel::Go() {                           // does nothing before t
     if (!last || last->id <= lastBuildingWithoutTravel || townId == app->player().ActiveTownId()) return;
     popup->HideAndClose([app = app, townId = townId] {
         app->commands->ExecuteOrFail(SetActiveTownCommand{townId});
-        app->flow->GoToTown(nullptr);
+        app->flow->GoToTownByTrain();
     });
 }
 

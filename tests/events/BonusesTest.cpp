@@ -1,9 +1,11 @@
 #include "commands/families/Adm.h"
 #include "events/DailyGift.h"
 #include "events/WheelOfFortunePopup.h"
+#include "events/WoodenLives.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
+#include "ui/services/Developers.h"
 #include "ui/services/Reports.h"
 
 namespace {
@@ -205,4 +207,48 @@ TEST_CASE("Only who has bought something has a wheel") {
         CHECK(told == hasBought);
         CHECK(ctl.wheelRewards.size() == (hasBought ? 8 : 0));
     }
+}
+
+// ---- wooden lives
+
+TEST_CASE("While the village has lives of its own, a panel shows the other town's, and the train leads there") {
+    struct : AbTestModule {
+        bool CanActivateWoodenLives() const override { return true; }
+    } everybody;
+    struct : GameFlow {
+        void PlayLevel(StartLevel) override {}
+        void GoToTown(std::shared_ptr<const GameStatistics>) override {}
+        void OnWinScreenClosed() override {}
+        void GoToTownByTrain() override { ++journeys; }
+        int journeys = 0;
+    } flow;
+    BonusScreen world;
+    world.app.Plug<AbTestModule>(everybody);
+    world.app.flow = &flow;
+    WoodenLives lives(world.app);
+    lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
+    lives.UpdateActiveState(ServerTime::GetUtcNow());
+    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // nobody has seen the other town yet
+    world.Change([](Player& player) { player.tutorial.backToFirstTownShown = true; });
+    CHECK(lives.CanShowPopup());
+    for (int last : {5, 6}) {
+        CAPTURE(last);
+        world.Change([=](Player& player) {
+            for (int id = 1; id <= last; ++id) player.buildings.Update(PlayerBuilding(id, BuildingState::available));
+        });
+        auto& host = Templates::Create<WoodenLivesInfoScreen>().Init();
+        world.tasks.Enqueue(host);
+        auto* panel = dynamic_cast<WoodenLivesPanel*>(lives.CreateExtraPanel(*host.root));
+        REQUIRE(panel);
+        panel->SetPopup(host);
+        world.Run(0.5f);
+        CHECK(panel->descriptionTxt->Text() == "Wooden hearts: all here");
+        CHECK(panel->testTimer->Text() == "2d 4h");
+        panel->goBtn->Press();
+        world.Run(1);
+        CHECK(flow.journeys == (last == 6));
+        if (last == 5) host.HideAndClose();
+        world.Run(1);
+    }
+    CHECK(world.player.player().ActiveTownId() == 2);
 }
