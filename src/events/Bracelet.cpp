@@ -153,6 +153,8 @@ void BraceletPopup::Unlock() {
 }
 void BraceletPopup::ShowCurrentGem() {
     const BraceletGem* gem = CurrentGem();
+    guiPreviousScore = std::to_string(PlayerState().bracelet.prevScore);
+    guiCurrentScore = std::to_string(PlayerState().bracelet.score);
     if (!gem) return boxTooltip->object->SetActive(false);
     _progressGemImage->sprite = ResourcesHelper::LoadSprite(TextureIdFn::GetBraceletIconById(gem->color));
     const int shown = std::min(PlayerState().bracelet.prevScore, gem->count);

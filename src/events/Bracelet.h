@@ -58,6 +58,6 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    std::string guiPreviousScore, guiCurrentScore;      // as a developer types them
+    std::string guiPreviousScore, guiCurrentScore;      // a developer may type others
     bool isGiving = false;                              // while a prize is shown, the popup can't be closed
 };

@@ -6,6 +6,7 @@
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
 #include "foundation/EvtType.h"
+#include "tests/DeveloperHand.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -92,6 +93,16 @@ TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next cha
     CHECK(world.State().rewardsTaken == std::vector{0});
     CHECK(world.Coins() == 1);
     CHECK(popup.closeBtn->object->IsActive());
+}
+
+TEST_CASE("A developer finds the bracelet's scores in the fields that change them") {
+    DeveloperHand hand;
+    EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 4, state.bracelet.prevScore = 1; });
+    world.tasks.Enqueue(Templates::Create<BraceletPopup>().Init(world.app, world.meta));
+    world.Run(1.5f);
+    hand.Press("Expand Adm");
+    CHECK(hand.Field("Prev Score") == "1");
+    CHECK(hand.Field("Current Score") == "4");
 }
 
 // The game ends at some moment between the win and the last of its prize, and is started anew.
