@@ -169,6 +169,15 @@ TEST_CASE("A tournament asks for players only when it doesn't know one") {
     CHECK(screens.heard == std::vector<std::string>{"50 50 (10)", "60 50 (10)"});
 }
 
+TEST_CASE("Moved to another group of the tournament, the player meets nobody of the old one") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    for (const char* group : {R"({"scores":{"a":50,"u1":10}})", R"({"scores":{"b":30,"u1":10}})"})
+        world.web.On("POST https://game/tnt-group-scores", {.body = group});
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"b":{"nick":"B"},"u1":{"nick":"Me"}}})"});
+    CHECK(world.Ask(cupId, 10, {}, "12") == "50 (10)");
+    CHECK(world.Ask(cupId, 10, {}, "13") == "30 (10)");
+}
+
 TEST_CASE("A made-up group of the console stays as it is, also after a restart") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofConsole);
     const TableListener screens(world);

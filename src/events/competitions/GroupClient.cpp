@@ -67,6 +67,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
 
 Task<> GroupClient::Refresh(std::string groupId, int playerScore) {
     const DateTime now = ServerTime::GetUtcNow();
+    if (groupOfMembers != groupId) members.clear();     // the player has come to another group
     try {
         co_await Ask(groupId, playerScore);
         groupOfMembers = groupId;
