@@ -115,7 +115,8 @@ void WheelOfFortunePopup::OnClose() {
 void WheelOfFortunePopup::UpdateState() {
     const DateTime now = ServerTime::GetUtcNow();
     const bool isVideo = spinStrategy->NeedVideoToSpin(), available = spinStrategy->IsAvailableAndNotCapped(now);
-    capEndTime = available ? std::nullopt : spinStrategy->GetCapEndTime(now);
+    if (videoCapEndTime && *videoCapEndTime <= Clock::RealTime()) videoCapEndTime.reset();
+    capEndTime = available ? std::nullopt : isVideo ? videoCapEndTime : spinStrategy->GetCapEndTime(now);
     const bool hasVideo = isVideo && forceVideo.value_or(available);
     if (rewardingNow) wheelState = WheelState::rewarding;
     else if (spinNow) wheelState = WheelState::spinning;
@@ -242,6 +243,7 @@ Task<> WheelOfFortunePopup::StartBoxRewarding() {
 
 void WheelOfFortunePopup::OnVideoRewardReceived() {
     videoRewardReceived = true;
+    videoCapEndTime = Clock::RealTime() + WithoutVideoSpinStrategy::cappedVideoTimeoutSec;
     UpdateState();
 }
 void WheelOfFortunePopup::OnGui() {

@@ -192,6 +192,21 @@ TEST_CASE("A wheel that was turned up to its last spin is free again at midnight
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
 }
 
+TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
+    BonusScreen world;
+    auto& popup =
+        Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<UsingVideoSpinStrategy>(),
+                                                      WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
+    world.tasks.Enqueue(popup);
+    world.Run(0.5f);
+    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);
+    popup.OnVideoRewardReceived();
+    popup.spinBtn->Press();
+    world.Watch(12);
+    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
+    CHECK(popup.lockTimerText->Text().starts_with("9:"));
+}
+
 TEST_CASE("Only who has bought something has a wheel") {
     struct Profile : UserAnalyticsManager {
         UserAnalyticsDto dto;
