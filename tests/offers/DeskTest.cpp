@@ -1,8 +1,10 @@
 #include "commands/families/Adm.h"
 #include "engine/draw/Screen.h"
+#include "events/BundleEventCtl.h"
 #include "events/offers/DuvadeOfferPopup.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/Piggy.h"
+#include "events/offers/SegmentOfferPopup.h"
 #include "shop/BankPopup.h"
 #include "tests/offers/OffersWorld.h"
 #include "ui/nls/NLS.h"
@@ -81,6 +83,22 @@ TEST_CASE("coins that come while no shop is open are shown in town, once") {
     world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
     CHECK_FALSE(world.desk().OwedInTown());             // there they fly
     bank.object->Destroy();
+    World::Clear();
+}
+
+TEST_CASE("the house sells what its offer holds now, not what it held as the town was entered") {
+    DeskWorld world;
+    static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
+    static_cast<void>(started);
+    SceneObject& town = SceneObject::New("Town");
+    UITaskManager tasks{*town.transform};
+    auto newPane = [&]() -> EventButtonsPane& { return Templates::Load("EventButtonsPane").Copy(town.transform).Need<EventButtonsPane>(); };
+    EventButtonsPane &left = newPane(), &right = newPane();
+    town.Add<BundleEventCtl>().Init(world.app, tasks, left, right, false);
+    std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id)->segmentOffer->rows.front().products.pop_back();
+    World::FindFirst<SegmentOfferEventBtn>()->onClick();
+    world.Run(1);
+    CHECK(World::FindFirst<SegmentOfferPopup>()->pack2->IsActive());
     World::Clear();
 }
 

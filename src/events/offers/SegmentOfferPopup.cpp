@@ -215,9 +215,11 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& {
-        // A purchase may have settled the row meanwhile.
-        const SegmentOfferRow* now = SegmentRows::For(app, meta, OffersDesk::Of(app).clicks.SegmentOf(meta.id));
-        return Templates::Create<SegmentOfferPopup>().Init(app, meta, now ? *now : row);
+        // A newer events file may sell something else, and a purchase may have settled the row.
+        const BundleEventMeta* newest = app.game->events.GetBundleEventMeta(meta.id);
+        const BundleEventMeta& offer = newest ? *newest : meta;
+        const SegmentOfferRow* now = SegmentRows::For(app, offer, OffersDesk::Of(app).clicks.SegmentOf(meta.id));
+        return Templates::Create<SegmentOfferPopup>().Init(app, offer, now ? *now : row);
     };
     button.onClick.Add(&hub, [&hub, create] { hub.taskManager().EnqueueUniqueType(create); });
     hub.AddedEventPopupTask(meta, [&app, create](const EventState& state) -> UITaskRef {
