@@ -290,10 +290,17 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
                         .body = R"({"scores":{"a":50,"u1":40}})"};
     });
     world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
-    world.CompetitionsWorld::Wait(world.ctl->eventMeta.pass - world.Now() - TimeSpan::FromSeconds(10));
+    world.CompetitionsWorld::Wait(world.ctl->eventMeta.pass - world.Now() - TimeSpan::FromMinutes(5));
     CHECK(world.Ask(cupId, 40, {}, "12") == "50 (40)");
-    world.CompetitionsWorld::Wait(TimeSpan::FromSeconds(10.5));
+    world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(2));
     status = 502;
+    world.ctl->OnEventBtnClick();
+    auto& before = world.Wait<TntLeaderboardPopup>();
+    world.Run(6);
+    CHECK_FALSE(before.loadingIcon->IsActive());                // until then the last good table will do
+    before.closeBtn->onClick();
+    world.Run(1);
+    world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(3));
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(6);

@@ -97,6 +97,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
         isFinal = isAfterEnd;
     } catch (const Error&) {
         logger.info("The group's table is not to be had:", std::current_exception());
+        if (!isAfterEnd) users = ctl->LastTable();
     }
     isLoading = false;
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);

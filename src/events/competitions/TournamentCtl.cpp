@@ -63,6 +63,11 @@ Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
         co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
     co_return TournamentRules::WithoutCheaters(table, app.player().userId);
 }
+GroupTable TournamentCtl::LastTable() const {
+    if (!Active() || !Active()->groupId) return {};
+    return TournamentRules::WithoutCheaters(
+        Competitions::Of(app).Service(eventMeta).GetSortedTable(std::to_string(*Active()->groupId), Score()), app.player().userId);
+}
 Task<bool> TournamentCtl::InitGroup() {
     if (!Active() || !Active()->groupId) co_return true;
     try {

@@ -27,6 +27,7 @@ public:
 
     // The group's table. Once the tournament has ended, only a table from after its end will do.
     Task<GroupTable> LoadTable(bool atOnce);
+    GroupTable LastTable() const;                       // as it was loaded last; empty: not yet
     // Loads the group's table, and notes the player's first position, where the climb of the leaderboard begins. False: there is no table.
     Task<bool> InitGroup();
 
