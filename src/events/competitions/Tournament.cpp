@@ -63,11 +63,12 @@ GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
 }
 
 const GoalReward* GoalLadder::Next() const {
-    const auto next = std::ranges::find_if(
-        goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end(); });
-    return next == goals.end() ? nullptr : &*next;
+    const GoalReward* next = nullptr;
+    for (const GoalReward& goal : goals)
+        if (!TournamentRules::Taken(state, goal.goal) && (!next || goal.goal < next->goal)) next = &goal;
+    return next;
 }
 size_t GoalLadder::Taken() const {
-    return static_cast<size_t>(std::ranges::count_if(
-        goals, [&](const GoalReward& goal) { return std::ranges::find(state.rewardsTaken, goal.goal) != state.rewardsTaken.end(); }));
+    return static_cast<size_t>(
+        std::ranges::count_if(goals, [&](const GoalReward& goal) { return TournamentRules::Taken(state, goal.goal); }));
 }
