@@ -77,8 +77,9 @@ void PayControllerImpl::OnPayWindowClosed() {
     MaybeRestoreFullscreen();
     onPayWindowClosed.InvokeAll(Describe());
 }
+// Popups ask as they close, although the payment that they began still runs.
 void PayControllerImpl::MaybeRestoreFullscreen() {
-    if (std::exchange(needRestoreFullScreen, false)) Screen::SetFullScreen(true);
+    if (running.empty() && std::exchange(needRestoreFullScreen, false)) Screen::SetFullScreen(true);
 }
 
 // ---- what was paid for

@@ -1,4 +1,5 @@
 #include "commands/families/Purchases.h"
+#include "engine/draw/Window.h"
 #include "player/state/Constants.h"
 #include "shop/PayTracking.h"
 #include "tests/shop/ShopWorld.h"
@@ -42,6 +43,18 @@ TEST_CASE("Prices are written as the player's language does") {
         CHECK(PriceUtils::Price(currency, Decimal::Parse(price)).title == title);
     }
     NLS::SetLang(Lang::en);
+}
+
+TEST_CASE("The game doesn't cover the store's window, whatever closes behind it") {
+    ShopWorld world;
+    Window::Open({"shop", 640, 360});
+    Screen::SetFullScreen(true);
+    world.Run(1);
+    world.pay->BuyProductIdAsync(InAppProducts::zqPiggyFor3, "piggy");
+    world.pay->MaybeRestoreFullscreen();                        // as a popup does that closes
+    CHECK_FALSE(Screen::IsFullScreen());
+    world.Run(1.5f);
+    CHECK(Screen::IsFullScreen());
 }
 
 TEST_CASE("A broken store script says where") {
