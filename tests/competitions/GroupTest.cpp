@@ -140,6 +140,18 @@ TEST_CASE("Who asks while a request is under way shares its answer") {
     CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());       // the server has closed the group
 }
 
+TEST_CASE("A request that fails is no failure of the next race") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    world.web.On("POST https://game/competition/update/old", {.body = "?"}, 1);
+    world.web.On("POST https://game/competition/update/new", {.body = R"({"competitors":[{"id":"a","score":7}]})"});
+    world.owner.Start([](GroupService& service) -> Task<> {
+        try {
+            co_await service.LazyUpdateScoreTable("old", 15);
+        } catch (const Error&) {}
+    }(world.Service(raceId)));
+    CHECK(world.Ask(raceId, 1, {.atOnce = true}, "new") == "7 (1)");
+}
+
 struct TableListener : UIEventSubscriber {
     explicit TableListener(const CompetitionsWorld& world) : world(world) { Subscribe(); }
     void OnUiEvent(const UIEvent& event) override {

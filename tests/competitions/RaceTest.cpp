@@ -243,6 +243,20 @@ TEST_CASE("Every screen can be left while the server keeps silent, and nothing h
     leave(open(Templates::Create<TntLeaderboardPopup>().Init(cup)), nullptr);
 }
 
+TEST_CASE("An answer about an earlier race doesn't touch the one that has begun meanwhile") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "old", world.Now(), BoatRaceStartContext::manual});
+    world.web.On("POST https://game/competition/update/old",
+                 {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":15},{"id":"c","score":15}]})"}, 2);
+    world.ctl->ShowMainPopup();
+    world.Run(1);                                               // the server takes its time
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "new", world.Now(), BoatRaceStartContext::panel});
+    world.Run(3);
+    CHECK(world.ctl->GetState() == BoatRaceState::active);
+    CHECK_FALSE(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());
+    CHECK(world.ctl->GetCachedCompetitors().empty());
+}
+
 TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);

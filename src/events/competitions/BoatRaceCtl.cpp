@@ -52,6 +52,8 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
     if (session->finished && !stored.empty())          // the server's table is final: only the player's own score may still change
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
     else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
+    if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)
+        throw InvalidOperationError("The next race has begun meanwhile");
     const GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
     co_return merged;

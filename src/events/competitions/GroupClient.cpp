@@ -55,10 +55,11 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
     const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();   // ignored while still to come
     while (!WillDo(groupId, notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
-        if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
+        if (!isUnderWay && !wish.atOnce && failure && groupAsked == groupId && IsAhead(nextTryTime)) std::rethrow_exception(failure);
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;
+        if (groupAsked != groupId) continue;                                   // it was about the race before this one
         if (failure) std::rethrow_exception(failure);
         if (groupOfMembers == groupId && askedAt >= notBefore) break;          // the time of the question counts, not of the answer
     }
@@ -68,6 +69,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
 Task<> GroupClient::Refresh(std::string groupId, int playerScore) {
     const DateTime now = ServerTime::GetUtcNow();
     if (groupOfMembers != groupId) members.clear();     // the player has come to another group
+    groupAsked = groupId;
     try {
         co_await Ask(groupId, playerScore);
         groupOfMembers = groupId;
@@ -156,7 +158,9 @@ Task<> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(reply.competitors, OwnId());
     if (others.empty()) throw InvalidOperationError("The group has no other members");     // alone, the player would be first
     members = std::move(others);
-    if (reply.finished && happeningMeta.tpe == EvtType::boatRace) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+    const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
+    const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
+    if (reply.finished && isSailing) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
 }
 
 Task<> SmallGroupClient::SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) {

@@ -23,7 +23,7 @@ private:
     bool WillDo(const std::string& groupId, DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
-    std::string groupOfMembers;
+    std::string groupOfMembers, groupAsked;             // whose table is known; whom the last request was about
     DateTime askedAt;
     int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
     std::exception_ptr failure;                         // of the last request
