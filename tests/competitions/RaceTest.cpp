@@ -172,6 +172,18 @@ TEST_CASE("The next race shows once the last one's prize is taken") {
     CHECK(shown() == std::vector{next.id});
 }
 
+TEST_CASE("Nobody is congratulated on a race before the last one") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofCalendar);
+    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // first, and behind all others
+        world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "1", world.Now(), BoatRaceStartContext::manual});
+        world.Wait(time);
+        world.Win(15);
+        world.Update();
+        world.ctl->ReceiveRewardsAndCloseSession();
+    }
+    CHECK_FALSE(world.ctl->EventStateOrNull()->boatRace.lastSessionPlace);
+}
+
 TEST_CASE("How a race has ended is told once the boats are in") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
