@@ -108,6 +108,7 @@ void FakeEvents::GuiList() {
         if (Gui::Button("edit fake event", {.width = 120})) {
             validationConfig = EventLifecycleValidationConfig::For(*EnumValue<EvtType>(event->tpe));
             evt = *event;
+            goalKind = -1;
         }
         if (Gui::Button("remove", {.width = 70})) {
             app.Get<AdmLiveEvents>().AdmRemoveFakeEvent(event->id);
@@ -154,6 +155,7 @@ void FakeEvents::Begin(EvtType type) {
     if (validationConfig.hasDuration) event.duration = {60, true};
     AddContent(event, type);
     evt = std::move(event);
+    goalKind = -1;
 }
 
 void FakeEvents::Update() {

@@ -121,6 +121,10 @@ TEST_CASE("A tournament's leagues and goals, and an end in five seconds") {
     test.hand.Press("Update");                              // it can't be read: the form stays as it is
     CHECK(test.hand.Field("start") == "yesterday");
     CHECK(test.TakeErrors().size() == 1);
+
+    test.hand.Press("Cancel");
+    test.hand.Press("+ tournament");                        // has no goals yet, of either kind
+    CHECK_FALSE(test.hand.Sees("add goal"));
 }
 
 TEST_CASE("What the player has done in an event can be changed, and forgotten") {
