@@ -54,7 +54,7 @@ public:
     // ---- for the console
     bool IsThere() const override { return true; }
     bool ShowRewardedVideo(std::function<void(bool)> onResult) override {
-        return ShowRewardedVideo(AdRewardType::moreTurns, std::move(onResult));
+        return ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, std::move(onResult));
     }
     std::string GetProviderName() override { return adsProvider->Name(); }
     std::vector<std::string> AdmGetUnitsStatus() override { return adsProvider->AdmGetUnitsStatus(); }
