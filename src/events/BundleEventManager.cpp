@@ -132,6 +132,8 @@ void BundleEventManager::Use(const JsonValue& file) {
     for (auto& meta : metas)
         if (!meta.assetBundleUrl.empty()) urls.push_back(meta.assetBundleUrl);
     bundleCache.ClearAllUrlsExcept(urls);
+    if (const auto& before = app.game->events.loaded)   // what a developer has made this run is in no file
+        std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 
     app.changes->InOneSave([&] {
         if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());

@@ -177,6 +177,15 @@ TEST_CASE("After a failed load the server is asked again, more and more rarely")
     CHECK(world.web.requests.size() == 3);
 }
 
+TEST_CASE("What a developer has made outlives the night, in which the calendar makes the events anew") {
+    EventsWorld world;
+    world.StartLoader().AdmUpdateFakeEvent(
+        {.id = -1, .fake = true, .tpe = "piggy", .name = "made", .start = "2026-01-07T11:00:00Z", .end = "2026-01-09T12:00:00Z"});
+    TestGame::SetNow(DateTime::Of(2026, 1, 8, 0, 1));
+    world.Run(6);
+    CHECK(world.Loaded().ends_with(" -1:made"));
+}
+
 // ---- the calendar
 
 static JsonValue Calendar() { return JsonValue::Parse(TestCalendar::Text(), "calendar.json", JsonValue::Dialect::ours); }
