@@ -171,14 +171,15 @@ void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {
     if (mode == BundleEventMetaMode::prod) Files::Delete(ModePath());
     else HttpErrors::Save(ModePath(), mode == BundleEventMetaMode::dev ? "dev" : "none");
 }
-void BundleEventManager::AdmUpdateFakeEvent(const EventMetaDto& entry) {
+bool BundleEventManager::AdmUpdateFakeEvent(const EventMetaDto& entry) {
     BundleEventMeta meta = MakeEventMeta(
         entry, [this](const std::string& id) { return app.game->catalogue.GetProduct(id); },
         [](const std::string& complaint) { logger.warn(complaint); });
-    if (!meta.IsCanBeUsed(app.platform, logger)) return;
+    if (!meta.IsCanBeUsed(app.platform, logger)) return false;
     auto& events = app.game->events.loaded;
     if (!events) events.emplace();
     const auto same = std::ranges::find(*events, meta.id, &BundleEventMeta::id);
     if (same == events->end()) events->push_back(std::move(meta));
     else *same = std::move(meta);
+    return true;
 }

@@ -18,7 +18,7 @@ public:
 
     BundleEventMetaMode GetBundleEventMetaMode() const;
     static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // for the next start
-    void AdmUpdateFakeEvent(const EventMetaDto& entry);                        // new, or in place of the one with its id
+    bool AdmUpdateFakeEvent(const EventMetaDto& entry);                        // new, or in place of the one with its id; false: refused
 
     static constexpr float periodicInvokerPeriod = 5, firstPause = 30;         // seconds
 

@@ -1,5 +1,6 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
+#include "events/EventsAdm.h"
 #include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 
@@ -97,6 +98,19 @@ TEST_CASE("What is null in an events file counts as missing") {
     CHECK(world.Loaded() == "1:day 3:cup");
     CHECK(world.player.liveEvents.GetBundleEventMeta(1)->levelOfTheDay->levels == std::vector{5, 0, 0, 0});
     CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
+}
+
+TEST_CASE("The console lists only made events that the game has taken") {
+    EventsWorld world;
+    EventsAdm console(world.app, world.StartLoader());
+    EventMetaDto event{.id = -1, .fake = true, .tpe = "boatRace", .start = "2026-01-07T11:00:00Z"};
+    event.pass = event.end = "2026-01-09T12:00:00Z";
+    console.AdmUpdateFakeEvent(event);                  // no time is left to collect the prize
+    CHECK(console.AdmLoadFakeEvents().empty());
+    CHECK(world.TakeErrors().size() == 1);
+    event.end = "2026-01-09T13:00:00Z";
+    console.AdmUpdateFakeEvent(event);
+    CHECK(console.AdmLoadFakeEvents().size() == 1);
 }
 
 TEST_CASE("Whatever the server says, or while it keeps silent, the last good file is in force") {
