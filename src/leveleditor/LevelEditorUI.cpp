@@ -246,11 +246,12 @@ void LevelEditorUI::UseKeys() {
 // ---- what is seen
 
 void LevelEditorUI::ShowValues() {
+    messagePanel->HideIfNeed();                         // like the note, it was about the drawing before
+    noteEnds = 0;
     for (LEPanel* panel : togglePanels)
-        if (panel->IsShowed() && panel != messagePanel.get()) panel->Refill();
+        if (panel->IsShowed()) panel->Refill();
     if (surprizeChipSettingsPanel->IsShowed()) surprizeChipSettingsPanel->Refill();
     moves->SetValue(std::to_string(core->Settings().MovesCount));
-    noteEnds = 0;                                       // the note was about the drawing before
 }
 
 // "Level 48, version 1  ·  copy  ·  not saved yet"

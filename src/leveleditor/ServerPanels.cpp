@@ -176,7 +176,6 @@ void ServerOpenLevelPanel::Fill() {
                     LevelServerCtl& ctl = *panel->ctl;
                     co_await ctl.WrapAction([panel, &ctl, level] -> Task<> {
                         co_await ctl.OpenLevel(level);
-                        ctl.messagePanel->HideIfNeed();
                         panel->HideIfNeed();
                     });
                 }(this, level));

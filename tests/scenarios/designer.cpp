@@ -258,6 +258,10 @@ static std::string Play(ScriptedPlayer& player) {
         she.SaveWithTroubles();
     } else {
         she.Open("_serverSaveBtn");                     // another level has that number
+        she.Tap("newLvl");                              // "Replace it" would save the new one now
+        if (World::FindFirst<MessagePanel>()) throw Error("The editor asks about a level that has gone");
+        she.Tap("historyBack");
+        she.Tap("_serverSaveBtn");
         she.Tap("_messagePanel/btn");
         she.WaitFor("Level 2100 is saved");
         ++she.saved;
@@ -374,6 +378,11 @@ static std::string Play(ScriptedPlayer& player) {
     if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
     if (!hasPaw()) throw Error("The paw is not where she put it");
     const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
+
+    she.Tap("forward");                                 // the first thing that she wants from the server in this run
+    she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
+    she.Frames(0.05f);
+    if (auto* message = World::FindFirst<MessagePanel>()) throw Error("Beside the next level still stands: " + message->Said());
 
     // Who goes on to the next level of the list while she plays comes back to that one.
     she.Play();
