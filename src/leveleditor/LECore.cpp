@@ -367,6 +367,6 @@ void LECore::TakeResult() {
     if (!result) return;
     GameStatistics statistics = *result;
     result = nullptr;
-    if (statistics.finished == DateTime()) statistics.finished = DateTime(Device::LocalTicks());
+    if (statistics.finished == DateTime()) statistics.finished = DateTime(Device::UtcTicks());
     gameStats.emplace_back(statistics);
 }

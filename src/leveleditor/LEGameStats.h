@@ -19,6 +19,6 @@ struct GameStatsRow {
     int levelNum, levelVersion, eventId;
     Match3GameResult result;
     int turnsDefined, turnsMade, turnsLeft, turnsContinued;
-    DateTime started, finished;                 // of the device
+    DateTime started, finished;                 // UTC
     float time;                                 // minutes, of a win
 };

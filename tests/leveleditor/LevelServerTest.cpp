@@ -1,8 +1,10 @@
+#include <ctime>
 #include <filesystem>
 #include "engine/AtomicWrite.h"
+#include "engine/Device.h"
 #include "engine/draw/Texture.h"
 #include "foundation/GameSettings.h"
-#include "leveleditor/LevelServerService.h"
+#include "leveleditor/LevelServerCtl.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/TestWorld.h"
@@ -147,4 +149,20 @@ TEST_CASE("pictures are loaded once, and half of one is none") {
     CHECK(read() == "done");
     CHECK(world.Exchanges() == "");
     CHECK(world.Outcome(LevelServerPictures::ReadPicture(5, "../../x", "/p")) == "\"../../x\" is no level's hash");
+}
+
+TEST_CASE("test plays are sent with their time in UTC, wherever the designer sits") {
+    ServerWorld world;
+    world.LogIn(LevelServerService::Instance());
+    setenv("TZ", "EAST-5", 1);
+    tzset();
+    const GameStatistics played(StartLevel(std::make_shared<LevelStructure>()));
+    unsetenv("TZ");
+    tzset();
+    world.web.On("POST https://levels/v2/game-stat-log", {.body = R"({"logged":true})"});
+    LevelServerCtl ctl;
+    ctl.LogGameStatistics({GameStatsRow(played)});
+    world.Run(0.5f);
+    const auto sent = JsonHelper::Deserialize<GameStatReq>(world.web.requests.back().body);
+    CHECK(std::abs((sent.entries.at(0).started - DateTime(Device::UtcTicks())).TotalMinutes()) < 1);
 }

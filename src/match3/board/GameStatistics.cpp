@@ -31,7 +31,7 @@ void GameElementStatistics::OnEvent(const Match3Event& event, Match3GameResult r
 GameStatistics::GameStatistics(StartLevel start)
     : start(std::move(start)),
       gameId(static_cast<int>(static_cast<int64_t>(GlobalRandom().NextDouble() * 4294967295.0) - 2147483648)),
-      started(Device::LocalTicks()) {}
+      started(Device::UtcTicks()) {}
 
 void GameStatistics::OnEvent(const Match3Event& event) {
     turnsMade += event.kind == Match3Event::OnMoveMade;

@@ -63,7 +63,7 @@ struct GameStatistics {
     GameElementStatistics gameElementStatistics;
     OrderedMap<int, int> eventScores;           // by live event
     int turnsMade = 0, turnsLeft = 0, turnsContinued = 0;
-    DateTime started, finished;                 // of the device; finished only when it was won
+    DateTime started, finished;                 // by the device's clock, UTC; finished only when it was won
 
     void OnEvent(const Match3Event& event);
 

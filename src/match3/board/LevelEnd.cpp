@@ -56,7 +56,7 @@ bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
     World.reports->LevelWon(GameStatistics);
     World.screens->CloseExitQuestion();
-    GameStatistics.finished = DateTime(Device::LocalTicks());
+    GameStatistics.finished = DateTime(Device::UtcTicks());
     if (start.reason != Match3GameReason::LevelEditor) {
         // One crown for a first try, one point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());
