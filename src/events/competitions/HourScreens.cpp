@@ -157,8 +157,8 @@ HourCompetitionPopup& HourCompetitionPopup::Init(std::shared_ptr<HourCompetition
 void HourCompetitionPopup::UpdateTimer() {
     const State_ state = ctl->GetState();
     if (state == State_::finished) return HideAndClose();
-    timerTxt->SetText(TimeFormatUtils::GetTimerTextShortMMSS(ServerTime::GetUtcNow(), ctl->ActivePhaseEnd().value_or(DateTime()),
-                                                             [] { return TextId::Universal_finish.GetText(); }));
+    timerTxt->SetText(TimeFormatUtils::GetTimerTextShort(ServerTime::GetUtcNow(), ctl->ActivePhaseEnd().value_or(DateTime()),
+                                                         [] { return TextId::Universal_finish.GetText(); }));
     if (state == State_::collectingRewards && State() == UITaskState::running) HideAndClose([ctl = ctl] { ctl->OpenFinishedPopup(); });
 }
 

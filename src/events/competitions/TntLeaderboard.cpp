@@ -66,8 +66,9 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
     InvokeRepeating(0, 1, [this] {
         if (ctl->EventStateOrNull())
-            timer->SetText(
-                CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::competition_leaderboard_timerText.GetText(); }));
+            timer->SetText("<sprite=\"timer\" index=0> " + CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] {
+                               return TextId::competition_leaderboard_timerText.GetText();
+                           }));
     });
     CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
     table->object->SetActive(false);
