@@ -2,6 +2,7 @@
 #include <filesystem>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
+#include "foundation/HttpRoutine.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
 #include "foundation/Requirements.h"
@@ -96,13 +97,12 @@ bool BundleCache::ClearUrl(const std::string& url) {
     return true;
 }
 void BundleCache::ClearAllUrlsExcept(const std::vector<std::string>& urls) {
-    const size_t before = cache.size();
     for (auto& [url, file] : std::map(cache))
         if (std::ranges::find(urls, url) == urls.end()) ClearUrl(url);
-    if (cache.size() != before) WriteCacheJson();
+    WriteCacheJson();
 }
 void BundleCache::WriteCacheJson() const {
     CacheJsonDto index;
     for (auto& [url, cached] : cache) index.items.push_back({cached.file, static_cast<int>(cached.type), url});
-    AtomicWrite(PathOf("cache.json"), JsonHelper::SerializeToString(index));
+    HttpErrors::Save(PathOf("cache.json"), JsonHelper::SerializeToString(index));
 }

@@ -94,6 +94,9 @@ Task<> BundleEventManager::Download(std::string url) {
             logger.error("Error parsing events meta", std::current_exception());
         } catch (const Error&) {
             logger.info("Cannot download events meta:", std::current_exception());
+            if (isAsking && !app.game->events.loaded) logger.info("Cannot download events meta, no cached events");
+            else if (isAsking && HttpErrors::IsNetworkException(std::current_exception()))
+                logger.info("No connection - using cached events meta");
         }
         if (std::exchange(isAsking, false)) ActivateEvents();
         co_await Seconds(pause);

@@ -1,6 +1,9 @@
 #include "events/WheelOfFortune.h"
 #include "engine/Clock.h"
+#include "foundation/Log.h"
 #include "ui/services/Reports.h"
+
+static const Log logger = Log::create<WheelOfFortuneCtl>();
 
 // ---- when
 
@@ -43,6 +46,7 @@ void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<
         boxRewards = WheelOfFortunePayerConstants::boxRewards;
         initAndEnabledCallbacks.InvokeAll("WheelOfFortuneCtl");
         initAndEnabledCallbacks.Clear();
+        logger.info("Initialized wheel of fortune");
     });
 }
 

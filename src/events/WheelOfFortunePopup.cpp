@@ -60,6 +60,7 @@ void WheelOfFortunePopup::OnFixedUpdate() {
         }
         if (t >= totalSpinTimeSec) {
             spinNow = false;
+            logger.info(fmt::format("final degree: {}, {}", wheelDeg, std::fmod(wheelDeg, 360.0f)));
             Start(ShowReward(selectedRewardIdx));
         }
     }
