@@ -178,11 +178,14 @@ void BoardView::ShowTrick(const Visual& visual) {
         for (int i = 0; i < 4; ++i) handArrows->object->Find(arrows[i])->SetActive(visual.variant >> i & 1);
         return;
     }
+    const float holds = visual.variant == 1 ? 0.8f * Seconds(visual.frames) : 0;     // a dragged piece is held first
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
-            Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, 0.016f);
+            Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
     if (visual.effect != handPath) return take(visual.effect, visual.to).Destroy(Seconds(visual.frames));
     if (!hand) hand = take(handPath, visual.from);
     hand->SetActive(true);
-    Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
+    Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames) - holds)
+        .SetDelay(holds)
+        .SetEase(Ease::InOutQuad);
 }

@@ -357,19 +357,18 @@ void BoardView::Tell(const Visual& visual) {
     }
 }
 
-// All pieces meet in the middle of the board and fly apart again.
+// All pieces meet in the middle of the board, wait, and fly apart again.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;
     std::map<int, Point> places;
     core->Grid.ForeachExistingChip([&](const Chip& chip) { places[chip.number] = chip.Pos; });
-    const float start = FrameStart(), end = start + Seconds(visual.frames), half = (start + end) / 2;
+    const float start = FrameStart(), third = Seconds(visual.frames) / 3;
     for (size_t i = 0; i < visual.pieces.size(); ++i) {
         PieceView* view = Find(visual.pieces[i]);
         auto place = places.find(visual.pieces[i]);
         if (!view || place == places.end()) continue;
-        const Vec2 from = GridToWorld(visual.cells[i]), met = middle + (from - middle) * 0.12f;
-        view->steps = {{Step::Way::smooth, from, met, start, half - 0.25f},
-                       {Step::Way::smooth, met, GridToWorld(place->second), half, end - 0.1f}};
+        view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third},
+                       {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third}};
     }
 }

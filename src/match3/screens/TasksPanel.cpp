@@ -30,7 +30,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (!slot.count) continue;
         if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture stands in the middle
             static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
-        slot.count->object->SetActive(amount != Amount::none && goal.NeedAmountDigitInUI() && !(isComplete && amount == Amount::left));
+        slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
         const int gathered = goal.InitialAmount - goal.CurrentAmount;
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
         else
