@@ -116,7 +116,7 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     app = &newApp;
     offer = newOffer;
     app->Get<PayController>().TryInitialize();
-    for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    closeBtn->onClick.Add(this, [this] { HideAndClose(); });
     SetFieldText(*title, offer.offerName);
     SetFieldText(*descriptionTxt, offer.description);
     timerPane->SetActive(offer.expires != 0);

@@ -21,11 +21,10 @@ void StepOfferPopup::Fill(App& newApp, const BundleEventMeta& meta) {
     event = meta;
     chain.emplace(*app, event);
     app->Get<PayController>().TryInitialize();
-    for (auto& button : {closeBtn, blackVeil})
-        button->onClick.Add(this, [this] {
-            Sounds::PlayWindowClose();
-            HideAndClose();
-        });
+    closeBtn->onClick.Add(this, [this] {
+        Sounds::PlayWindowClose();
+        HideAndClose();
+    });
     admPane = AdmPane(*app, this, {200, 80});
     Initialized();
 }
