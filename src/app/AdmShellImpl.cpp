@@ -5,6 +5,7 @@
 #include "player/state/Constants.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/TextMessagePopup.h"
+#include "ui/tasks/SimpleUITask.h"
 
 using Source = RemoteContentManager::Mode;
 bool AdmShellImpl::IsDevContent() { return game.remoteContent.GetMode() == Source::dev; }
@@ -44,8 +45,9 @@ UITaskRef AdmShellImpl::CreatePopup(App& app, ShellPopup kind, const std::string
     case ShellPopup::playerReturn: return Templates::Create<PlayerReturnPopup>().Init(app, false);
     case ShellPopup::playerReturnPayer: return Templates::Create<PlayerReturnPopup>().Init(app, true);
     case ShellPopup::connectionError:
-        MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn");
-        return {};
+        return SimpleUITask::New([] {                   // in its turn: the console closes first
+            MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn");
+        });
     case ShellPopup::commonMessage: return Templates::Create<CommonMessagePopup>().Init(text, CommonMessagePopup::Button{}, true);
     case ShellPopup::appUpdate: return Templates::Create<AppUpdatePopup>().Init({.localizedText = SampleTexts()});
     case ShellPopup::appUpdateReward:

@@ -66,6 +66,7 @@ void Game::Start() {
     const auto build = BuildInfo::Read();
     logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
                             build ? build->branchName + ":" + build->buildNum : "of a developer"));
+    logger.info("StaticInit started");
     Singletons::Reset();
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
         MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn", std::move(onRetry));
@@ -84,6 +85,7 @@ void Game::Start() {
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
     if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
+    logger.info("App created");
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
 }

@@ -137,7 +137,7 @@ template<HasFields T> std::vector<T> ReadCsv(std::string text, const std::string
     std::vector<T> rows;
     std::string place = csvFileName;
     try {
-        for (CsvTable table(std::move(text), csvFileName, columns, std::nullopt); table.Next(); place = csvFileName) {
+        for (CsvTable table(std::move(text), csvFileName, columns, 0); table.Next(); place = csvFileName) {
             size_t column = 0;
             T::EachField(rows.emplace_back(), [&](const FieldKey&, auto& member) {
                 place = fmt::format("{}:{}: {}", csvFileName, rows.size() + 1, columns[column]);

@@ -295,9 +295,10 @@ void LevelEditorUI::OnGui() {
         const char* result = row.result == Match3GameResult::PlayerWin    ? "win"
                              : row.result == Match3GameResult::PlayerLose ? "lose"
                                                                           : "???";
+        std::string time = fmt::format("{:.2f}", row.time);
+        for (size_t at = time.size() - 3; at > 3; at -= 3) time.insert(at - 3, ",");
         cells({std::to_string(row.eventId), std::to_string(row.levelNum), result, std::to_string(row.turnsDefined),
-               std::to_string(row.turnsMade), std::to_string(row.turnsLeft), std::to_string(row.turnsContinued),
-               fmt::format("{:.2f}", row.time)});
+               std::to_string(row.turnsMade), std::to_string(row.turnsLeft), std::to_string(row.turnsContinued), time});
     };
     if (!statsExpanded) {
         Gui::Row line;

@@ -19,11 +19,12 @@ Task<> LevelServerCtl::WrapAction(Action action) {
     } catch (const UnauthorizedException&) {
         needsLogin = true;
     } catch (const NoConnectionToServerException&) {
+        logger.info("No connection to server");
         trouble = "Cannot connect to the level server";
     } catch (const CancelledError&) {
         throw;
     } catch (const std::exception& error) {
-        trouble = error.what();
+        logger.info(trouble = error.what());
     }
     if (!messagePanel) {                                // the screen has gone: the next one tells
         if (needsLogin) trouble = "Log in, and save again.";
@@ -33,7 +34,6 @@ Task<> LevelServerCtl::WrapAction(Action action) {
         serverLoginPanel->Ask(*this, [this, action] { return WrapAction(action); });
         showPanelFn(*serverLoginPanel);
     } else if (!trouble.empty()) {
-        logger.info(trouble);
         messagePanel->ShowError(trouble);
     }
 }

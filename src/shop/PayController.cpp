@@ -19,7 +19,9 @@ void PayControllerImpl::TryInitialize() {
     if (initStarted || !HasStore()) return;
     initStarted = true;
     app.Get<OutsideServices>().WhenReady([self = Ref(this)] {
-        if (self) self->payService->Initialize(*self, InAppProducts::products);
+        if (!self) return;
+        logger.info("Initializing with " + self->payService->Describe());
+        self->payService->Initialize(*self, InAppProducts::products);
     });
 }
 void PayControllerImpl::OnInitialized() {

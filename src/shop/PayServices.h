@@ -24,6 +24,7 @@ protected:
 struct PayService {
     virtual ~PayService() = default;
     virtual bool HasStore() const { return true; }
+    virtual std::string Describe() const = 0;           // for logs
     virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
@@ -35,6 +36,7 @@ struct PayService {
 // For platforms where nothing is sold for money.
 struct StubPayService : PayService {
     bool HasStore() const override { return false; }
+    std::string Describe() const override { return "StubPayService"; }
     void Initialize(PayControllerForService&, const std::vector<const InAppProduct*>&) override {}
     bool IsInitialized() const override { return false; }
     std::optional<StorePrice> GetPrice(const std::string&) const override { return {}; }
@@ -46,6 +48,7 @@ struct StubPayService : PayService {
 class EnginePayService : public PayService, private StoreListener {
 public:
     explicit EnginePayService(std::unique_ptr<PlatformStore> store) : store(std::move(store)) {}
+    std::string Describe() const override { return "EnginePayService"; }
     void Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& iaps) override;
     bool IsInitialized() const override { return isOpen; }
     std::optional<StorePrice> GetPrice(const std::string& productId) const override;

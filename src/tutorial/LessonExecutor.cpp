@@ -126,6 +126,7 @@ void LessonExecutor::Stop() {
     Leave();
 }
 void LessonExecutor::Leave() {
+    if (currStepInfo) Info(fmt::format("SKIP {} - stepIdx:{}", overlay->IsVisible() ? "POST ACTION" : "ACTIVATION", nextStepIdx - 1));
     isOver = true;
     StopAll();
     overlay->Hide();

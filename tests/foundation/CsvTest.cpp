@@ -70,5 +70,5 @@ TEST_CASE("rows straight into records") {
     CHECK(rows[1].boosterId == BoosterId::BOMB);
     CHECK(rows[1].price == 8);
     CHECK_FALSE(rows[1].share);
-    CHECK_THROWS_WITH(ReadCsv<Row>("boosterId,share,price\nx,,1", "b.csv"), "b.csv:2: boosterId: Cannot parse boosterId: in file b.csv");
+    CHECK_THROWS_WITH(ReadCsv<Row>("boosterId,share,price\nx,,1", "b.csv"), "b.csv:2: boosterId: Cannot parse boosterId: x in file b.csv");
 }

@@ -43,7 +43,7 @@ TEST_CASE("a fault in a table is told with file, line and column") {
         {"boosters.csv", 2, "BOMB,bombe,0,bombShopOffer,x", "boosters.csv:2: itemId: Can't parse itemId bombe."},
         {"boosters.csv", 2, "BOMB,bomb,0,bombShopOffer,x", "boosters.csv:2: requiresLevel: requiresLevel must be greater than 0, got 0"},
         {"boosters.csv", 2, "BOMB,bomb,3,bombOffer,x", "boosters.csv:2: shopOffer: Can't find shopOffer with id bombOffer"},
-        {"boosters.csv", 2, "BOOM,bomb,3,bombShopOffer,x", "boosters.csv:2: boosterId: Cannot parse boosterId: in file boosters.csv"},
+        {"boosters.csv", 2, "BOOM,bomb,3,bombShopOffer,x", "boosters.csv:2: boosterId: Cannot parse boosterId: BOOM in file boosters.csv"},
         {"boosters.csv", 1, "boosterId,itemId,level,shopOffer,description",
          "boosters.csv: No column \"requiresLevel\" in file boosters.csv"},
         {"shopOffers.csv", 5, "live1ShopOffer,UnlimitedItems=bomb=5,coin=250,Lives",
