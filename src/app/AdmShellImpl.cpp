@@ -31,12 +31,9 @@ Task<> AdmShellImpl::Play(std::optional<int> withHintsForLevel) {
     if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->CloseUI();      // another one may have closed it
 }
 
-static OrderedMap<std::string, std::string> SampleTexts() {
-    OrderedMap<std::string, std::string> texts;
-    for (auto& [lang, text] : {std::pair("ru", "текст"), std::pair("en", "text"), std::pair("de", "text"), std::pair("fr", "texte"),
-                               std::pair("es", "texto"), std::pair("it", "testo"), std::pair("lv", "tekstu")})
-        texts.Set(lang, text);
-    return texts;
+static JsonValue SampleTexts() {
+    return JsonValue::Object(
+        {{"ru", "текст"}, {"en", "text"}, {"de", "text"}, {"fr", "texte"}, {"es", "texto"}, {"it", "testo"}, {"lv", "tekstu"}});
 }
 
 UITaskRef AdmShellImpl::CreatePopup(App& app, ShellPopup kind, const std::string& text) {

@@ -24,11 +24,6 @@ static bool OpenMarketPage() {
 
 // ---- what the game server has to say
 
-static std::string TextFrom(const OrderedMap<std::string, std::string>& texts) {
-    const std::string own = EnumName(NLS::CurrentLang());
-    return texts.Contains(own) ? texts.At(own) : texts.Contains("en") ? texts.At("en") : "";
-}
-
 // Shows a downloaded picture: nothing until it has arrived, and the template's own if it never does.
 static Task<> ShowPicture(Ref<Image> image, std::string url) {
     image->object->SetActive(false);
@@ -41,7 +36,7 @@ static Task<> ShowPicture(Ref<Image> image, std::string url) {
 }
 
 AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
-    text->SetText(TextFrom(update.localizedText));
+    text->SetText(NLS::GetTextFromHashtable(update.localizedText).value_or(""));
     if (update.imageUrl) Start(ShowPicture(image, *update.imageUrl));
     closeBtn->object->SetActive(!update.blockApp);
     updateBtn->onClick.Add(this, [this] {
@@ -57,7 +52,7 @@ AppUpdatePopup& AppUpdatePopup::Init(const InitUpdatePopupDto& update) {
 
 AppUpdateRewardPopup& AppUpdateRewardPopup::Init(App& newApp) {
     if (!afterUpdate) throw NullReferenceError("afterUpdateDto is null");
-    text->SetText(TextFrom(afterUpdate->localizedText));
+    text->SetText(NLS::GetTextFromHashtable(afterUpdate->localizedText).value_or(""));
     text->transform->Parent()->object->SetActive(!text->Text().empty());
     if (afterUpdate->imageUrl) Start(ShowPicture(image, *afterUpdate->imageUrl));
     SimpleRewardsScreen::Init(newApp, UnresolvedRewardList::FromDto(afterUpdate->rewards).Resolve(), {});

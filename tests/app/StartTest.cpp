@@ -324,13 +324,16 @@ TEST_CASE("A game that must be updated asks for it, then for another try, and st
         settings.gameServer = "https://game";
         settings.storePageUrl = "market://cloverbay";
     });
-    ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.blockApp = true}});
+    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}});       // half translated
+    ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
     ServerSays(web, {.userId = "100001"});
     web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::mapper)});
+    NLS::SetLang(Lang::de);
     FreshGame fresh;
     fresh.Run(1);
     auto* update = World::FindFirst<AppUpdatePopup>();
     REQUIRE(update);
+    CHECK(update->text->Text() == "Come aboard");
     CHECK_FALSE(update->closeBtn->object->IsActive());
     update->blackVeil->Press();
     fresh.Run(1);

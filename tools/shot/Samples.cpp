@@ -64,13 +64,12 @@ static void FillTextTooltip(SceneObject& copy) {
     tooltip.Init(TextId::editProfilePopup_tooltip.GetText(), 150);
     tooltip.arrow->object->SetActive(false);
 }
-static const OrderedMap<std::string, std::string>& News() {
-    static const OrderedMap<std::string, std::string> news{
+static JsonValue News() {
+    return JsonValue::Object({
         {"en", "The harbour has a new pier, and the sheep have learnt to swim."},
         {"de", "Der Hafen hat einen neuen Steg, und die Schafe können jetzt schwimmen."},
         {"ru", "В гавани новый причал, а овцы научились плавать."},
-    };
-    return news;
+    });
 }
 static void FillUpdate(SceneObject& copy) { copy.Need<AppUpdatePopup>().Init({.localizedText = News()}); }
 static void FillUpdateReward(SceneObject& copy) {

@@ -102,13 +102,13 @@ struct InitReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, loadProgress, clientVersion, timeZoneOffset, progress)
 };
 struct InitUpdatePopupDto {
-    OrderedMap<std::string, std::string> localizedText;            // by language
+    JsonValue localizedText = JsonValue::Object();     // by language; what is no text counts as missing
     std::optional<std::string> imageUrl;
     bool blockApp = false;                             // no game without the update
     FIELDS(localizedText, imageUrl, blockApp)
 };
 struct InitAfterUpdateDto {
-    OrderedMap<std::string, std::string> localizedText;
+    JsonValue localizedText = JsonValue::Object();
     std::optional<std::string> imageUrl;
     std::vector<RewardDto> rewards;
     FIELDS(localizedText, imageUrl, rewards)
