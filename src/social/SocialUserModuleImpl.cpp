@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
 #include "commands/sync/SyncRecords.h"
+#include "engine/draw/Font.h"
 #include "foundation/Log.h"
 #include "social/OkApi.h"
 #include "ui/events/UIEventManager.h"
@@ -10,7 +11,9 @@
 static const Log logger = Log::create<SocialUserModule>();
 
 void SocialUserModuleImpl::Init(const std::optional<PayloadSocialDto>& socialDto) {
+    const auto& page = app.platform.UserData;
     if (app.platform.isOk) Start(AskOk());
+    else if (app.platform.isIg && page && page->ig) SetNickAvatar(page->ig->playerName, page->ig->playerPhoto);
     else if (app.platform.isDrg && socialDto) SetNickAvatar(socialDto->firstName, socialDto->pictureUrl);
     if (!app.platform.isFacebookAllowed) return;
     if (const auto picture = app.Get<FacebookModule>().GetSelfAvatar()) SetAvatar(picture);        // of an earlier login
@@ -27,10 +30,13 @@ void SocialUserModuleImpl::SetAvatar(std::optional<AvatarPic> avatar) {
     selfAvatar = std::move(avatar);
     UIEventManager::OnEvent(PlayerAvatarChangedEvent());
 }
+// A name that our font can't write would be a row of boxes: its owner is asked for another one.
 void SocialUserModuleImpl::SetNickIfEmpty(const std::string& nick) {
+    const auto& letters = Font::ShapeOf(nick).letters;
+    if (std::ranges::find(letters, 0u, &Font::Letter::glyph) != letters.end()) return;
     if (app.player().social.nick.value_or("").empty()) app.commands->ExecuteOrFail(SocialUpdateUserNickCommand{nick});
 }
 void SocialUserModuleImpl::SetNickAvatar(const std::optional<std::string>& firstName, const std::optional<std::string>& pictureUrl) {
     if (firstName && !firstName->empty()) SetNickIfEmpty(*firstName);
-    SetAvatar(pictureUrl ? std::optional<AvatarPic>(AvatarPicUrl{*pictureUrl}) : std::nullopt);
+    SetAvatar(pictureUrl && !pictureUrl->empty() ? std::optional<AvatarPic>(AvatarPicUrl{*pictureUrl}) : std::nullopt);
 }

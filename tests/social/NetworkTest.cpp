@@ -154,6 +154,18 @@ TEST_CASE("Instant games offer one thing after the other, and what was taken nev
     CHECK(sdk->told.ends_with("my room"));
 }
 
+TEST_CASE("Instant games tell who plays, where there is a picture and a name that can be read") {
+    for (auto [name, picture, nick] : {std::tuple("Zoe", "https://ig/me.jpg", "Zoe"), {"Zoe", "", "Zoe"}, {"李娜", "", ""}}) {
+        CAPTURE(name);
+        NetworkWorld world;
+        world.player.platform.isIg = true;
+        world.player.platform.UserData.emplace().ig = IgDataDto{.playerName = name, .playerPhoto = picture};
+        world.social->Init({});
+        CHECK(world.player.player().social.nick.value_or("") == nick);
+        CHECK(world.social->GetSelfAvatar().has_value() == (*picture != 0));
+    }
+}
+
 TEST_CASE("OK tells who plays, and no key reaches the log") {
     struct {
         std::string body, name;
