@@ -13,7 +13,8 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
     const PlayerSocial& social = app->player().social;
     input->SetValue(social.nick.value_or(""));
     avatarId = social.avatarEmbedded.value_or(1);
-    if (app->Get<FacebookModule>().IsConnected() || app->platform.hasUserAvatar) SetSocialAvatar(face);
+    const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();      // not each network tells it
+    if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(face);
     else FillDefaultAvatars();
     Initialized();
     return *this;

@@ -49,6 +49,16 @@ TEST_CASE("A name is saved without the blanks around it, and never an empty one"
     CHECK(world.player.player().social.avatarEmbedded == 7);
 }
 
+TEST_CASE("Whoever has no picture in a social network chooses a face") {
+    for (const bool hasPicture : {false, true}) {
+        SettingsWorld world;
+        world.player.platform.hasUserAvatar = true;
+        if (hasPicture) world.app.Get<SocialUserModule>().SetAvatar(AvatarPicResource::Embedded(3));
+        auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
+        CHECK((profile.avatarContainer->object->Find("7") == nullptr) == hasPicture);
+    }
+}
+
 TEST_CASE("On a phone a finger can tell the faces apart, and the chosen one is in sight") {
     SettingsWorld world;
     Screen::SetDeviceSize({844, 390});
