@@ -42,7 +42,9 @@ PlayerInfo PlayerInfoManagerImpl::GetMe() const {
 PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& row) {
     if (row.fbUserId.value_or("").empty()) return GetFakeCompetitor(row.userId);
     const auto picture = app.Get<FacebookModule>().GetAvatarForId(*row.fbUserId, avatarSize);
-    return {.playerId = row.userId, .name = row.nick, .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
+    return {.playerId = row.userId,
+            .name = row.nick.empty() ? GetFakeCompetitor(row.userId).name : row.nick,
+            .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 
 // Who is known keeps his face; the others choose from what is left. In the order of their ids, so that a table looks the same
