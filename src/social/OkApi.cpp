@@ -4,7 +4,7 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Platform.h"
 
-// The session's key travels in the address: it is never logged.
+// The session's key travels in the address, which is never logged: so this tries again by itself, not by HttpRoutine.
 Task<std::optional<FirstNameAndPicResult>> OkApi::GetFirstNameAndPicUrl(const Platform& platform) {
     const std::string server = GameSettings::Get().okServer;
     if (server.empty() || !platform.UserData || !platform.UserData->ok) co_return std::nullopt;
@@ -12,7 +12,11 @@ Task<std::optional<FirstNameAndPicResult>> OkApi::GetFirstNameAndPicUrl(const Pl
     const std::string url =
         fmt::format("{}/fb.do?format=json&method=users.getInfo&application_key={}&session_key={}&fields=first_name,pic128x128&uids={}",
                     server, EscapeForUrl(user.application_key), EscapeForUrl(user.session_key), user.logged_user_id);
-    const WebReply reply = co_await Web::Instance().Send({.url = url});
+    WebReply reply = co_await Web::Instance().Send({.url = url});
+    for (int triesLeft = 2; triesLeft > 0 && reply.result != WebResult::success; --triesLeft) {
+        co_await Seconds(0.5f);
+        reply = co_await Web::Instance().Send({.url = url});
+    }
     if (reply.result != WebResult::success) throw IoError("GetFirstNameAndPicUrlAsync: " + reply.error);
     const JsonValue answer = JsonValue::Parse(reply.body);
     if (answer.IsObject()) throw InvalidOperationError("Invalid GetFirstNameAndPicUrlAsync: " + answer.ToText());

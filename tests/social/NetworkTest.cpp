@@ -184,11 +184,12 @@ TEST_CASE("OK tells who plays, and no key reaches the log") {
         GameSettings::Set(own);
         world.player.platform.isOk = true;
         world.player.platform.UserData.emplace().ok = OkDataDto{.logged_user_id = 7, .session_key = "a&b", .application_key = "k"};
-        world.web.On(
-            "GET https://ok/fb.do?format=json&method=users.getInfo&application_key=k&session_key=a%26b&fields=first_name,pic128x128&uids=7",
-            {.body = body});
+        const char* url =
+            "GET https://ok/fb.do?format=json&method=users.getInfo&application_key=k&session_key=a%26b&fields=first_name,pic128x128&uids=7";
+        for (const WebReply& failed : {FakeWeb::Lost(), WebReply{.status = 400}}) world.web.On(url, failed);
+        world.web.On(url, {.body = body});
         world.social->Init({});
-        world.Run(0.5f);
+        world.Run(1.5f);
         CHECK(world.player.player().social.nick.value_or("") == name);
         CHECK(world.social->GetSelfAvatar().has_value() == hasPicture);
         for (auto& line : world.lines) CHECK(line.find("a%26b") == std::string::npos);
