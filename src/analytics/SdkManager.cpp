@@ -1,5 +1,6 @@
 #include "analytics/SdkManager.h"
 #include "analytics/Consent.h"
+#include "commands/sync/SyncProgressManager.h"
 #include "foundation/BuildInfo.h"
 #include "foundation/Log.h"
 
@@ -19,7 +20,7 @@ Task<> SdkManager::StartAll() {
     app.Get<AttributionSdk>().Start(app.platform.isDev);
     app.Get<PushSdk>().Start();
     const std::string userId = app.player().userId;
-    app.Get<CrashReportsSdk>().SetUserId(userId);
+    app.Get<CrashReportsSdk>().SetUser(userId, app.sync ? app.sync->socialUserId : "");
     app.Get<AttributionSdk>().SetCustomerUserId(userId);
     app.Get<PushSdk>().SetExternalUserId(userId);
     for (auto& action : std::exchange(untilYes, {})) action();

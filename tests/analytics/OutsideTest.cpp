@@ -3,6 +3,7 @@
 #include "analytics/UserAnalyticsManagerImpl.h"
 #include "commands/families/Purchases.h"
 #include "commands/families/Settings.h"
+#include "commands/sync/SyncProgressManager.h"
 #include "tests/analytics/ReportsWorld.h"
 
 struct SlowOnlineServices : OnlineServicesSdk {
@@ -14,9 +15,11 @@ struct SlowOnlineServices : OnlineServicesSdk {
 };
 struct PickyCrashReports : CrashReportsSdk {
     std::function<bool(const LogLine&)> takesToo;
+    std::string user;
     void Start(const std::string&, const std::string&, std::function<bool(const LogLine&)> filter) override {
         takesToo = std::move(filter);
     }
+    void SetUser(const std::string& userId, const std::string& socialUserId) override { user = userId + " " + socialUserId; }
 };
 struct HeardAttribution : AttributionSdk {
     std::string told;
@@ -42,6 +45,10 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     world.app.Plug<FirebaseSdk>(firebase);
     world.app.Plug<CrashReportsSdk>(crashReports);
     world.app.Plug<OnlineServicesSdk>(std::make_shared<SlowOnlineServices>());
+    HttpClient http(world.player.folder.Text());
+    SyncProgressManager sync(world.player.platform, world.player.folder.Text(), world.player.save, http);
+    sync.socialUserId = "vk7";
+    world.app.sync = &sync;
     SdkManager sdks(world.app);
     int ready = 0;
     sdks.WhenReady([&] { ++ready; });
@@ -58,6 +65,7 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     CHECK(ready == 1);
     sdks.WhenReady([&] { ++ready; });
     CHECK(ready == 2);
+    CHECK(crashReports->user == "u1 vk7");
     CHECK(crashReports->takesToo({LogLevel::warning, "ZideroReveRurori", "Cannot add offer"}));
     CHECK_FALSE(crashReports->takesToo({LogLevel::info, "ZideroReveRurori", "Cannot add offer"}));
 }

@@ -18,7 +18,7 @@ struct CrashReportsSdk {
     virtual ~CrashReportsSdk() = default;
     virtual void Start(const std::string& /*platform*/, const std::string& /*build*/,
                        std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
-    virtual void SetUserId(const std::string&) {}
+    virtual void SetUser(const std::string& /*userId*/, const std::string& /*socialUserId: empty outside networks*/) {}
 };
 struct AttributionSdk {                                 // which advert brought somebody
     virtual ~AttributionSdk() = default;
