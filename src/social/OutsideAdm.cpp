@@ -17,19 +17,32 @@ static void FailLater() {
 
 AdmSection OutsideAdm::CreateFirebase(App& app) {
     return [&sdk = app.Get<FirebaseSdk>()] {
-        Gui::Label(fmt::format("[Firebase] initialized: {}", sdk.IsThere() ? "True" : "False"));
-        if (!sdk.IsThere()) return;
+        const bool isThere = sdk.IsThere();
+        Gui::Label(fmt::format("[Firebase] initialized: {}, IsCollectionEnabled:{}", isThere ? "True" : "False",
+                               isThere && sdk.IsCollectionEnabled() ? "True" : "False"));
+        if (!isThere) return;
         {
             Gui::Row row;
             Gui::Label("ForceCrash", {.width = 80});
             for (const char* kind : {"Abort", "FatalError", "AccessViolation", "PureVirtualFunction"})
                 if (Gui::Button(kind, {.width = 130})) sdk.ForceCrash(kind);
         }
-        if (Gui::Button("LogException", {.width = 200})) sdk.LogException("[FirebaseTest] Test LogException");
+        {
+            Gui::Row row;
+            if (Gui::Button("throw", {.width = 200})) throw Error("[FirebaseTest] Test exception please ignore");
+            if (Gui::Button("throw from coroutine", {.width = 200})) FailLater();
+            if (Gui::Button("CrashlyticsTester(60s)", {.width = 200})) SceneObject::New("[CrashlyticsTester]").Add<CrashlyticsTester>();
+        }
+        {
+            Gui::Row row;
+            if (Gui::Button("LogException", {.width = 200})) sdk.LogException("[FirebaseTest] Test LogException");
+            const Gui::Disabled never(true);            // a full stack leaves no room for a report
+            Gui::Button("Do stack overflow", {.width = 200});
+        }
         Gui::Row row;
-        if (Gui::Button("throw", {.width = 200})) throw Error("[FirebaseTest] Test exception please ignore");
-        if (Gui::Button("throw from coroutine", {.width = 200})) FailLater();
-        if (Gui::Button("CrashlyticsTester(60s)", {.width = 200})) SceneObject::New("[CrashlyticsTester]").Add<CrashlyticsTester>();
+        Gui::Label("LogLevel: " + sdk.LogLevel(), {.width = 200});
+        for (const char* level : {"Info", "Debug"})
+            if (Gui::Button(level, {.width = 100})) sdk.SetLogLevel(level);
     };
 }
 AdmSection OutsideAdm::CreateInstantGames(App& app) {

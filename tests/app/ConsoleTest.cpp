@@ -58,7 +58,11 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
 
 TEST_CASE("Reports of errors can be tried, one by one") {
     struct Crashes : FirebaseSdk {
+        std::string level = "Info";
         bool IsThere() const override { return true; }
+        bool IsCollectionEnabled() const override { return true; }
+        std::string LogLevel() const override { return level; }
+        void SetLogLevel(const std::string& newLevel) override { level = newLevel; }
     } firebase;
     DeveloperHand hand;
     FreshGame fresh;
@@ -68,6 +72,9 @@ TEST_CASE("Reports of errors can be tried, one by one") {
     ConsoleWalk walk(player, hand);
     walk.Open("Integrations");
     hand.Press("[+] Firebase");
+    CHECK(hand.Sees("[Firebase] initialized: True, IsCollectionEnabled:True"));
+    hand.Press("Debug");
+    CHECK(hand.Sees("LogLevel: Debug"));
     for (const char* kind : {"throw", "throw from coroutine"}) {
         CAPTURE(kind);
         hand.Press(kind);

@@ -44,6 +44,9 @@ struct FirebaseSdk {
     virtual void LogEvent(const FirebaseEvent&) {}
     virtual void LogException(const std::string&) {}
     virtual void ForceCrash(const std::string& /*kind*/) {}
+    virtual bool IsCollectionEnabled() const { return false; }                 // of crashes
+    virtual std::string LogLevel() const { return ""; }                        // of its own lines
+    virtual void SetLogLevel(const std::string& /*"Info" or "Debug"*/) {}
 };
 
 struct FacebookSdk {
