@@ -8,6 +8,8 @@
 #include "shop/BankPopup.h"
 #include "tests/offers/OffersWorld.h"
 #include "ui/nls/NLS.h"
+#include "ui/rewards/RewardCounters.h"
+#include "ui/rewards/RewardScreens.h"
 #include "ui/widgets/Panes.h"
 
 Feature OffersFeature();
@@ -99,6 +101,31 @@ TEST_CASE("the house sells what its offer holds now, not what it held as the tow
     World::FindFirst<SegmentOfferEventBtn>()->onClick();
     world.Run(1);
     CHECK(World::FindFirst<SegmentOfferPopup>()->pack2->IsActive());
+    World::Clear();
+}
+
+TEST_CASE("the last window's goods are counted first, then what is in the gift box") {
+    DeskWorld world;
+    BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
+    SegmentOfferRow& row = meta.segmentOffer->rows.front();
+    row.products = {{nullptr, {}, {ItemReward::Coins(40)}}, {nullptr, {}, {ItemReward::Coins(300)}}};
+    row.soldOutRewards = {ItemReward::Coins(5000)};
+    auto& popup = Templates::Create<SegmentOfferPopup>().Init(world.app, meta, row);
+    popup.StartTask();
+    world.Run(1);
+    const auto windows = popup.pack2->GetAllInChildren<SegmentOfferHouseWindow>();
+    Lines counted;
+    for (size_t screen = 0; screen < 3; ++screen) {
+        if (screen < windows.size()) windows[screen]->buyBtn->Press();
+        world.Run(4);
+        World::FindFirst<SimpleRewardsScreen>()->okBtn->Press();
+        counted.push_back(World::FindFirst<RewardCounter>()->text->Text());
+        world.Run(2);
+        counted.back() += " to " + World::FindFirst<RewardCounter>()->text->Text();
+        world.Run(2);
+    }
+    CAPTURE(counted[0] + ", " + counted[1] + ", " + counted[2]);
+    CHECK(counted == Lines{"0 to 40", "40 to 340", "340 to 5340"});
     World::Clear();
 }
 

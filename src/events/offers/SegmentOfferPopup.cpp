@@ -159,6 +159,7 @@ void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) 
     if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);
     Invoke(windowOpenAnimDuration, [this, goods] {
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt).For(TextId::segmentOffer_purchase2);
+        if (IsSoldOut()) screen.later = row.soldOutRewards;
         screen.onFinish.Add(this, [this] {
             if (IsSoldOut()) OpenGiftBox();
             else SetGiving(false);

@@ -18,10 +18,10 @@ static int AmountNow(const App& app, const Reward& kind) {
     return 0;
 }
 
-void RewardCounter::Init(const App& app, const Reward& kind, int won) {
+void RewardCounter::Init(const App& app, const Reward& kind, int won, int later) {
     icon->sprite = ResourcesHelper::LoadSprite(ItemIdTools::Meta(kind.GetItemId()).iconPath);
     isTime = kind.type == RewardType::UnlimitedLives || kind.type == RewardType::UnlimitedItems;
-    const int all = AmountNow(app, kind);
+    const int all = AmountNow(app, kind) - later;
     flight->number.Subscribe(this, [this](int value) {
         text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
     });
@@ -48,11 +48,18 @@ void RewardCounter::Receive(const Reward& reward, const Image& from, float delay
     flight->RunItemsAnim(group);
 }
 
+static int AmountIn(const std::vector<Reward>& rewards, const Reward& kind) {
+    int amount = 0;
+    for (auto& reward : rewards)
+        if (reward.type == kind.type && reward.itemId == kind.itemId) amount += reward.amount;
+    return amount;
+}
 size_t RewardCounters::UsualRow(const Reward& reward) {
     if (reward.IsCoins()) return 0;
     return reward.type == RewardType::Life || reward.type == RewardType::UnlimitedLives ? 1 : std::string::npos;
 }
-void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures) {
+void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
+                             const std::vector<Reward>& later) {
     constexpr ptrdiff_t usualRows = 2;                  // the town's own counters stay in sight as long as there is room
     constexpr float wide = 1.4f;                        // a window so many times as wide as high has room beside its popups
     auto& self = Templates::Create<RewardCounters>();
@@ -71,12 +78,9 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
             if (row == inRow.end()) continue;           // more kinds than rows: these are simply there
             *row = &reward;
-            int won = 0;
-            for (auto& other : rewards)
-                if (other.type == reward.type && other.itemId == reward.itemId) won += other.amount;
             counter =
                 &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));
-            counter->Init(app, reward, won);
+            counter->Init(app, reward, AmountIn(rewards, reward), AmountIn(later, reward));
         }
         counter->Receive(reward, *pictures[i], delay);
     }

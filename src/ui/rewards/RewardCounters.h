@@ -9,7 +9,7 @@ public:
     Ref<Label> text;
     Ref<FlyGroupAnimatorImpl> flight;
     FIELDS(icon, text, flight)
-    void Init(const App& app, const Reward& kind, int won);         // begins at what there was before
+    void Init(const App& app, const Reward& kind, int won, int later);          // begins at what there was before both
     void Receive(const Reward& reward, const Image& from, float delay);
 
 private:
@@ -26,8 +26,10 @@ public:
     std::vector<Ref<RectTransform>> rowsAside;          // for the rest, in a wide window
     FIELDS(("row", rows), ("rowAside", rowsAside))
 
-    // The rewards are the player's already; each comes out of the picture with its number.
-    static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures);
+    // The rewards are the player's already; each comes out of the picture with its number. So are those of `later`, but they aren't
+    // counted yet: another screen shows them.
+    static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
+                        const std::vector<Reward>& later = {});
     static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f;       // seconds
 
 private:

@@ -44,7 +44,7 @@ void RewardListScreen::OnOkClicked() {
     Credit();
     std::vector<const Image*> pictures;
     for (auto* slot : rewardContainer->object->GetAllInChildren<SimpleRewardItem>()) pictures.push_back(slot->icon.get());
-    RewardCounters::Collect(*app, rewards, pictures);
+    RewardCounters::Collect(*app, rewards, pictures, later);
     HideAndClose();
 }
 

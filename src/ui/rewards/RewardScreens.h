@@ -11,6 +11,7 @@ class RewardListScreen : public PresentScreen {
 public:
     Ref<RectTransform> rewardContainer;
     FIELDS_ON(PresentScreen, rewardContainer)
+    std::vector<Reward> later;                          // credited with these, but shown by the next screen
 
 protected:
     // So large are the slots side by side, and so wide is their row.
