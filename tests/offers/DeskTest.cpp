@@ -71,6 +71,19 @@ TEST_CASE("a purchase whose click nobody saw waits in town until it is known wha
     }
 }
 
+TEST_CASE("during a sale of the network vk the house and its windows wear badges, but only there") {
+    for (bool isVk : {false, true}) {
+        DeskWorld world;
+        world.player.platform.isVk = isVk;
+        BundleEventMeta meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
+        meta.segmentOffer->vkSale = true;
+        auto& popup = Templates::Create<SegmentOfferPopup>().Init(world.app, meta, meta.segmentOffer->rows.front());
+        CHECK(popup.saleVkBadge->IsActive() == isVk);
+        for (auto* window : popup.pack3->GetAllInChildren<SegmentOfferHouseWindow>()) CHECK(window->saleVkBadge->IsActive() == isVk);
+        World::Clear();
+    }
+}
+
 TEST_CASE("coins that come while no shop is open are shown in town, once") {
     DeskWorld world;
     for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {

@@ -38,7 +38,7 @@ std::vector<std::vector<Reward>> SegmentOfferHouseWindow::GroupRewardsToBoards(s
     return groups;
 }
 
-void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct& newProduct) {
+void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale) {
     app = &newApp;
     product = &newProduct;
     struct Look {
@@ -59,6 +59,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
             static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
         }
     }
+    saleVkBadge->SetActive(isVkSale);
     saleBadge->SetActive(product->discountPercent.has_value());
     if (product->discountPercent) saleTxt->SetText(TextId::segmentOffer_saleOff.GetText(*product->discountPercent));
     UpdatePriceText();
@@ -78,11 +79,13 @@ SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& m
     app->Get<PayController>().TryInitialize();
     admPane = AdmPane(*app, this, {210, 220});
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
+    const bool isVkSale = event.segmentOffer && event.segmentOffer->vkSale && (app->platform.isVk || app->platform.isEditor);
+    saleVkBadge->SetActive(isVkSale);
     pack2->SetActive(row.products.size() == 2);
     pack3->SetActive(row.products.size() == 3);
     windows = (row.products.size() == 2 ? pack2 : pack3)->GetAllInChildren<SegmentOfferHouseWindow>();
     for (size_t i = 0; i < windows.size(); ++i) {
-        windows[i]->Init(*app, row.products.at(i));
+        windows[i]->Init(*app, row.products.at(i), isVkSale);
         windows[i]->buyBtn->onClick.Add(this, [this, i] { OnBuyClick(static_cast<int>(i)); });
     }
     app->Get<StatsModule>().OnSegmentOfferPopupShow(event.id, row.MakeRowFilterString());

@@ -10,12 +10,12 @@
 class SegmentOfferHouseWindow : public Component {
 public:
     Ref<BtnTextRich> buyBtn;
-    Ref<SceneObject> saleBadge;
+    Ref<SceneObject> saleBadge, saleVkBadge;
     Ref<Label> saleTxt;
     Ref<RectTransform> boards;                          // its children are made by the code
     Ref<Animator> animator;                             // "open": 0 shut, 1 opens, 2 open
-    FIELDS(buyBtn, saleBadge, saleTxt, boards, animator)
-    void Init(const App& newApp, const SegmentOfferProduct& newProduct);
+    FIELDS(buyBtn, saleBadge, saleVkBadge, saleTxt, boards, animator)
+    void Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale);
     void UpdatePriceText();
     void SetCanBuy(bool canBuy) { buyBtn->SetInteractable(!product->iap || (canBuy && isPriceReady)); }
     void OpenClose(bool open, bool animated) {
@@ -40,8 +40,9 @@ public:
     Ref<Btn> closeBtn;
     Ref<Label> timer, tip;
     Ref<SceneObject> pack2, pack3;                      // for so many windows
+    Ref<SceneObject> saleVkBadge;                       // worn in the network vk while it has a sale, also by each window
     Ref<Animator> giftBox;                              // "open", as a window
-    FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, giftBox)
+    FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);
     void Show(Callback onComplete = {}) override;
