@@ -59,9 +59,8 @@ bool TournamentCtl::DoesSomethingWait() const {
 Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
     GroupService& service = Competitions::Of(app).Service(eventMeta);
-    const GroupTable table =
-        co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
-    co_return TournamentRules::WithoutCheaters(table, app.player().userId);
+    co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
+    co_return LastTable();
 }
 GroupTable TournamentCtl::LastTable() const {
     if (!Active() || !Active()->groupId) return {};
