@@ -53,7 +53,7 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
     else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
     if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)
-        throw InvalidOperationError("The next race has begun meanwhile");
+        throw InvalidOperationError("This race is over by now");
     const GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
     co_return merged;

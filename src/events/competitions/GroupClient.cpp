@@ -59,7 +59,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;
-        if (groupAsked != groupId) continue;                                   // it was about the race before this one
+        if (groupAsked != groupId) continue;                                   // it was about another group
         if (failure) std::rethrow_exception(failure);
         if (groupOfMembers == groupId && askedAt >= notBefore) break;          // the time of the question counts, not of the answer
     }

@@ -48,7 +48,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .layer = lock.number,
                     .to = chip.Pos,
                     .level = 1,
-                    .delay = 2.1f,                          // it is seen opening until its piece is free
+                    .delay = 2.1f,                          // it is seen opening, and bursts as its piece gets free
                     .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
     }
     ChipModelLock& lock;
