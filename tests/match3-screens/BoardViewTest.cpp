@@ -50,6 +50,25 @@ TEST_CASE("What is in a bag is not seen before the bag has gone") {
     CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
 }
 
+TEST_CASE("What stays when a bonus is made doesn't leave its cell") {
+    for (const char* stays : {"R+ICE1", "R+ICE2", "R+IVY", "SURPRIZE:R"}) {
+        CAPTURE(std::string(stays));
+        ShownLevel level(
+            fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\n{} R G R\nB G R B", stays));
+        auto& [world, view, core] = level;
+        const Chip& piece = *core->Grid.GetCell({0, 0}).Chip;
+        const SceneObject* seen = view->ViewOf(piece);
+        core->InputManager.OnSwap({2, 1}, {2, 0}, Point::NaN());
+        for (int i = 0; i < 30; ++i) {
+            core->FixedUpdate();
+            world.Frame();
+            REQUIRE(view->ViewOf(piece) == seen);
+            REQUIRE(Match3Utils::WorldToGrid(seen->transform->Position()) == Point(0, 0));
+        }
+        CHECK(core->Grid.GetCell({2, 0}).Chip->IsBonus());
+    }
+}
+
 TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;

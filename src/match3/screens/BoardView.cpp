@@ -266,6 +266,18 @@ void BoardView::Tell(const Visual& visual) {
         for (int number : visual.pieces)
             if (PieceView* view = Find(number)) {
                 const Point from = WorldToGrid(view->object->transform->LocalPosition());
+                const bool stays = std::ranges::any_of(visual.cells, [&](Point pos) {
+                    const Chip* chip = core->Grid.GetCell(pos).Chip;
+                    return chip && chip->number == number;
+                });
+                if (stays) {                            // under ice, for instance: a copy of it runs
+                    SceneObject& copy = view->layers.front().looks->object->Copy(transform);
+                    copy.transform->SetLocalPosition(GridToWorld(from, Depth::piece - 0.1f));
+                    Tweens::LocalMove(copy.transform, GridToWorld(visual.to, Depth::piece - 0.1f), Seconds(visual.frames));
+                    Tweens::Scale(copy.transform, 0, Seconds(visual.frames)).SetEase(Ease::InQuad);
+                    copy.Destroy(Seconds(visual.frames));
+                    continue;
+                }
                 Travel(number, Way::smooth, from, visual.to, visual.frames);
                 view->leaves = clock + Seconds(visual.frames) - shrinks;
                 for (auto& layer : view->layers) layer.leaves = clock;
