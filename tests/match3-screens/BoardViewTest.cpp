@@ -132,14 +132,16 @@ TEST_CASE("A fox chews before it jumps, and shows only once that it can't go on"
         auto& [world, view, core] = level;
         const Chip& fox = *core->Grid.GetCell({0, 0}).Chip;
         core->InputManager.OnSwap({1, 2}, {1, 3}, Point::NaN());
-        float moved = 0, before = 0;
+        float moved = 0, before = 0, nearest = 0;
         do {
             core->FixedUpdate();
             world.Frame();
-            const float x = view->ViewOf(fox)->transform->Position().x;
-            if (x != std::exchange(before, x)) moved += 0.03f;
+            const Vec3 place = view->ViewOf(fox)->transform->Position();
+            if (place.x != std::exchange(before, place.x)) moved += 0.03f;
+            nearest = std::min(nearest, place.z);
         } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
+        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // it jumps over what it changes places with
     }
 }
 

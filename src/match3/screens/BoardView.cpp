@@ -159,11 +159,17 @@ bool BoardView::Place(PieceView& view) {
         const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
         float way = t;
         if (step.way == Step::Way::faster) way = t * t;
-        if (step.way == Step::Way::smooth) way = t * t * (3 - 2 * t);
+        if (step.way == Step::Way::smooth || step.way == Step::Way::jumps) way = t * t * (3 - 2 * t);
         if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
         place = step.from + (step.to - step.from) * way;
         if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
         isAbove = step.isAbove;
+        if (step.way == Step::Way::jumps) {
+            const float height = std::sin(t * std::numbers::pi_v<float>);
+            place.y += 0.3f * height;
+            scale = scale * (1 + 0.15f * height);
+            isAbove = true;
+        }
         isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
         float speed = 0;
         if (step.way == Step::Way::even) speed = 1;
@@ -258,7 +264,7 @@ void BoardView::Tell(const Visual& visual) {
             Invoke(t, [this, number = visual.chip] {
                 if (PieceView* view = Find(number)) view->landed = clock;
             });
-        Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::smooth, visual.from, visual.to, visual.frames, -visual.delay);
+        Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::jumps, visual.from, visual.to, visual.frames, -visual.delay);
         if (visual.variant == 0) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
         return;
     case Kind::shuffle: return ShowShuffle(visual);

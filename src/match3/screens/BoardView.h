@@ -32,7 +32,7 @@ public:
 private:
     // ---- pieces
     struct Step {                                       // on the way from one cell to another
-        enum class Way { even, faster, smooth, thereAndBack, sinks, emerges } way;     // the last two: through a teleport
+        enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;      // the last two: through a teleport
         Vec2 from, to;
         float start, end;
         bool isAbove = false;                           // the other pieces
