@@ -52,8 +52,7 @@ void FirstTryEventBtn::UpdateState() {
     UpdateScore();
 }
 void FirstTryEventBtn::UpdateScore() {
-    const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    if (!state || (eventMeta.IsFinished(*state, ServerTime::GetUtcNow()) && !HasPrize())) return DestroySelf();
+    if (IsCanDestroy() || (eventMeta.IsFinished(State(), ServerTime::GetUtcNow()) && !HasPrize())) return DestroySelf();
     const Info info = Keys();
     const int step = info.activeStep ? info.activeStepIndex : 2;
     rootClickable->SetSprite(ResourcesHelper::LoadSprite(fmt::format("token-first-try-{}", std::min(step, 2) + 1)));

@@ -94,6 +94,7 @@ void FirstTryPopup::AnimateProgress() {
 }
 
 void FirstTryPopup::GiveAPrize(int step) {
+    if (!app->game->events.GetBundleEventMeta(event.id)) return Leave();       // called off while the bar was filling
     const FirstTryStep& reached = event.firstTry->steps[static_cast<size_t>(step)];
     SetGiving(true);
     FlexibleTooltipWrapper::CloseAll<Box>();
@@ -116,6 +117,9 @@ void FirstTryPopup::GiveAPrize(int step) {
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const bool isReached = Info::OwedStep(PlayerState(), event) >= 0 || Info(&PlayerState(), event).isActiveStepCompleted;
     if (isReached || !HasEventEnded({event, PlayerState()})) return AnimateProgress();
+    Leave();
+}
+void FirstTryPopup::Leave() {
     isGiving = false;
     HideAndClose();
 }

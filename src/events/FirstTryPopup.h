@@ -36,6 +36,7 @@ private:
     void AnimateProgress();
     void GiveAPrize(int step);
     void GoOn();
+    void Leave();
     void PlayChestAnimation(int step, std::function<void()> then);
     void SetGiving(bool value);
     void ShowSteps();

@@ -106,7 +106,8 @@ void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 // If the popup is open at midnight, the next lantern lights up, or the popup closes at the event's end.
 void LevelOfTheDayPopup::FollowTheDays() {
     if (UITask::State() != UITaskState::running || !closeBtn->object->IsActive()) return;
-    if (HasEventEnded({event, PlayerState()})) return HideAndClose();
+    const bool isCalledOff = !app->game->events.GetBundleEventMeta(event.id);
+    if (isCalledOff || HasEventEnded({event, PlayerState()})) return HideAndClose();
     Info::BringUpToDate(*app, event.id);
     if (PlayerState().levelOfTheDay.dayIndex == shownDay) return;
     UpdateLabel();

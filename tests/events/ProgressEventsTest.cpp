@@ -50,6 +50,13 @@ struct EventScreen : EventsWorld {
         }
     }
     BundleEventMeta meta;
+    BundleEventCtl& AddHub() {
+        auto& pane = Templates::Load("EventButtonsPane");
+        auto& hub = screen.Add<BundleEventCtl>();
+        hub.Init(app, tasks, pane.Copy(screen.transform).Need<EventButtonsPane>(), pane.Copy(screen.transform).Need<EventButtonsPane>(),
+                 false);
+        return hub;
+    }
     SceneObject& screen = MakeScreen();
     UITaskManager tasks{*screen.transform};
 };
@@ -254,15 +261,29 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
     for (int score : {4, 5}) {
         CAPTURE(score);
         EventScreen world(TwoCharms(), [=](Player&, EventState& state) { state.bracelet.score = score; });
-        auto& pane = Templates::Load("EventButtonsPane");
-        auto& hub = world.screen.Add<BundleEventCtl>();
-        hub.Init(world.app, world.tasks, pane.Copy(world.screen.transform).Need<EventButtonsPane>(),
-                 pane.Copy(world.screen.transform).Need<EventButtonsPane>(), false);
+        auto& hub = world.AddHub();
         CHECK(hub.HasButton(EvtType::bracelet));
         TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromHours(2));
         world.Run(1.5f);
         CHECK(hub.HasButton(EvtType::bracelet) == (score == 5));
         CHECK(bool(hub.MaybeShowNextPopupTask()) == (score == 5));
+        World::Clear();
+    }
+}
+
+TEST_CASE("An event that is called off leaves the town, and a chest that was about to open holds nobody") {
+    SetEventKind(EvtType::bracelet, BraceletKind());
+    SetEventKind(EvtType::firstTry, FirstTryKind());
+    for (const BundleEventMeta& meta : {TwoCharms(), ThreeChests()}) {
+        EventScreen world(meta, [](Player&, EventState& state) { state.firsttry.score = state.bracelet.score = 5; });
+        auto& hub = world.AddHub();
+        CHECK(hub.HasButton(meta.tpe));
+        if (meta.firstTry) world.tasks.Enqueue(Templates::Create<FirstTryPopup>().Init(world.app, world.meta));
+        world.Run(0.5f);
+        world.player.events->clear();                   // a newer file has come
+        world.Watch(3);
+        CHECK_FALSE(hub.HasButton(meta.tpe));
+        CHECK(World::FindAll<CommonPopup>().empty());
         World::Clear();
     }
 }

@@ -20,7 +20,6 @@ public:
 
 protected:
     void UpdateTimer() override;
-    bool IsCanDestroy() const override { return false; }            // UpdateState removes the button
 
 private:
     Task<> CheckReward();

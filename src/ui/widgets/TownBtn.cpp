@@ -92,7 +92,8 @@ void EventBtn::HideMark() {
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    return !state || state->finished;                   // old events are cleared away
+    const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // by a newer events file
+    return !state || state->finished || isCalledOff;    // old events are cleared away
 }
 void EventBtn::OnZeroTimer() {
     if (!HasPrize()) return DestroySelf();
