@@ -37,7 +37,7 @@ static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta,
     const EventState* state = states.GetOrNull(meta.id);
     std::string message = "Active event " + meta.ToString();
     if (state) {
-        if (now < meta.start) return "Not begun yet, though a wrong date had activated it: " + meta.ToString();
+        if (!meta.HasBegun(*state, now)) return "Not begun yet, though a wrong date had activated it: " + meta.ToString();
         if (state->finished) return "Bundle finished, not activating " + meta.ToString();
         if (meta.IsFinished(*state, now)) return "Event finished by date " + meta.ToString();
     } else {

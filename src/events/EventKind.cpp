@@ -22,7 +22,7 @@ std::vector<EvtType> EventKinds() {
 
 bool IsEventOnShow(const ActiveEventMeta& event) {
     const DateTime now = ServerTime::GetUtcNow();
-    if (event.meta.start <= now && !event.meta.IsFinished(event.state, now)) return true;
+    if (event.meta.HasBegun(event.state, now) && !event.meta.IsFinished(event.state, now)) return true;
     const EventKind* kind = FindEventKind(event.meta.tpe);
     return !event.state.finished && kind && kind->hasPrize && kind->hasPrize(event);
 }

@@ -173,6 +173,21 @@ TEST_CASE("While the server is asked, nothing begins by the plan of the last vis
     }
 }
 
+TEST_CASE("What the server puts off goes on for whoever has begun it") {
+    SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
+    JsonValue putOff = Good();
+    putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
+    EventsWorld world(eventsUrl);
+    for (const JsonValue& file : {Good(), putOff}) {
+        FakeWeb web;
+        web.On("GET https://events/events.json", Reply(file));
+        world.StartLoader();
+        world.Run(0.1f);
+        CHECK(world.Running() == "gems");
+        TestGame::SetNow(DateTime::Of(2026, 1, 7, 12, 50));
+    }
+}
+
 TEST_CASE("After a failed load the server is asked again, more and more rarely") {
     EventsWorld world(eventsUrl);
     world.web.On("GET https://events/events.json", FakeWeb::Lost());

@@ -73,6 +73,9 @@ static void ValidateEventState(const BundleEventMeta& meta, const EventState& st
 
 bool BundleEventMeta::IsStartsManually() const { return Lifecycle::For(tpe).startsByUser; }
 
+// What the server has put off meanwhile goes on for whoever plays it already.
+bool BundleEventMeta::HasBegun(const EventState& state, DateTime now) const { return start <= now || state.activated <= now; }
+
 bool BundleEventMeta::IsPassed(DateTime now) const { return Lifecycle::For(tpe).hasPass && now > pass; }
 
 // The end of the player's own time, if they have started.

@@ -151,6 +151,7 @@ struct BundleEventMeta {
     std::string ValidateMeta() const;                  // what its dates lack; empty: nothing
 
     bool IsStartsManually() const;
+    bool HasBegun(const EventState& state, DateTime now) const;        // for this player; not if only a wrong date had activated it
     bool IsPassed(DateTime now) const;
     bool IsFinished(const EventState& state, DateTime now) const;
     bool IsCollectRewardState(const EventState& state, DateTime now) const;

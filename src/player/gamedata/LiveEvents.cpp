@@ -8,7 +8,7 @@ const BundleEventMeta* LiveEvents::GetBundleEventMeta(int eventId) const {
 
 bool LiveEvents::IsActive(const BundleEventMeta& meta, const Player& player, DateTime now) {
     const EventState* state = player.bundleEvents.GetOrNull(meta.id);
-    return state && meta.start <= now && !meta.IsFinished(*state, now);
+    return state && meta.HasBegun(*state, now) && !meta.IsFinished(*state, now);
 }
 
 std::vector<const BundleEventMeta*> LiveEvents::GetActive(const Player& player, DateTime now) const {

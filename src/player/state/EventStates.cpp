@@ -58,7 +58,7 @@ std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
 }
 
 int LevelOfTheDayEventState::GetDayIndex(const BundleEventMeta* meta, DateTime now) {
-    return meta ? static_cast<int>((now.Date() - meta->start.Date()).TotalDays()) : 0;
+    return meta ? std::max(0, static_cast<int>((now.Date() - meta->start.Date()).TotalDays())) : 0;       // put off: still the first
 }
 
 int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) const {
