@@ -168,10 +168,12 @@ static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
     auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, meta] {
-        hub.taskManager().EnqueueUniqueType([&]() -> BraceletPopup& { return Templates::Create<BraceletPopup>().Init(app, meta); });
+        hub.taskManager().EnqueueUniqueType(
+            [&]() -> BraceletPopup& { return Templates::Create<BraceletPopup>().Init(app, Newest(app, meta)); });
     });
     hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
-        return IsPrizeReached(meta, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, meta)) : UITaskRef();
+        const BundleEventMeta& now = Newest(app, meta);
+        return IsPrizeReached(now, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, now)) : UITaskRef();
     });
     return true;
 }

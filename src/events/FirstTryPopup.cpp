@@ -139,7 +139,7 @@ static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, &button, meta] {
         hub.taskManager().EnqueueUniqueType([&]() -> FirstTryPopup& {
-            auto& popup = Templates::Create<FirstTryPopup>().Init(app, meta);
+            auto& popup = Templates::Create<FirstTryPopup>().Init(app, Newest(app, meta));
             popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
             return popup;
         });

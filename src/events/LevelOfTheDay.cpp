@@ -207,7 +207,7 @@ static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& activ
     button.Init(app, meta);
     button.onClick.Add(&hub, [&hub, &app, meta] {
         hub.taskManager().EnqueueUniqueType(
-            [&]() -> LevelOfTheDayPopup& { return Templates::Create<LevelOfTheDayPopup>().Init(app, meta); });
+            [&]() -> LevelOfTheDayPopup& { return Templates::Create<LevelOfTheDayPopup>().Init(app, Newest(app, meta)); });
     });
     hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
         return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();

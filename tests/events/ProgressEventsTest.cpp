@@ -288,6 +288,18 @@ TEST_CASE("An event that is called off leaves the town, and a chest that was abo
     }
 }
 
+TEST_CASE("A tap in town opens the event as the newest file has it") {
+    SetEventKind(EvtType::bracelet, BraceletKind());
+    EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 5; });
+    auto& hub = world.AddHub();
+    world.player.events->front().bracelet->gems[0].count = 9;
+    CHECK_FALSE(hub.MaybeShowNextPopupTask());
+    hub.left().Buttons()[0]->onClick();
+    world.Watch(3);
+    CHECK(World::FindFirst<BraceletPopup>()->counter->Text() == "5/9");
+    CHECK(world.Coins() == 0);
+}
+
 TEST_CASE("The popup of an ended event gives what waits and closes") {
     struct {
         BundleEventMeta meta;
