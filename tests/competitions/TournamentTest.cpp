@@ -342,6 +342,31 @@ TEST_CASE("A table that was asked for before the end gives no prize, however lat
     CHECK(world.State().finished);
 }
 
+TEST_CASE("Whoever is moved to another group sees its table at once, also when the old one is still on its way") {
+    for (float patience : {0.1f, 5.0f}) {
+        CAPTURE(patience);
+        CupWorld world(CompetitionsWorld::Rivals::onServer);
+        world.Score(40);
+        world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+        world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+        auto answer = [](const WebRequest& request) {
+            const bool isOld = request.body.find(R"("groupId":"12")") != std::string::npos;
+            return WebReply{.status = 200, .body = isOld ? R"({"scores":{"a":50,"u1":40}})" : R"({"scores":{"b":20,"u1":40}})"};
+        };
+        world.web.On("POST https://game/tnt-group-scores", answer, 1);
+        world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"b":{"nick":"B"},"u1":{}}})"});
+        world.ctl->OnEventBtnClick();
+        auto& board = world.Wait<TntLeaderboardPopup>();
+        world.Run(patience);
+        CHECK(board.loadingIcon->IsActive() == (patience < 1));
+        world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 13});
+        UIEventManager::OnEvent(GroupSetEvent());
+        world.Run(6);
+        CHECK_FALSE(board.loadingIcon->IsActive());
+        CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "1");
+    }
+}
+
 TEST_CASE("Whoever looks something up while a box is on its way gets it afterwards, once") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(120);

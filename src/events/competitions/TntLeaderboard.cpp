@@ -71,7 +71,6 @@ void TntLeaderboardPopup::BeforeFirstShow() {
                            }));
     });
     CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
-    table->object->SetActive(false);
     Start(LoadTable());
 }
 void TntLeaderboardPopup::InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson) {
@@ -86,20 +85,33 @@ void TntLeaderboardPopup::InitGoalPane(TntGoalProgressView& pane, const std::vec
 }
 
 void TntLeaderboardPopup::OnUiEvent(const UIEvent& event) {
-    if (event.Is<GroupSetEvent>() && ctl && users.empty() && !isLoading) Start(LoadTable());
+    if (!event.Is<GroupSetEvent>() || !ctl) return;
+    const bool isOther = ctl->Active() && ctl->Active()->groupId != groupId;
+    if (isOther || (users.empty() && !isLoading)) Start(LoadTable());
 }
 
 Task<> TntLeaderboardPopup::LoadTable() {
+    if (news) news->Stop();
+    news.reset();
+    users.clear();
+    table->object->SetActive(false);
+    loadingIcon->SetActive(true);
     isLoading = true;
+    const std::optional<int> asked = groupId = ctl->Active() ? ctl->Active()->groupId : std::nullopt;
     // Asked before the request: a table that was requested before the end isn't final, even if it comes after it.
     const bool isAfterEnd = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());
+    GroupTable loaded;
+    bool isNew = true;
     try {
-        users = co_await ctl->LoadTable(true);
-        isFinal = isAfterEnd;
+        loaded = co_await ctl->LoadTable(true);
     } catch (const Error&) {
         logger.info("The group's table is not to be had:", std::current_exception());
-        if (!isAfterEnd) users = ctl->LastTable();
+        isNew = false;
+        if (!isAfterEnd) loaded = ctl->LastTable();
     }
+    if (asked != groupId) co_return;                    // the player has come to another group, whose table is on its way
+    users = std::move(loaded);
+    isFinal = isNew && isAfterEnd;
     isLoading = false;
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
     if (users.empty()) co_return;

@@ -61,6 +61,7 @@ private:
     GoalLadder Ladder(const std::vector<GoalReward>& goals) const { return {goals, *ctl->EventStateOrNull()}; }
 
     std::shared_ptr<TournamentCtl> ctl;
+    std::optional<int> groupId;                         // whose table is shown or on its way
     GroupTable users;                                   // in their final order
     bool isFinal = false;                               // the table was loaded after the tournament's end
     bool isLoading = false;
