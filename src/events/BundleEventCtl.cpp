@@ -26,7 +26,11 @@ void BundleEventCtl::InitButtons() {
             OnBundleActiveEvent({meta, *state});
 }
 void BundleEventCtl::OnUiEvent(const UIEvent& event) {
-    if (auto* active = event.As<BundleActiveEvent>(); active && appOrNull) OnBundleActiveEvent(active->activeEvent);
+    if (!appOrNull) return;
+    if (auto* active = event.As<BundleActiveEvent>()) OnBundleActiveEvent(active->activeEvent);
+    if (!event.Is<BundleEventsReadEvent>() || isWinScreen) return;
+    for (auto& pane : {leftButtons, rightButtons}) pane->UpdateButtonStates();
+    UpdateFromAdm();
 }
 
 // The win screen only shows started events that a won level can bring forward.

@@ -11,6 +11,8 @@
 #include "foundation/Log.h"
 #include "player/state/Constants.h"
 #include "ui/App.h"
+#include "ui/events/UIEventManager.h"
+#include "ui/events/UIEvents.h"
 
 static const Log logger = Log::create<BundleEventManager>();
 
@@ -142,6 +144,7 @@ void BundleEventManager::Use(const JsonValue& file) {
         if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());
         ActivateEvents();
     });
+    UIEventManager::OnEvent(BundleEventsReadEvent());
 }
 
 // None if the entry is broken; the other events are read all the same.

@@ -1,6 +1,8 @@
 #include "commands/families/Adm.h"
+#include "events/BundleEventManager.h"
 #include "events/EventActivation.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/GameSettings.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -184,6 +186,39 @@ TEST_CASE("What a developer changes in the console holds at once, and open popup
     World::FindFirst<BundleEventCtl>()->UpdateFromAdm();
     world.Run(0.1f);
     CHECK_FALSE(World::FindFirst<TournamentEventBtn>());
+}
+
+TEST_CASE("A tournament that the server has made longer doesn't end by the plan of the last visit") {
+    CupWorld world(CompetitionsWorld::Rivals::onServer);
+    world.Score(40);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+    world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
+    world.web.On("POST https://game/tnt-group-scores", {.body = R"({"scores":{"a":50,"u1":40}})"});
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+    world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
+    world.EnterTown(world.screen, world.tasks);
+    world.Run(1);
+
+    const GameSettings settings = GameSettings::Get();
+    GameSettings with = settings;
+    with.eventsUrl = "https://events";
+    GameSettings::Set(with);
+    auto day = [&](double fromNow) { return (world.Now() + TimeSpan::FromDays(fromNow)).ToString(); };
+    world.web.On("GET https://events/events.json", {.body = fmt::format(R"({{"events":[{{"id":{},"name":"cup","tpe":"tournament",
+        "start":"{}","pass":"{}","end":"{}","tournament":{{"kind":1,"groupSize":50,"target":"bombBonus","minGoal":{{"goal":30,"rewards":[]}},
+        "leagues":[{{"num":1,"placeUp":10,"rewards":[]}}]}}}}]}})",
+                                                                        cupId, day(-3.1), day(1), day(3))});
+    BundleEventManager manager(world.app);
+    manager.StartMetaLoader();
+    world.Run(1);
+    GameSettings::Set(settings);
+    World::FindFirst<TournamentEventBtn>()->onClick();
+    auto& board = world.Wait<TntLeaderboardPopup>();
+    world.Run(6);
+    CHECK(board.timer->Text() != "Finished");
+    board.closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.State().finished);
 }
 
 TEST_CASE("The next tournament begins while the last one's prizes wait, and shows once they are taken") {

@@ -35,6 +35,7 @@ struct BoosterClickedEvent : UIEvent {
 };
 
 // ---- live events
+struct BundleEventsReadEvent : UIEvent {};              // the events file says now what holds; it may be something new
 struct BundleActiveEvent : UIEvent {                    // told again and again while it runs
     explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
     const ActiveEventMeta& activeEvent;
