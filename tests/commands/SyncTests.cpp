@@ -96,6 +96,47 @@ TEST_CASE("in a social network nobody gets what another account played in the sa
     }
 }
 
+TEST_CASE("in a social network nobody loses what they have played under another id") {
+    auto launch = [](const char* network, QvDataDto qv = {}) {
+        return PlatformImpl({.webgl = true}, JsUserDataDto{.platform = network, .vk = VkDataDto{.viewer_id = 5}, .qv = qv}, true);
+    };
+    const InitResp before{.userId = "100001", .socialUserId = "5"};
+    struct {
+        std::string when;
+        PlatformImpl first;
+        std::optional<InitResp> known;                 // none: there is no game server yet
+        PlatformImpl then;
+        const char* socialUserId;
+        std::string plays;
+    } cases[] = {
+        {"before there was a game server", launch("vk"), {}, launch("vk"), "5", "100002 with 7"},
+        {"on the page itself", {{.webgl = true}, {}, false}, {}, launch("vk"), "5", "100002 with 7"},
+        {"before the login",
+         launch("qv", {.userId = "guest", .anonymous = true}),
+         {},
+         launch("qv", {.userId = "100002", .anonymousUserId = "guest"}),
+         "5",
+         "100002 with 7"},
+        {"until the server lost it", launch("vk"), before, launch("vk"), "5", "100002 with 7"},
+        {"but another account", launch("vk"), before, launch("vk"), "6", "new 100002 with 0"},
+    };
+    for (auto& row : cases) {
+        CAPTURE(row.when);
+        SyncGame test;
+        const GameSettings withServer = GameSettings::Get();
+        if (row.known) test.Init(*row.known);
+        else GameSettings::Set({.version = {2, 0, 0}});
+        test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100002", .socialUserId = row.socialUserId});
+        test.platform = row.first;
+        test.Start();
+        test.Earn(7);
+        test.sync.reset();
+        GameSettings::Set(withServer);
+        test.platform = row.then;
+        CHECK(test.Start() == row.plays);
+    }
+}
+
 TEST_CASE("only the game server's own answer counts as one") {
     SyncGame test;
     test.SaveLocally(mine);

@@ -55,6 +55,15 @@ bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
 
+// Does the save of this id belong to the account that the game server names? So does what was played before there was a server or a
+// login, and what the account has played under another id, at a server that has lost it.
+bool SyncProgressManager::IsTheirs(const std::string& savedId, const InitUserTaskResult& answer) const {
+    if (IsOfDevice() || savedId == answer.userId || savedId == localUserIdProperty.GetDefaultPlayerId()) return true;
+    if (platform.isQv && (savedId == platform.UserData->qv->userId || savedId == platform.UserData->qv->anonymousUserId)) return true;
+    const HeardAnswers& heard = syncService.Heard();
+    return savedId == heard.userId && !heard.account.empty() && heard.account == answer.socialUserId;
+}
+
 void SyncProgressManager::RetryInit() {
     if (localError) ReadLocal();
     RunInitUserTask();
@@ -205,12 +214,12 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
         result.servers = std::make_unique<Player>(platform, dto);
         stored = 0;
     }
-    if (local && (IsOfDevice() || local->player->userId == answer.userId)) {
+    const bool isTheirs = local && IsTheirs(local->player->userId, answer);
+    if (isTheirs) {
         result.player = std::move(local->player);
         result.player->userId = answer.userId;
-    } else if (local) {
-        syncService.ForgetSaves();                     // they were another account's, too
     }
+    syncService.NoteAccount(answer.userId, answer.socialUserId, local && !isTheirs);
     if (!answer.dto) {
         result.firstStart = !result.player;
         result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);

@@ -86,6 +86,7 @@ private:
 
     void ReadLocal();
     bool IsOfDevice() const;
+    bool IsTheirs(const std::string& savedId, const InitUserTaskResult& answer) const;
     void RunInitUserTask();
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();

@@ -38,16 +38,23 @@ void SyncService::Keep(const HeardAnswers& now) {
     }
 }
 
+void SyncService::NoteAccount(const std::string& userId, const std::string& account, bool isAnother) {
+    HeardAnswers now = isAnother ? HeardAnswers{heard.init, heard.save} : heard;
+    now.userId = userId;
+    now.account = account;
+    if (isAnother || heard.userId != userId || heard.account != account) Keep(now);
+}
+
 Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
-    Hear({answer.time, heard.save, heard.entry, heard.played});
+    Hear({answer.time, heard.save, heard.entry, heard.played, heard.userId, heard.account});
     co_return answer;
 }
 
 Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
-    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame});
+    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame, heard.userId, heard.account});
     co_return answer;
 }
 
