@@ -277,6 +277,7 @@ TEST_CASE("nobody waits longer than ten seconds for a silent server, which is as
 }
 
 TEST_CASE("a player who began without the server never replaces a better one there") {
+    const std::string known = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"lives":{}})";
     struct {
         std::optional<std::string> there;
         Paths paths;
@@ -284,10 +285,12 @@ TEST_CASE("a player who began without the server never replaces a better one the
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
+        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // as it was when this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {
         SyncGame test;
+        if (row.there == known) test.SaveLocally(known);
         for (int i = 0; i < 3; ++i) test.web.On("POST https://game/init", FakeWeb::Lost());
         test.web.On("POST https://game/init", [&](const WebRequest& request) -> WebReply {
             InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001", .progress = row.there};

@@ -342,7 +342,8 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
     ServerTime::SetTime(answer.time);
     StoreUserId(answer.userId);
     if (answer.progress) {
-        if (!IsSame(Player(platform, ReadState(*answer.progress)), Player(platform, *sent.state))) {
+        const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
+        if (!IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry)) {
             acquaintance = Acquaintance::somebodyElse;
             syncLog.warn("The game server has another progress of this player; the next start asks which to keep");
             queue.Dequeue();
