@@ -138,6 +138,10 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     playerProxy.SetPlayer(std::move(loaded.player));
     changes.BeginJournal(sync.HasServer());
     sync.SetApp(context, commands, changes);
+    sync.onLateAnswer = [this](const InitLoadData& data) {
+        if (data.afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*data.afterUpdate);
+        adm.Grant(data.developerTools);
+    };
     if (loaded.data) serverPayload = loaded.data->responsePayloadDto;
     adm.Grant(loaded.data ? loaded.data->developerTools : std::nullopt);
     abTest.OnPlayerLoaded();

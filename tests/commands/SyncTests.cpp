@@ -265,13 +265,19 @@ TEST_CASE("nobody waits longer than ten seconds for a silent server, which is as
         SyncGame test;
         if (hasSave) test.SaveLocally(mine);
         test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
-        test.Init({.userId = "100001"});
+        const char* gift = R"({"commands":[{"id":"a","name":"rewardItems","data":{"coin":5}}]})";
+        test.Init(
+            {.userId = "100001", .afterUpdate = InitAfterUpdateDto(), .payload = SignedDataDto<ResponsePayloadDto>::FromString(gift)});
         test.SaveAnswer(taken);
         CHECK(test.Start().ends_with(hasSave ? " with 7" : " with 0"));
         CHECK(Clock::Time() < 12);
+        bool isUpdateRewarded = false;
+        test.sync->onLateAnswer = [&](const InitLoadData& data) { isUpdateRewarded = data.afterUpdate.has_value(); };
         test.Earn(1);
         test.Pass(2);
         CHECK(test.Paths() == Paths{"/init", "/init", "/save"});
+        CHECK(isUpdateRewarded);
+        CHECK(test.player().items.GetCoins() == (hasSave ? 13 : 6));
         CHECK(test.Journal().empty());
     }
 }

@@ -129,6 +129,10 @@ template<class T> static std::optional<T> ReadSigned(const std::optional<SignedD
     }
 }
 
+static InitLoadData ReadData(const InitResp& answer) {
+    return {ReadSigned(answer.payload), answer.updatePopup, answer.afterUpdate, ReadSigned(answer.developerTools)};
+}
+
 // Whether two players have the same progress, whatever their ids.
 static bool IsSame(const Player& a, const Player& b) {
     PlayerDto one = PlayerPatchManager::GetPlayerForPatchDto(a), other = PlayerPatchManager::GetPlayerForPatchDto(b);
@@ -163,7 +167,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
         .dto = answer.progress ? std::optional(ReadState(*answer.progress)) : std::nullopt,
         .userId = answer.userId,
         .socialUserId = answer.socialUserId.value_or(""),
-        .data = {ReadSigned(answer.payload), answer.updatePopup, answer.afterUpdate, ReadSigned(answer.developerTools)},
+        .data = ReadData(answer),
     };
 }
 
@@ -351,6 +355,10 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
         }
     }
     acquaintance = Acquaintance::known;                // the queue still holds the state: it goes out as a save
+    co_await NextFrame();                              // by then the new date has put right what an old one did
+    const InitLoadData data = ReadData(answer);
+    if (onLateAnswer) onLateAnswer(data);
+    ProcessResponsePayload(data.responsePayloadDto);
 }
 
 void SyncProgressManager::ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload) {

@@ -62,6 +62,9 @@ public:
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
+    // The start-up answer, where the game had to begin without it. The server's commands run by themselves.
+    std::function<void(const InitLoadData&)> onLateAnswer;
+
     SyncService syncService;                           // competitions ask the same server
     std::string socialUserId;                          // empty: none
 
