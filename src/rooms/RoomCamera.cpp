@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
+#include "rooms/ActionPopup.h"
 
 void RoomCamera::OnCreated() {
     cam = object->Get<Camera>();
@@ -32,13 +33,18 @@ void RoomCamera::MoveTo(float x) {
     transform->SetPosition({std::clamp(x, -most, most), transform->Position().y, transform->WorldZ()});
 }
 
+static bool IsOnRing(Vec2 finger) {
+    const auto hits = Pointer::HitsAt(finger);
+    const SceneObject* taker = hits.empty() ? nullptr : Pointer::HandlerFor<PointerClickHandler>(hits[0]->object);
+    return taker && taker->Get<ActionPopupIcon>();
+}
 void RoomCamera::Drag() {
     constexpr float threshold = 16;                     // pixels, as everywhere
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
-        if (!pressed) glidesTo.reset();                 // the finger is on a ring or a button: the camera stops gliding
+        if (IsOnRing(finger)) glidesTo.reset();         // it mustn't slip away; a second tap on OK or a bubble stops nothing
         heldPlace = cam->ScreenToWorld(finger).x;
     } else if (!Pointer::IsDown()) {
         pressed.reset();
