@@ -93,8 +93,8 @@ void RoomDecorScene::SetAvailableStates() {
 }
 void RoomDecorScene::ShowUi(bool show) {
     roomDecorUi->ShowUi(show, true);
-    if (show) SetAvailableStates();
-    else decorStepList->SetNoneDecorStates();
+    if (!show) return decorStepList->SetNoneDecorStates();
+    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // else the player goes on choosing
 }
 
 // ---- decorating

@@ -111,6 +111,21 @@ TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; t
     CHECK(world.Coupons() == 9);
 }
 
+TEST_CASE("Whoever is choosing goes on with it behind a picture that comes late") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    const auto& steps = room.decorStepList->AllSteps();
+    world.DoAction(*steps[0]);
+    world.Run(1);
+    world.DoAction(*steps[2]);
+    REQUIRE(room.Ui().State() == RoomDecorUiState::Decoration);
+    room.taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
+    world.Run(1);
+    for (int open : {1, 2}) CHECK(steps[static_cast<size_t>(open)]->Popup()->Mode() == ActionPopupMode::None);
+    world.Tap(*room.Ui().decorOkBtn);
+    CHECK(world.Steps() == "101");
+}
+
 TEST_CASE("Who speaks of something new leaves it free, wherever it stands") {
     for (float height : {-3.5f, 3.5f}) {
         RoomWorld world;
