@@ -40,8 +40,8 @@ TEST_CASE("The test server puts players together") {
     const auto [ben, second] = begin("b");
     CHECK(first.id == second.id);
     CHECK(second.competitors->size() == 4);
-    CHECK(sail(ann, first.id, 15).competitors.size() == 4);
-    const auto seen = sail(ben, first.id, 3).competitors;
+    CHECK(sail(ann, first.id, 15).competitors->size() == 4);
+    const auto seen = *sail(ben, first.id, 3).competitors;
     CHECK(std::ranges::find(seen, ann->mob->userId, &GroupPlayerDto::id)->score == 15);
     const auto [cat, third] = begin("c");
     CHECK(third.id == first.id);

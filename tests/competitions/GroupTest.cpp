@@ -64,8 +64,7 @@ TEST_CASE("A bad server costs only patience") {
     std::string body = R"({"competitors":[{"id":"a","score":7}]})";
     world.web.On(update, [&](auto&) { return WebReply{.status = 200, .body = body}; });
     CHECK(world.Ask(raceId, 1) == "7 (1)");
-    for (const char* bad : {"{}", "[]", R"({"competitors":[]})", R"({"competitors":[{"id":"u1","score":3}]})",
-                            R"({"competitors":[{"id":"a"},{"id":"a"}]})", "<html>"}) {
+    for (const char* bad : {"{}", "[]", R"({"finished":false})", R"({"competitors":[{"id":"a"},{"id":"a"}]})", "<html>"}) {
         body = bad;
         world.Wait(TimeSpan::FromMinutes(2));
         INFO(bad);
@@ -76,6 +75,22 @@ TEST_CASE("A bad server costs only patience") {
         CHECK(world.web.requests.size() == asked);
         CHECK(world.Ask(raceId, 1, {.atOnce = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
+    }
+}
+
+TEST_CASE("While the other places of a group are free the player is alone in it, and first") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    std::string others;
+    world.web.On("POST https://game/competition/update/g%201",
+                 [&](auto&) { return WebReply{.status = 200, .body = R"({"competitors":[)" + others + "]}"}; });
+    for (int id : {raceId, hourId}) {
+        for (const char* nobody : {"", R"({"id":"u1","score":3})"}) {
+            others = nobody;
+            CHECK(world.Ask(id, 4) == "(4)");
+            world.Wait(TimeSpan::FromMinutes(2));
+        }
+        others = R"({"id":"a","score":7})";
+        CHECK(world.Ask(id, 4) == "7 (4)");
     }
 }
 
@@ -150,6 +165,24 @@ TEST_CASE("A request that fails is no failure of the next race") {
         } catch (const Error&) {}
     }(world.Service(raceId)));
     CHECK(world.Ask(raceId, 1, {.atOnce = true}, "new") == "7 (1)");
+}
+
+TEST_CASE("A late answer about the last group doesn't replace the first table of the new one") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    world.web.On("POST https://game/competition/update/old", {.body = R"({"competitors":[{"id":"a","score":15}]})"}, 1);
+    world.web.On("POST https://game/competition/init/boat-race", {.body = R"({"id":"new","competitors":[{"id":"b","score":0}]})"});
+    std::string old;
+    world.owner.Start([](GroupService& service, std::string& old) -> Task<> {
+        try {
+            co_await service.LazyUpdateScoreTable("old", 15);
+        } catch (const Error& error) {
+            old = error.what();
+        }
+    }(world.Service(raceId), old));
+    CHECK(world.Init(raceId) == "new");
+    world.Run(2);
+    CHECK(old == "The player has come to another group");
+    CHECK(world.Text(world.Service(raceId).GetSortedTable("new", 1)) == "(1) 0");
 }
 
 struct TableListener : UIEventSubscriber {

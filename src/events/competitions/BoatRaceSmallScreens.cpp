@@ -197,6 +197,7 @@ Task<> BoatRacePanel::LoadTable() {
         if (!isSelf && next == opponents.size()) continue;
         (isSelf ? *self : *opponents[next++]).FillInfo(ctl->app, table[i], static_cast<int>(i) + 1, ctl->avatarCache);
     }
+    for (; next < opponents.size(); ++next) opponents[next]->object->SetActive(false);
 }
 void BoatRacePanel::OnStartClicked() {
     if (CompetitionUi::AskForNick(ctl->app, *popup)) return;

@@ -26,11 +26,18 @@ template<class Answer, class Request> static Task<Answer> Post(const App& app, s
 
 // ---- one table for everybody
 
-void GroupClient::BeginGroup(std::string id, GroupTable newMembers) {
-    groupOfMembers = std::move(id);
-    members = std::move(newMembers);
+void GroupClient::ComeTo(const std::string& groupId) {
+    if (std::exchange(group, groupId) == groupId) return;
+    members.reset();
+    failure = nullptr;
+    underWay.reset();
+}
+
+void GroupClient::BeginGroup(const std::string& id, GroupTable itsMembers) {
+    ComeTo(id);
+    members = std::move(itsMembers);
     askedAt = ServerTime::GetUtcNow();
-    nextLazyUpdateTime = nextTryTime = 0;
+    nextLazyUpdateTime = 0;
 }
 
 // Whether a pause still lasts. One that ends later than a pause can was set while the clock was wrong.
@@ -39,44 +46,44 @@ static bool IsAhead(int64_t time) {
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;
 }
 
-bool GroupClient::WillDo(const std::string& groupId, DateTime notBefore) const {
-    return !members.empty() && groupOfMembers == groupId && askedAt >= notBefore && IsAhead(nextLazyUpdateTime);
-}
+bool GroupClient::WillDo(DateTime notBefore) const { return members && askedAt >= notBefore && IsAhead(nextLazyUpdateTime); }
 
 GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerScore) const {
-    if (members.empty() || groupOfMembers != groupId) return {};
-    const auto own = std::ranges::find(members, OwnId(), &CompetitionTableRow::userId);
-    CompetitionTableRow row = own == members.end() ? CompetitionTableRow{.userId = OwnId()} : *own;
+    if (!members || group != groupId) return {};
+    const auto own = std::ranges::find(*members, OwnId(), &CompetitionTableRow::userId);
+    CompetitionTableRow row = own == members->end() ? CompetitionTableRow{.userId = OwnId()} : *own;
     row.score = playerScore;
-    return GroupTables::WithPlayer(members, row, BehindEquals(playerScore));
+    return GroupTables::WithPlayer(*members, row, BehindEquals(playerScore));
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
     const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();   // ignored while still to come
-    while (!WillDo(groupId, notBefore)) {
+    ComeTo(groupId);
+    while (!WillDo(notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
-        if (!isUnderWay && !wish.atOnce && failure && groupAsked == groupId && IsAhead(nextTryTime)) std::rethrow_exception(failure);
+        if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;
-        if (groupAsked != groupId) continue;                                   // it was about another group
+        if (group != groupId) throw InvalidOperationError("The player has come to another group");
         if (failure) std::rethrow_exception(failure);
-        if (groupOfMembers == groupId && askedAt >= notBefore) break;          // the time of the question counts, not of the answer
+        if (askedAt >= notBefore) break;                // the time of the question counts, not of the answer
     }
     co_return GetSortedTable(groupId, playerScore);
 }
 
 Task<> GroupClient::Refresh(std::string groupId, int playerScore) {
     const DateTime now = ServerTime::GetUtcNow();
-    if (groupOfMembers != groupId) members.clear();     // the player has come to another group
-    groupAsked = groupId;
     try {
-        co_await Ask(groupId, playerScore);
-        groupOfMembers = groupId;
+        GroupTable fresh = co_await Ask(groupId, playerScore);
+        if (group != groupId) co_return;
+        members = std::move(fresh);
         askedAt = now;
         nextLazyUpdateTime = now.ToUnixSeconds() + lazyUpdateTimeoutSeconds;
         failure = nullptr;
+        OnNewTable();
     } catch (const Error&) {
+        if (group != groupId) co_return;
         failure = std::current_exception();
         nextTryTime = ServerTime::GetTimeUnixSeconds() + lazyUpdateTimeoutSeconds;
     }
@@ -89,12 +96,12 @@ Task<std::string> TournamentServiceImpl::InitGroup() {
     co_return "";
 }
 
-Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
+Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
     TntGroupReq request;
     request.groupId = groupId;
     const TntGroupScoresResp reply = co_await Post<TntGroupScoresResp>(app, "/tnt-group-scores", request);
     if (!reply.scores || reply.scores->empty()) throw InvalidOperationError("The tournament's group has no members");
-    GroupTable fresh = members;                         // who has left the group keeps the last score
+    GroupTable fresh = members.value_or(GroupTable());  // who has left the group keeps the last score
     auto rowOf = [&](const std::string& id) { return std::ranges::find(fresh, id, &CompetitionTableRow::userId); };
     if (std::ranges::any_of(*reply.scores, [&](auto& entry) { return rowOf(entry.first) == fresh.end(); })) {
         const TntGroupPlayersResp known = co_await Post<TntGroupPlayersResp>(app, "/tnt-group-players", request);
@@ -113,9 +120,9 @@ Task<> TournamentServiceImpl::Ask(std::string groupId, int) {
     for (auto& [id, score] : *reply.scores)
         if (const auto row = rowOf(id); row != fresh.end()) row->score = score;
     if (fresh.empty()) throw InvalidOperationError("Nobody knows the tournament's players");
-    members = std::move(fresh);
-    UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, Sorted(members)));
+    co_return fresh;
 }
+void TournamentServiceImpl::OnNewTable() { UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, Sorted(*members))); }
 
 // ---- hours and races
 
@@ -151,16 +158,15 @@ Task<std::string> SmallGroupClient::InitGroup() {
     co_return reply.id;
 }
 
-Task<> SmallGroupClient::Ask(std::string groupId, int playerScore) {
+Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupScoresReq request;
     request.score = playerScore;
     const GroupScoresResp reply = co_await Post<GroupScoresResp>(app, "/competition/update/" + EscapeForUrl(groupId), request);
-    GroupTable others = Others(reply.competitors, OwnId());
-    if (others.empty()) throw InvalidOperationError("The group has no other members");     // alone, the player would be first
-    members = std::move(others);
+    GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
     if (reply.finished && isSailing) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+    co_return others;
 }
 
 Task<> SmallGroupClient::SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) {

@@ -2,7 +2,8 @@
 #include "events/competitions/GroupService.h"
 
 // A group on the game server. One request is under way at a time, and all who ask meanwhile share its answer. The last good
-// table stays whatever goes wrong.
+// table stays whatever goes wrong. When the player comes to another group, nothing of the old one counts any more, nor does an
+// answer that is still on its way.
 class GroupClient : public GroupService {
 public:
     using GroupService::GroupService;
@@ -14,16 +15,19 @@ public:
     static constexpr int64_t lazyUpdateTimeoutSeconds = 60;
 
 protected:
-    virtual Task<> Ask(std::string groupId, int playerScore) = 0;  // replaces `members`
-    void BeginGroup(std::string id, GroupTable newMembers);
+    virtual Task<GroupTable> Ask(std::string groupId, int playerScore) = 0;
+    virtual void OnNewTable() {}
+    void BeginGroup(const std::string& id, GroupTable itsMembers);
 
-    GroupTable members;                                 // as the server knows them; its order decides among equals
+    // As the server knows them; its order decides among equals. None: it hasn't told yet. Empty: the other places are free.
+    std::optional<GroupTable> members;
 
 private:
-    bool WillDo(const std::string& groupId, DateTime notBefore) const;
+    void ComeTo(const std::string& groupId);
+    bool WillDo(DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
-    std::string groupOfMembers, groupAsked;             // whose table is known; whom the last request was about
+    std::string group;                                  // the player's; all below is about it
     DateTime askedAt;
     int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
     std::exception_ptr failure;                         // of the last request
@@ -37,7 +41,8 @@ public:
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
 protected:
-    Task<> Ask(std::string groupId, int playerScore) override;
+    Task<GroupTable> Ask(std::string groupId, int playerScore) override;
+    void OnNewTable() override;
 };
 
 // Hours and races speak the same protocol.
@@ -48,7 +53,7 @@ public:
     Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) override;
 
 protected:
-    Task<> Ask(std::string groupId, int playerScore) override;
+    Task<GroupTable> Ask(std::string groupId, int playerScore) override;
 
 private:
     std::string InitPath() const;

@@ -48,8 +48,9 @@ struct GroupScoresReq : BaseAuthReq {
 };
 struct GroupScoresResp {
     bool finished = false;                              // of races: the server has closed the group
-    std::vector<GroupPlayerDto> competitors;
+    std::optional<std::vector<GroupPlayerDto>> competitors;         // empty: the other places are still free
     FIELDS(finished, competitors)
+    bool IsAnswer() const { return competitors.has_value(); }
 };
 struct Tracks {
     std::vector<ScoreStamp> entries;
