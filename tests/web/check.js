@@ -225,11 +225,16 @@ async function checkMishaps(page) {
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
   const kept = await page.evaluate(async () => {
-    const sleeper = await openDisk('try'),
-      next = await openDisk('try');
-    next.write('save', 'new');
-    sleeper.write('save', 'old');
-    return (await openDisk('try')).files.get('save');
+    const kept = new Set();
+    for (let i = 0; i < 30; ++i) {
+      // often both open in the same millisecond
+      const sleeper = await openDisk('try' + i),
+        next = await openDisk('try' + i);
+      next.write('save', 'new');
+      sleeper.write('save', 'old');
+      kept.add((await openDisk('try' + i)).files.get('save'));
+    }
+    return [...kept].join();
   });
   check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');
 

@@ -97,6 +97,11 @@ async function openDisk(name = 'cloverbay') {
     flush();
     if (isFull && text != null) throw Error('There is no room');
   };
+  try {
+    put('page', null); // so that the next page's numbers are higher, also in the same moment or when the clock is set back
+  } catch {
+    // there is no room
+  }
   return {
     files,
     isKept: !!(store || base),
