@@ -163,17 +163,11 @@ void BraceletPopup::ShowCurrentGem() {
 }
 
 static bool BeginBracelet(BundleEventCtl& hub, const ActiveEventMeta& active) {
-    App& app = hub.app();
-    const BundleEventMeta meta = active.meta;
     auto& button = hub.left().CreateAndAddButton<BraceletEventBtn>();
-    button.Init(app, meta);
-    button.onClick.Add(&hub, [&hub, &app, meta] {
-        hub.taskManager().EnqueueUniqueType(
-            [&]() -> BraceletPopup& { return Templates::Create<BraceletPopup>().Init(app, Newest(app, meta)); });
-    });
-    hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
-        const BundleEventMeta& now = Newest(app, meta);
-        return IsPrizeReached(now, state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, now)) : UITaskRef();
+    button.Init(hub.app(), active.meta);
+    hub.OpenOnTap<BraceletPopup>(button);
+    hub.AddedEventPopupTask(active.meta, [&app = hub.app()](const ActiveEventMeta& now) -> UITaskRef {
+        return IsPrizeReached(now.meta, now.state) ? UITaskRef(Templates::Create<BraceletPopup>().Init(app, now.meta)) : UITaskRef();
     });
     return true;
 }

@@ -73,7 +73,7 @@ void BundleEventCtl::AddedEventPopupTask(const BundleEventMeta& meta, MakeTask m
 UITaskRef BundleEventCtl::MaybeMakeEventPopupTask(const EventPopup& popup) const {
     const BundleEventMeta* meta = app().game->events.GetBundleEventMeta(popup.eventId);
     const EventState* state = app().player().bundleEvents.GetOrNull(popup.eventId);
-    return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask(*state) : UITaskRef();
+    return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask({*meta, *state}) : UITaskRef();
 }
 UITaskRef BundleEventCtl::MaybeShowNextPopupTask() {
     while (!eventPopupsToShow.empty()) {

@@ -3,6 +3,7 @@
 #include <set>
 #include "player/gamedata/LiveEvents.h"
 #include "ui/events/UIEventManager.h"
+#include "ui/screens/Templates.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
@@ -21,8 +22,23 @@ public:
     bool IsWinScreen() const { return isWinScreen; }
     bool HasButton(EvtType type) const;                             // a hidden one counts, too
 
+    // A tap on the button opens this popup. Here as below it gets the event as the events file has it by then.
+    template<class Popup> using MakePopup = std::function<Popup&(const BundleEventMeta&)>;
+    template<class Popup> void OpenOnTap(EventBtn& button, MakePopup<Popup> make) {
+        button.onClick.Add(this, [this, &button, make = std::move(make)] {
+            taskManager().EnqueueUniqueType([&]() -> Popup& {
+                button.UpdateState();
+                Popup& popup = make(button.Meta());
+                popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
+                return popup;
+            });
+        });
+    }
+    template<class Popup> void OpenOnTap(EventBtn& button) {
+        OpenOnTap<Popup>(button, [this](const BundleEventMeta& meta) -> Popup& { return Templates::Create<Popup>().Init(app(), meta); });
+    }
     // `makeTask` is asked when the popup could be shown, if the event is still there; it may answer that there is none.
-    using MakeTask = std::function<UITaskRef(const EventState&)>;
+    using MakeTask = std::function<UITaskRef(const ActiveEventMeta&)>;
     void AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask);
 
     // ---- for the screen

@@ -16,11 +16,6 @@
 
 Samples EventSamples();
 
-const BundleEventMeta& Newest(const App& app, const BundleEventMeta& meta) {
-    const BundleEventMeta* newest = app.game->events.GetBundleEventMeta(meta.id);
-    return newest ? *newest : meta;
-}
-
 struct LiveEventsService : LiveEventsInfo {
     explicit LiveEventsService(App& app) : manager(app), wheel(app), adm(app, manager) {}
     BundleEventMetaMode GetBundleEventMetaMode() const override { return manager.GetBundleEventMetaMode(); }

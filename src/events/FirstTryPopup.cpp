@@ -133,17 +133,9 @@ void FirstTryPopup::PlayChestAnimation(int step, std::function<void()> then) {
 }
 
 static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
-    App& app = hub.app();
-    const BundleEventMeta meta = active.meta;
     auto& button = hub.left().CreateAndAddButton<FirstTryEventBtn>();
-    button.Init(app, meta);
-    button.onClick.Add(&hub, [&hub, &app, &button, meta] {
-        hub.taskManager().EnqueueUniqueType([&]() -> FirstTryPopup& {
-            auto& popup = Templates::Create<FirstTryPopup>().Init(app, Newest(app, meta));
-            popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
-            return popup;
-        });
-    });
+    button.Init(hub.app(), active.meta);
+    hub.OpenOnTap<FirstTryPopup>(button);
     return true;
 }
 

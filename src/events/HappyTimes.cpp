@@ -27,14 +27,14 @@ void HappyTimesPopup::UpdateTimer() { ShowTimeLeft(*timerText, finishTime); }
 EventKind HappyTimesKind() {
     return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
         App& app = hub.app();
-        const auto isDue = [&app, meta = active.meta](const EventState& state) {
+        const auto isDue = [&app](const ActiveEventMeta& event) {
             return HappyTimesEvents::IsActiveAndHasRoom(app) &&
-                   state.IsEventPopupCanBeShownDailyAndNotFinished(meta, ServerTime::GetUtcNow());
+                   event.state.IsEventPopupCanBeShownDailyAndNotFinished(event.meta, ServerTime::GetUtcNow());
         };
-        if (!hub.IsWinScreen() && isDue(active.state))
-            hub.AddedEventPopupTask(active.meta, [&app, isDue, id = active.meta.id](const EventState& state) -> UITaskRef {
-                if (!isDue(state)) return {};
-                app.commands->CheckAndExecute(BundleEventPopupShownCommand{id, ServerTime::GetUtcNow()});
+        if (!hub.IsWinScreen() && isDue(active))
+            hub.AddedEventPopupTask(active.meta, [&app, isDue](const ActiveEventMeta& now) -> UITaskRef {
+                if (!isDue(now)) return {};
+                app.commands->CheckAndExecute(BundleEventPopupShownCommand{now.meta.id, ServerTime::GetUtcNow()});
                 return Templates::Create<HappyTimesPopup>().Init(*HappyTimesEvents::GetActiveSimple(app));
             });
         return false;

@@ -199,18 +199,14 @@ void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
 // `begin` always answers false, so that each announcement asks again: a button that went with its day returns at midnight, even if the
 // player stays in town.
 static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& active) {
-    App& app = hub.app();
-    const BundleEventMeta meta = active.meta;
-    Info::BringUpToDate(app, meta.id);
-    if (hub.HasButton(meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;
+    Info::BringUpToDate(hub.app(), active.meta.id);
+    if (hub.HasButton(active.meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;
     auto& button = hub.left().CreateAndAddButton<LevelOfTheDayEventBtn>();
-    button.Init(app, meta);
-    button.onClick.Add(&hub, [&hub, &app, meta] {
-        hub.taskManager().EnqueueUniqueType(
-            [&]() -> LevelOfTheDayPopup& { return Templates::Create<LevelOfTheDayPopup>().Init(app, Newest(app, meta)); });
-    });
-    hub.AddedEventPopupTask(meta, [&app, meta](const EventState& state) -> UITaskRef {
-        return Info::IsEventPopupHasChanges(state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, meta)) : UITaskRef();
+    button.Init(hub.app(), active.meta);
+    hub.OpenOnTap<LevelOfTheDayPopup>(button);
+    hub.AddedEventPopupTask(active.meta, [&app = hub.app()](const ActiveEventMeta& now) -> UITaskRef {
+        return Info::IsEventPopupHasChanges(now.state) ? UITaskRef(Templates::Create<LevelOfTheDayPopup>().Init(app, now.meta))
+                                                       : UITaskRef();
     });
     return false;
 }

@@ -153,7 +153,7 @@ TEST_CASE("Event popups wait for the screen's turn; later ones open at once") {
     auto offer = [&](const char* name, bool hasTask) {
         const BundleEventMeta& meta =
             *world.player.liveEvents.GetFirstActive(*EnumValue<EvtType>(name), world.player.player(), ServerTime::GetUtcNow());
-        hub.AddedEventPopupTask(meta, [=, &shown](const EventState&) -> UITaskRef {
+        hub.AddedEventPopupTask(meta, [=, &shown](const ActiveEventMeta&) -> UITaskRef {
             shown += std::string(name) + " ";
             return hasTask ? UITaskRef(std::make_shared<Shown>(name)) : UITaskRef();
         });

@@ -96,7 +96,7 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     auto& button = hub.left().CreateAndAddButton<HourCompetitionEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta);
     if (!hub.IsWinScreen())
-        hub.AddedEventPopupTask(meta, [button = Ref<HourCompetitionEventBtn>(button)](const EventState&) {
+        hub.AddedEventPopupTask(meta, [button = Ref<HourCompetitionEventBtn>(button)](const ActiveEventMeta&) {
             return button ? button->MaybeShowStartPopup() : UITaskRef();
         });
     return true;
@@ -114,7 +114,7 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
     const auto ctl = button.Ctl();                      // the button may get another meanwhile
     if (!co_await ctl->InitGroup()) co_return;
-    hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const EventState&) {
+    hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const ActiveEventMeta&) {
         return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef();
     });
 }

@@ -202,9 +202,7 @@ EventKind PiggyKind() {
         [](BundleEventCtl& hub, const BundleEventMeta& meta) {
             auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
             button.Init(hub.app(), meta);
-            button.onClick.Add(&hub, [&hub, meta] {
-                hub.taskManager().EnqueueUniqueType([&]() -> PiggyPopup& { return Templates::Create<PiggyPopup>().Init(hub.app(), meta); });
-            });
+            hub.OpenOnTap<PiggyPopup>(button);
         },
         true);
 }

@@ -218,19 +218,17 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(
         Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
-    auto create = [&app, meta, row = *row]() -> SegmentOfferPopup& {
+    auto create = [&app, row = *row](const BundleEventMeta& offer) -> SegmentOfferPopup& {
         // A newer events file may sell something else, and a purchase may have settled the row.
-        const BundleEventMeta* newest = app.game->events.GetBundleEventMeta(meta.id);
-        const BundleEventMeta& offer = newest ? *newest : meta;
-        const SegmentOfferRow* now = SegmentRows::For(app, offer, OffersDesk::Of(app).clicks.SegmentOf(meta.id));
+        const SegmentOfferRow* now = SegmentRows::For(app, offer, OffersDesk::Of(app).clicks.SegmentOf(offer.id));
         return Templates::Create<SegmentOfferPopup>().Init(app, offer, now ? *now : row);
     };
-    button.onClick.Add(&hub, [&hub, create] { hub.taskManager().EnqueueUniqueType(create); });
-    hub.AddedEventPopupTask(meta, [&app, create](const EventState& state) -> UITaskRef {
+    hub.OpenOnTap<SegmentOfferPopup>(button, create);
+    hub.AddedEventPopupTask(meta, [&app, create](const ActiveEventMeta& event) -> UITaskRef {
         const DateTime now = ServerTime::GetUtcNow();
-        if (!state.IsEventPopupCanBeShownDaily(now)) return {};
-        app.commands->CheckAndExecute(BundleEventPopupShownCommand{state.id, now});
-        return create();
+        if (!event.state.IsEventPopupCanBeShownDaily(now)) return {};
+        app.commands->CheckAndExecute(BundleEventPopupShownCommand{event.meta.id, now});
+        return create(event.meta);
     });
 }
 EventKind SegmentOfferKind() {

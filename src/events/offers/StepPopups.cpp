@@ -233,8 +233,8 @@ template<class Popup> static EventKind ChainKind(const char* button, const char*
     return SoldEvent([=](BundleEventCtl& hub, const BundleEventMeta& meta) {
         auto& made = hub.right().CreateAndAddCustomButton<StepOfferBtn>(Templates::Load(button));
         made.Init(hub.app(), meta);
-        made.onClick.Add(&hub, [&hub, meta, click] {
-            hub.taskManager().EnqueueUniqueType([&]() -> Popup& { return Templates::Create<Popup>().Init(hub.app(), meta); });
+        hub.OpenOnTap<Popup>(made);
+        made.onClick.Add(&hub, [&hub, click] {
             Sounds::PlayClick();
             hub.app().template Get<StatsModule>().TrackClickEvent(click, 1);
         });
