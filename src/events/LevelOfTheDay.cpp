@@ -25,7 +25,7 @@ void Info::BringUpToDate(App& app, int eventId) {
     const DateTime now = ServerTime::GetUtcNow();
     const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
     if (!state || IsEventPopupHasChanges(*state)) return;
-    const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), now);
+    const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), *state, now);
     if (state->levelOfTheDay.stepState == StepState::eventStarted || state->levelOfTheDay.dayIndex < today)
         app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
 }

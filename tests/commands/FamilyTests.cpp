@@ -229,7 +229,7 @@ static const std::vector<Row> rows = {
      {"coin 0->5", "hammer 0->1", "dailyBonus {coin: 5, hammer: 1}"}},
     {Event(EvtType::levelOfTheDay), Run(LevelOfTheDayUpdateCommand{static_cast<int>(EvtType::levelOfTheDay), now}),
      "LevelOfTheDayUpdateCommand(eventId: 7; now: 2023-11-14T22:13:20Z)",
-     R"(/bundleEvents/events/0/levelOfTheDay={"dayIndex":1,"stepState":1})", {}},
+     R"(/bundleEvents/events/0/started=1699913600000 /bundleEvents/events/0/levelOfTheDay={"dayIndex":1,"stepState":1})", {}},
     {Event(EvtType::levelOfTheDay, R"("levelOfTheDay":{"stepState":1})"),
      Run(LevelOfTheDayFinishLevelCommand{static_cast<int>(EvtType::levelOfTheDay), true}),
      "LevelOfTheDayFinishLevelCommand(eventId: 7; success: True)", "/bundleEvents/events/0/levelOfTheDay/stepState=2",

@@ -1,4 +1,5 @@
 #include "commands/families/Adm.h"
+#include "commands/families/ProgressEvents.h"
 #include "events/Bracelet.h"
 #include "events/BundleEventCtl.h"
 #include "events/FirstTryPopup.h"
@@ -202,6 +203,20 @@ TEST_CASE("Each gift on the pier shows what it holds, today's too") {
         world.Run(0.5f);
     }
     CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
+}
+
+TEST_CASE("The days of a level of the day go on when the server puts it off") {
+    EventScreen world(Lantern());
+    const DateTime now = ServerTime::GetUtcNow();
+    auto dayAfter = [&](int days) {
+        TestGame::SetNow(now + TimeSpan::FromDays(days));
+        world.player.commands.ExecuteOrFail(LevelOfTheDayUpdateCommand{world.id, ServerTime::GetUtcNow()});
+        return world.State().levelOfTheDay.dayIndex;
+    };
+    CHECK(dayAfter(0) == 2);
+    world.player.events->front().start = now + TimeSpan::FromDays(10);
+    CHECK(dayAfter(1) == 3);
+    CHECK(dayAfter(11) == 13);
 }
 
 TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {

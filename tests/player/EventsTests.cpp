@@ -60,7 +60,7 @@ TEST_CASE("events are old when they were activated earlier than so many days ago
 TEST_CASE("the level of the day changes at midnight in UTC") {
     BundleEventMeta meta{.start = At(10, 23), .levelOfTheDay = LevelOfTheDay{{101, 102, 103}}};
     LevelOfTheDayEventState state;
-    CHECK(state.GetDayIndex(&meta, At(11, 0, 30)) == 1);
+    CHECK(state.GetDayIndex(&meta, EventState(1, At(11, 0)), At(11, 0, 30)) == 1);
     state.dayIndex = 4;
     CHECK(state.GetActiveLevelNum(meta) == 102);
     CHECK(state.GetDailyTimeLeft(At(11, 22)) == TimeSpan::FromHours(2));

@@ -58,8 +58,11 @@ static bool IsKnown(const CommandContext& game, int eventId) {
 bool LevelOfTheDayUpdateCommand::Validate(const CommandContext& game) const { return IsKnown(game, eventId); }
 
 void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) const {
-    LevelOfTheDayEventState& state = player.bundleEvents.Get(eventId).levelOfTheDay;
-    int today = LevelOfTheDayEventState::GetDayIndex(game.events.GetBundleEventMeta(eventId), now);
+    EventState& event = player.bundleEvents.Get(eventId);
+    LevelOfTheDayEventState& state = event.levelOfTheDay;
+    const BundleEventMeta& meta = GetMeta(game, eventId);
+    if (!event.started) event.SetStarted(std::min(meta.start, event.activated));       // the server may put it off
+    int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
     if (state.stepState == StepState::levelCompleted) return; // the won step waits for its prize, however long
     if (today == state.dayIndex) {
         if (state.stepState == StepState::eventStarted) {

@@ -80,6 +80,7 @@ static bool IsPlayed(const EventState& state, const EventState& began) {
         dto.activated = 0;
         dto.lastPopupShownDate.reset();
         dto.animationsShown.reset();
+        if (dto.levelOfTheDay) dto.started.reset();
         dto.levelOfTheDay.reset();
         if (dto.hourCompetition) dto.hourCompetition->activePhaseEnded.reset();
         if (dto.boatRace && dto.boatRace->currentSession) dto.boatRace->currentSession = {.score = dto.boatRace->currentSession->score};
@@ -117,7 +118,7 @@ static void Correct(Player& player, const Player& began, const Player& before, S
         if (!IsPlayed(*state, then)) {
             *state = old;
         } else {
-            shift.Move(state->started, then.started, old.started);
+            if (state->levelOfTheDay.IsEmpty()) shift.Move(state->started, then.started, old.started);
             if (auto& race = state->boatRace.currentSession) {
                 const bool isNew = state->boatRace.sessionsCount != then.boatRace.sessionsCount || !old.boatRace.currentSession;
                 race->startTime = isNew ? race->startTime + shift.by : old.boatRace.currentSession->startTime;

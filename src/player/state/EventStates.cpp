@@ -57,8 +57,8 @@ std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
     return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))};
 }
 
-int LevelOfTheDayEventState::GetDayIndex(const BundleEventMeta* meta, DateTime now) {
-    return meta ? std::max(0, static_cast<int>((now.Date() - meta->start.Date()).TotalDays())) : 0;       // put off: still the first
+int LevelOfTheDayEventState::GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now) {
+    return meta ? static_cast<int>((now.Date() - event.started.value_or(meta->start).Date()).TotalDays()) : 0;
 }
 
 int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) const {

@@ -47,6 +47,7 @@ struct FirstTryEventState {
 enum class StepState { eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed };
 ENUM_NAMES(StepState, eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed)
 
+struct EventState;
 struct LevelOfTheDayEventState {
     int failsCounter = 0;
     int dayIndex = 0;                                  // the day of the event to which the step belongs
@@ -57,7 +58,8 @@ struct LevelOfTheDayEventState {
     bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
-    static int GetDayIndex(const BundleEventMeta* meta, DateTime now);     // calendar days since the start, in UTC
+    // Calendar days in UTC since the event's start.
+    static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);
     int GetActiveLevelNum(const BundleEventMeta& meta) const;
     static TimeSpan GetDailyTimeLeft(DateTime now);
 };
@@ -91,7 +93,8 @@ struct HourCompetitionEventState {
 struct EventState {
     int id = 0;
     DateTime activated;
-    std::optional<DateTime> started;                   // by hand; only some kinds are
+    // By hand; only some kinds are. For a level of the day the start that its days are counted from, whatever the server says later.
+    std::optional<DateTime> started;
     std::optional<int64_t> lastPopupShownDate;         // Unix seconds
     int maxWinLevelNum = 0;
     bool finished = false;
