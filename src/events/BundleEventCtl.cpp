@@ -70,8 +70,9 @@ void BundleEventCtl::AddedEventPopupTask(const BundleEventMeta& meta, MakeTask m
     if (eventPopupsQueueFinished) tasks->EnqueueNullable(MaybeMakeEventPopupTask(popup));
     else eventPopupsToShow.push_back(std::move(popup));
 }
+const BundleEventMeta* BundleEventCtl::Newest(int eventId) const { return app().game->events.GetBundleEventMeta(eventId); }
 UITaskRef BundleEventCtl::MaybeMakeEventPopupTask(const EventPopup& popup) const {
-    const BundleEventMeta* meta = app().game->events.GetBundleEventMeta(popup.eventId);
+    const BundleEventMeta* meta = Newest(popup.eventId);
     const EventState* state = app().player().bundleEvents.GetOrNull(popup.eventId);
     return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask({*meta, *state}) : UITaskRef();
 }

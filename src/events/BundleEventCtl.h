@@ -26,9 +26,10 @@ public:
     template<class Popup> using MakePopup = std::function<Popup&(const BundleEventMeta&)>;
     template<class Popup> void OpenOnTap(EventBtn& button, MakePopup<Popup> make) {
         button.onClick.Add(this, [this, &button, make = std::move(make)] {
+            const BundleEventMeta* now = Newest(button.Meta().id);
+            if (!now) return;                                       // called off a moment ago
             taskManager().EnqueueUniqueType([&]() -> Popup& {
-                button.UpdateState();
-                Popup& popup = make(button.Meta());
+                Popup& popup = make(*now);
                 popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
                 return popup;
             });
@@ -59,6 +60,7 @@ private:
     void ReadPictures();
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
+    const BundleEventMeta* Newest(int eventId) const;               // null: there is no such event any more
 
     App* appOrNull = nullptr;
     UITaskManager* tasks = nullptr;
