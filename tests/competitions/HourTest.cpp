@@ -1,5 +1,6 @@
 #include "events/competitions/HourScreens.h"
 #include "commands/families/Adm.h"
+#include "events/EventActivation.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 struct HourWorld : CompetitionsWorld {
@@ -110,4 +111,19 @@ TEST_CASE("An hour that a developer has taken away takes its button along") {
     world.player.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.bundleEvents.Remove(hourId); }});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<HourCompetitionEventBtn>());
+}
+
+TEST_CASE("The next hour shows as soon as the last one's button has gone") {
+    HourWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.EnterTown(world.screen, world.tasks);
+    auto shown = [] {
+        std::vector<int> ids;
+        for (auto* button : World::FindAll<HourCompetitionEventBtn>()) ids.push_back(button->Meta().id);
+        return ids;
+    };
+    CHECK(shown() == std::vector{-hourId});
+    world.player.commands.ExecuteOrFail(HCFinishCommand{-hourId});
+    world.Run(0.5f);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    CHECK(shown() == std::vector{-heartsId});
 }

@@ -80,16 +80,16 @@ struct CompetitionsAdmService : AdmCompetitions {
     }
 };
 
-// A screen has one event of each type, and a real event needs a player whom the game server knows.
+// A real event needs a player whom the game server knows.
 static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
-    const bool isSecond = hub.HasButton(meta.tpe), lacksAuth = !meta.fake && !hub.app().sync->syncService.GetAuth();
-    if (isSecond) logger.warn(fmt::format("Cannot add second {} {}, controller already initialized", name, meta.ToString()));
-    else if (lacksAuth) logger.warn(fmt::format("Cannot start real {} {} with  missing auth", name, meta.ToString()));
-    return !isSecond && !lacksAuth;
+    const bool can = meta.fake || hub.app().sync->syncService.GetAuth();
+    if (!can) logger.warn(fmt::format("Cannot start real {} {} with  missing auth", name, meta.ToString()));
+    return can;
 }
 
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
+    if (hub.HasButton(meta.tpe)) return false;          // the last one's goes within a second
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
