@@ -429,17 +429,6 @@ TEST_CASE("Whoever looks something up while a box is on its way gets it afterwar
     CHECK(world.player.player().items.GetCoins() == coins + 50);
 }
 
-TEST_CASE("The next goal is the lowest that wasn't taken, in whatever order the events file names them") {
-    const std::vector<GoalReward> goals{{300, {}}, {100, {}}, {200, {}}};
-    EventState state(cupId, {});
-    for (int next : {100, 200, 300}) {
-        const GoalLadder ladder{goals, state};
-        CHECK(ladder.Next()->goal == next);
-        CHECK(ladder.Max() == 300);
-        state.AddRewardsTaken(next);
-    }
-}
-
 TEST_CASE("What a place means in a league") {
     const Tournament cup = CompetitionsWorld::Cup();
     using News = TournamentRules::LeagueNews;

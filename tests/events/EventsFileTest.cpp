@@ -100,6 +100,20 @@ TEST_CASE("What is null in an events file counts as missing") {
     CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
 }
 
+TEST_CASE("A tournament's goals lead upwards, in whatever order the file names them") {
+    EventsWorld world(eventsUrl);
+    world.web.On("GET https://events/events.json", {.body = R"({"events": [
+        {"id": 3, "name": "cup", "tpe": "tournament", "start": "2026-01-07T00:00:00Z", "pass": "2026-01-08T00:00:00Z", "end": "2026-01-09T00:00:00Z",
+            "tournament": {"kind": 1, "groupSize": 9, "target": "redGem", "leagues": [{"num": 1, "rewards": []}],
+                "personalGoals": [{"goal": 300, "rewards": []}, {"goal": 100, "rewards": []}, {"goal": 200, "rewards": []}],
+                "groupGoals": [{"goal": 5000, "rewards": []}, {"goal": 1000, "rewards": []}]}}]})"});
+    world.StartLoader();
+    world.Run(0.1f);
+    const Tournament& cup = *world.player.liveEvents.GetBundleEventMeta(3)->tournament;
+    for (auto* ladder : {&cup.personalGoals, &cup.groupGoals}) CHECK(std::ranges::is_sorted(*ladder, {}, &GoalReward::goal));
+    CHECK(cup.personalGoals.size() + cup.groupGoals.size() == 5);
+}
+
 TEST_CASE("The console lists only made events that the game has taken") {
     EventsWorld world;
     EventsAdm console(world.app, world.StartLoader());

@@ -144,7 +144,7 @@ TEST_CASE("a gift link gives once a day to those who came through it") {
 }
 
 TEST_CASE("a tournament's goals are given one after the other, its places by league") {
-    const Tournament tournament{.personalGoals = {{300, {}}, {100, {}}, {200, {}}},       // as a file may have them
+    const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}},
                                 .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
     EventState state(1, At(1, 0));
     auto next = [&] {

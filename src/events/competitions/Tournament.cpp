@@ -63,10 +63,8 @@ GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
 }
 
 const GoalReward* GoalLadder::Next() const {
-    const GoalReward* next = nullptr;
-    for (const GoalReward& goal : goals)
-        if (!TournamentRules::Taken(state, goal.goal) && (!next || goal.goal < next->goal)) next = &goal;
-    return next;
+    const auto next = std::ranges::find_if(goals, [&](const GoalReward& goal) { return !TournamentRules::Taken(state, goal.goal); });
+    return next == goals.end() ? nullptr : &*next;
 }
 size_t GoalLadder::Taken() const {
     return static_cast<size_t>(

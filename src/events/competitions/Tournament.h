@@ -39,5 +39,5 @@ struct GoalLadder {
     const EventState& state;
     const GoalReward* Next() const;                     // the lowest that wasn't taken
     size_t Taken() const;
-    int Max() const { return std::ranges::max(goals, {}, &GoalReward::goal).goal; }
+    int Max() const { return goals.back().goal; }
 };

@@ -124,7 +124,7 @@ const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
 // ---- what is to be had
 
 static const GoalReward* ReachedAndNotTaken(const std::vector<GoalReward>& goals, int score, const EventState& state) {
-    for (const GoalReward& goal : goals)                // in any order
+    for (const GoalReward& goal : goals)
         if (goal.goal <= score && std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end()) return &goal;
     return nullptr;
 }

@@ -56,6 +56,12 @@ struct EventMaker {
         Expect(dto.goal >= 1, "a goal must be at least 1");
         return {dto.goal, Full(dto.rewards)};
     }
+    // A ladder leads upwards, in whatever order its goals are written.
+    std::vector<GoalReward> Ladder(const std::vector<GoalRewardDto>& dtos) {
+        std::vector<GoalReward> goals = Each(dtos, &EventMaker::Goal);
+        std::ranges::stable_sort(goals, {}, &GoalReward::goal);
+        return goals;
+    }
     LeagueReward Place(const LeagueRewardDto& dto) { return {dto.placeMin, dto.placeMax, Full(dto.rewards)}; }
     League OneLeague(const LeagueDto& dto) {
         return {dto.num, dto.placeUp, dto.placeDown, Each(Need(dto.rewards, "rewards"), &EventMaker::Place)};
@@ -64,8 +70,8 @@ struct EventMaker {
         Tournament made{
             .kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
         made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // without one the first point brings everybody in
-        made.personalGoals = Each(dto.personalGoals, &EventMaker::Goal);
-        made.groupGoals = Each(dto.groupGoals, &EventMaker::Goal);
+        made.personalGoals = Ladder(dto.personalGoals);
+        made.groupGoals = Ladder(dto.groupGoals);
         made.leagues = Each(Need(dto.leagues, "leagues"), &EventMaker::OneLeague);
         return made;
     }
