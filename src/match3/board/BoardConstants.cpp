@@ -45,6 +45,11 @@ std::string GetBraceletIconById(int gemId) { return TaskColor(static_cast<ChipCo
 
 }
 
+const char* Match3Prefs::TrickTool(TrickId id) {
+    static constexpr const char* paths[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe",
+                                            "Prefabs/Match3Elements/PREF_Trick_Hand"};
+    return paths[static_cast<int>(id)];
+}
 const char* Match3Prefs::RemoveChipFx(ChipColor color) {
     static constexpr const char* paths[colorCount] = {"Prefabs/Match3Fx/PREF_FX_RemoveChip_0", "Prefabs/Match3Fx/PREF_FX_RemoveChip_1",
                                                       "Prefabs/Match3Fx/PREF_FX_RemoveChip_2", "Prefabs/Match3Fx/PREF_FX_RemoveChip_3",

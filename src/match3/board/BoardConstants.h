@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include "foundation/GameEnums.h"
 #include "match3/board/BoardEnums.h"
 
 // The board's fixed numbers. Seconds, unless a line says otherwise. What the player and the screens need besides stands in
@@ -53,7 +54,7 @@ std::string TaskColor(ChipColor color);                                // icon o
 std::string GetBraceletIconById(int gemId);                            // 1 to 7
 }
 
-// The effect of a removed plain piece.
 namespace Match3Prefs {
-const char* RemoveChipFx(ChipColor color);
+const char* RemoveChipFx(ChipColor color);                             // the effect of a removed plain piece
+const char* TrickTool(TrickId id);                                     // what is seen at work
 }

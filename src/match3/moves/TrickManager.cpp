@@ -7,10 +7,8 @@
 namespace {
 
 void TellTrick(BoardViews& views, TrickId id, Point from, Point to, int frames, int variant = 0) {
-    static constexpr const char* looks[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe",
-                                            "Prefabs/Match3Elements/PREF_Trick_Hand"};
     views.Tell(
-        {.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = looks[static_cast<int>(id)], .variant = variant});
+        {.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = Match3Prefs::TrickTool(id), .variant = variant});
 }
 
 struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {

@@ -170,7 +170,7 @@ void BoardView::ShowTrick(const Visual& visual) {
         tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
         return tool;
     };
-    static const std::string handPath = "Prefabs/Match3Elements/PREF_Trick_Hand";
+    const std::string handPath = Match3Prefs::TrickTool(TrickId::hand);
     if (visual.effect.ends_with("TrickHandHint")) {     // where the hand can swap to: left, up, right, down
         hand = take(handPath, visual.to);
         handArrows = &Effect(visual.effect, GridToWorld(visual.to, Depth::hint));
