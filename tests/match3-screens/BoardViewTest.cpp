@@ -64,6 +64,7 @@ TEST_CASE("What stays when a bonus is made doesn't leave its cell") {
             world.Frame();
             REQUIRE(view->ViewOf(piece) == seen);
             REQUIRE(Match3Utils::WorldToGrid(seen->transform->Position()) == Point(0, 0));
+            REQUIRE(std::ranges::count(view->object->GetAllInChildren<Looks>(), "sack-{color}", &Looks::look) <= 1);
         }
         CHECK(core->Grid.GetCell({2, 0}).Chip->IsBonus());
     }
@@ -97,6 +98,18 @@ TEST_CASE("A piece that is moved passes over the one it changes places with") {
         world.Frame();
         CHECK(moved->transform->Position().z < other->transform->Position().z);
     }
+}
+
+TEST_CASE("Shuffled pieces fly above what stays where it is") {
+    ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nG B STONE2 O R\nB Y O R G");
+    auto& [world, view, core] = level;
+    while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
+    Match3CheatHelper(*core).CheatReshuffle();
+    for (int i = 0; i < 34; ++i) core->FixedUpdate(), world.Frame();
+    const Vec3 stone = view->ViewOf(*core->Grid.GetCell({2, 1}).Chip)->transform->Position();
+    const Vec3 piece = view->ViewOf(*core->Grid.GetCell({0, 0}).Chip)->transform->Position();
+    REQUIRE((Vec2(piece) - Vec2(stone)).Length() < 0.01f);
+    CHECK(piece.z < stone.z);
 }
 
 TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {

@@ -200,7 +200,7 @@ bool BoardView::Place(PieceView& view) {
         scale = scale * (t < 0 ? 0 : PopOf(t));
         if (t >= pops) view.grows = -1;
     }
-    view.object->transform->SetLocalPosition({place, isAbove ? Depth::piece - 0.1f : Depth::piece});
+    view.object->transform->SetLocalPosition({place, isAbove ? Depth::lifted : Depth::piece});
     view.object->transform->SetLocalScale({scale.x, scale.y, 1});
     for (auto& layer : view.layers)
         if (layer.leaves < 0) layer.looks->SetHiddenByMasks(isBehindEdge);
@@ -272,14 +272,15 @@ void BoardView::Tell(const Visual& visual) {
         for (int number : visual.pieces)
             if (PieceView* view = Find(number)) {
                 const Point from = WorldToGrid(view->object->transform->LocalPosition());
-                const bool stays = std::ranges::any_of(visual.cells, [&](Point pos) {
+                const auto stays = std::ranges::find_if(visual.cells, [&](Point pos) {
                     const Chip* chip = core->Grid.GetCell(pos).Chip;
                     return chip && chip->number == number;
                 });
-                if (stays) {                            // under ice, for instance: a copy of it runs
+                if (stays != visual.cells.end()) {      // under ice, for instance: a copy of it runs; a bag just opens
+                    if (core->Grid.GetCell(*stays).Chip->TopIs(LayerKind::SURPRIZE)) continue;
                     SceneObject& copy = view->layers.front().looks->object->Copy(transform);
-                    copy.transform->SetLocalPosition(GridToWorld(from, Depth::piece - 0.1f));
-                    Tweens::LocalMove(copy.transform, GridToWorld(visual.to, Depth::piece - 0.1f), Seconds(visual.frames));
+                    copy.transform->SetLocalPosition(GridToWorld(from, Depth::lifted));
+                    Tweens::LocalMove(copy.transform, GridToWorld(visual.to, Depth::lifted), Seconds(visual.frames));
                     Tweens::Scale(copy.transform, 0, Seconds(visual.frames)).SetEase(Ease::InQuad);
                     copy.Destroy(Seconds(visual.frames));
                     continue;
@@ -375,7 +376,7 @@ void BoardView::Tell(const Visual& visual) {
     }
 }
 
-// All pieces meet in the middle of the board, wait, and fly apart again.
+// All pieces meet in the middle of the board, wait, and fly apart again; above what stays where it is.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;
@@ -386,7 +387,7 @@ void BoardView::ShowShuffle(const Visual& visual) {
         PieceView* view = Find(visual.pieces[i]);
         auto place = places.find(visual.pieces[i]);
         if (!view || place == places.end()) continue;
-        view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third},
-                       {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third}};
+        view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
+                       {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
     }
 }

@@ -35,7 +35,7 @@ private:
         enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;      // the last two: through a teleport
         Vec2 from, to;
         float start, end;
-        bool isAbove = false;                           // the other pieces
+        bool isAbove = false;                           // all that stays in its place
     };
     struct LayerView {
         int number = 0;                                 // of its layer

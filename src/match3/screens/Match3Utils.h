@@ -7,8 +7,8 @@
 namespace Match3Utils {
 
 namespace Depth {
-inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6, ground = 4, under = 2, piece = 0, wall = -0.3f, mark = -2,
-                       effect = -5, hint = -7, camera = -10;
+inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6, ground = 4, under = 2, piece = 0, wall = -0.3f,
+                       lifted = -0.5f, mark = -2, effect = -5, hint = -7, camera = -10;
 }
 
 inline Vec3 GridToWorld(int x, int y, float z) { return {static_cast<float>(x), static_cast<float>(-y), z}; }
