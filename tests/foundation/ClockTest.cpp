@@ -1,6 +1,7 @@
 #include "engine/Device.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TimeFormat.h"
+#include "tests/InTimeZone.h"
 #include "tests/TestWorld.h"
 
 using Texts = std::vector<std::string>;
@@ -34,12 +35,9 @@ TEST_CASE("a time zone is told as its standard time, all year round") {
                  {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland, whose winter is behind
     for (auto& row : cases) {
         CAPTURE(row.zone);
-        setenv("TZ", row.zone, 1);
-        tzset();
+        const InTimeZone there(row.zone);
         CHECK(Device::UtcOffsetSeconds() == row.minutes * 60);
     }
-    unsetenv("TZ");
-    tzset();
 }
 
 TEST_CASE("durations as numbers") {

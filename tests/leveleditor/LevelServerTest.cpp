@@ -1,4 +1,3 @@
-#include <ctime>
 #include <filesystem>
 #include "engine/AtomicWrite.h"
 #include "engine/Device.h"
@@ -7,6 +6,7 @@
 #include "leveleditor/LevelServerCtl.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
+#include "tests/InTimeZone.h"
 #include "tests/TestWorld.h"
 
 // A designer's program, with a level server that only exists here.
@@ -154,11 +154,8 @@ TEST_CASE("pictures are loaded once, and half of one is none") {
 TEST_CASE("test plays are sent with their time in UTC, wherever the designer sits") {
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
-    setenv("TZ", "EAST-5", 1);
-    tzset();
+    const InTimeZone riga("EET-2");
     const GameStatistics played(StartLevel(std::make_shared<LevelStructure>()));
-    unsetenv("TZ");
-    tzset();
     world.web.On("POST https://levels/v2/game-stat-log", {.body = R"({"logged":true})"});
     LevelServerCtl ctl;
     ctl.LogGameStatistics({GameStatsRow(played)});
