@@ -316,7 +316,7 @@ LECore::Upload LECore::StartUpload() {
 void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced) {
     const Source there{"draft", upload.level.LevelId, upload.level.GroupId};
     if (replaced) replaced->ownText = "";
-    if (upload.openedCount != openedCount) {            // another drawing has been opened meanwhile
+    if (!IsOpen(upload)) {                              // another drawing has been opened meanwhile
         if (!replaced) return;
         KeptDrawing kept = Kept(there).value_or(KeptDrawing{*replaced, true, {}});
         kept.others.push_back(*replaced);

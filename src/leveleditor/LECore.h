@@ -58,6 +58,7 @@ public:
         int openedCount = 0, changes = 0;
     };
     Upload StartUpload();
+    bool IsOpen(const Upload& upload) const { return upload.openedCount == openedCount; }
     // The level has become a draft on the level server.
     void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});
 

@@ -105,7 +105,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
     const OtherDraft other = co_await FindOtherDraft(upload);
     if (other.id != replaces && other.id != 0) {
         const std::string question = fmt::format("There is another draft of level {}, version {}.", level.LevelId, level.Version);
-        if (!messagePanel) throw Error(question);       // a test play is under way: there is no screen to ask on
+        // During a test play there is no screen to ask on, and once another level is open "Replace it" would save that one.
+        if (!messagePanel || !core.IsOpen(upload)) throw Error(question + "\nSave yours again to replace it.");
         co_return messagePanel->Ask(question + "\n" + LECore::takesPlace, "Replace it", [this, id = other.id] { Save(id); });
     }
     lost = upload;

@@ -350,12 +350,22 @@ static std::string Play(ScriptedPlayer& player) {
 
     // By mistake she saves the older one over it.
     auto hasPaw = [&] { return LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() == 1; };
-    she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
-    she.Frames(0.5f);
-    she.Tap("rows/48");
-    she.Wait("the older one", [&] { return !hasPaw(); }, 5);
-    she.Frames(0.5f);
+    auto openOlder = [&] {
+        she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
+        she.Frames(0.5f);
+        she.Tap("rows/48");
+        she.Wait("the older one", [&] { return LECore::Instance().Number() == 48 && !hasPaw(); }, 5);
+        she.Frames(0.5f);
+    };
+    openOlder();
     she.Show("older-one");
+    if (hasServer) {                                    // who has gone on meanwhile isn't asked: "Replace it" would save the new one
+        she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
+        she.Tap("_serverSaveBtn");
+        she.Tap("newLvl");
+        she.WaitFor("Save yours again");
+        openOlder();
+    }
     she.Tap("_serverSaveBtn");
     she.WaitFor("There is another");
     she.Show("asks");
