@@ -177,7 +177,11 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 
-void Game::GoToTownByTrain() { fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, ToTownLoaderState::Way::train); }
+// What still stands of a level only goes behind the curtain.
+void Game::GoToTownByTrain() {
+    using Way = ToTownLoaderState::Way;
+    fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Way::curtain : Way::train);
+}
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
 void TestPlay::LeaveToEditor() {
     app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics);

@@ -482,6 +482,19 @@ TEST_CASE("What developers have switched on stands on each loading picture") {
     }
 }
 
+TEST_CASE("Whoever travels to the other town from within a level goes behind the curtain") {
+    FreshGame fresh;
+    Game& game = *fresh.game;
+    fresh.ToMap(14);
+    game.PlayLevel(StartLevel(game.GetLevelStructure(15)));
+    fresh.Run(10);
+    REQUIRE(game.fsm.Get<Match3State>());
+    game.GoToTownByTrain();
+    fresh.Run(0.1f);
+    CHECK(UiManager::GetUI<CurtainUI>());
+    CHECK_FALSE(World::FindFirst<AppLoadingScreen>());
+}
+
 TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and the town offers lives") {
     FreshGame fresh;
     Game& game = *fresh.game;

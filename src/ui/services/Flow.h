@@ -29,7 +29,7 @@ struct GameFlow {
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*its scene*/) {}                // from the town, and from nowhere else
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
-    virtual void GoToTownByTrain() {}                   // to the one that is the player's by now
+    virtual void GoToTownByTrain() {}                   // to the one that is the player's by now; from a level behind the curtain
     virtual bool IsLoading() const { return false; }    // a loading picture covers everything
     virtual void OpenLevelEditor() {}                   // a test play leads back to the editor without a loading picture
 };
