@@ -142,6 +142,21 @@ TEST_CASE("the last window's goods are counted first, then what is in the gift b
     World::Clear();
 }
 
+TEST_CASE("the last window of a house that has gone is shown in town, then what was in its gift box") {
+    DeskWorld world;
+    for (int window : {0, 1})
+        CHECK(world.desk().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
+    world.Deliver(InAppProducts::zqSo2.productId, "a");
+    world.player.Pass(11);                              // no button has come
+    for (size_t kinds : {2, 1}) {                       // coins and a bomb, then rainbows
+        REQUIRE(world.desk().OwedInTown());
+        const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;
+        CHECK(cards->object->GetAllInChildren<SimpleRewardItem>(true).size() == kinds);
+        World::Clear();
+    }
+    CHECK_FALSE(world.desk().OwedInTown());
+}
+
 TEST_CASE("a piggy bank is sold from 3,000 coins on") {
     for (int coins : {2999, 3000}) {
         CAPTURE(coins);

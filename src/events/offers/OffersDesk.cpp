@@ -88,8 +88,11 @@ void OffersDesk::OnUiEvent(const UIEvent& event) {
     if (!isSeen) unseen.push_back(*bought->rewards);
 }
 UITaskRef OffersDesk::OwedInTown() {
-    auto show = [this](std::vector<Reward> goods) -> UITaskRef {
-        return Templates::Create<SimpleRewardsScreen>().Init(app, std::move(goods), std::nullopt).For(TextId::segmentOffer_purchase2);
+    auto show = [this](std::vector<Reward> goods, std::vector<Reward> later = {}) -> UITaskRef {
+        auto& screen =
+            Templates::Create<SimpleRewardsScreen>().Init(app, std::move(goods), std::nullopt).For(TextId::segmentOffer_purchase2);
+        screen.later = std::move(later);
+        return screen;
     };
     if (!unseen.empty()) {
         std::vector<Reward> goods = std::move(unseen.front());
@@ -99,7 +102,10 @@ UITaskRef OffersDesk::OwedInTown() {
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
-        if (owed.HandOver(one)) return show(one.goods);
+        if (!owed.HandOver(one)) continue;
+        const std::vector<Reward> gift = owed.GiftBoxOf(one);
+        if (!gift.empty()) unseen.push_back(gift);      // nobody can open that house any more
+        return show(one.goods, gift);
     }
     return {};
 }

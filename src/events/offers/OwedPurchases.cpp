@@ -62,6 +62,13 @@ bool OwedPurchases::TakeGiftBox(int eventId) {
     return true;
 }
 
+std::vector<Reward> OwedPurchases::GiftBoxOf(const OwedPurchase& handedOver) const {
+    const OfferPlace& place = handedOver.place;
+    if (!handedOver.takesPlace || place.kind != OfferKind::house || !app.player().bundleEvents.Get(place.eventId).finished) return {};
+    const SegmentOfferRow* row = RowOf(place.eventId, handedOver.segment);
+    return row ? row->soldOutRewards : std::vector<Reward>();
+}
+
 void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
     CommandsModule& commands = *app.commands;
     switch (place.kind) {

@@ -23,6 +23,7 @@ public:
     std::vector<OwedPurchase> All();                    // oldest first; whatever nobody knows stays in the player's list
     // Goods, place and the end of the purchase in one save, before anything of it is shown. False: it isn't owed any more.
     bool HandOver(const OwedPurchase& owed);
+    std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;        // if it was the last window of a house: credited, too
 
     // Whether a place can still be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
