@@ -8,11 +8,12 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/HttpRoutine.h"
 #include "foundation/Log.h"
+#include "player/state/Constants.h"
 #include "ui/App.h"
 
 static const Log logger = Log::create<Visits>();
 
-static std::string Path() { return Files::DataFolder() + "/earlier-visits"; }
+static std::string Path() { return Files::DataFolder() + "/" + Constants::EarlierVisitsFileName; }
 
 void Visits::Begin(App& newApp) {
     app = &newApp;

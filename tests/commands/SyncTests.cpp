@@ -126,15 +126,65 @@ TEST_CASE("in a social network nobody loses what they have played under another 
         const GameSettings withServer = GameSettings::Get();
         if (row.known) test.Init(*row.known);
         else GameSettings::Set({.version = {2, 0, 0}});
-        test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100002", .socialUserId = row.socialUserId});
+        for (int i = 1; i <= 2; ++i)
+            test.Init({.time = TestGame::startSeconds * 1000 + i, .userId = "100002", .socialUserId = row.socialUserId});
         test.platform = row.first;
         test.Start();
         test.Earn(7);
         test.sync.reset();
         GameSettings::Set(withServer);
         test.platform = row.then;
-        CHECK(test.Start() == row.plays);
+        for (const char* start : {"first", "after one that ended before anything was saved"}) {
+            CAPTURE(start);
+            CHECK(test.Start() == row.plays);
+            test.sync.reset();
+        }
     }
+}
+
+TEST_CASE("in a social network each account finds again what it played in this browser and the game server never got") {
+    const PlatformImpl page({.webgl = true}, {}, false), network({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
+    struct {
+        const char* account;                           // none: a guest on the page itself, whose play goes to the first who logs in
+        std::string plays;
+        int earns;
+    } sessions[] = {{nullptr, "", 7},
+                    {"100001", "100001 with 7", 0},    // closed before anything was saved
+                    {"100002", "new 100002 with 0", 3},
+                    {"100001", "100001 with 7", 1},
+                    {"100002", "100002 with 3", 0},
+                    {"100001", "100001 with 8", 0}};
+    SyncGame test;
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    int64_t time = TestGame::startSeconds * 1000;
+    for (auto& session : sessions)
+        if (session.account) test.Init({.time = ++time, .userId = session.account});
+    for (auto& session : sessions) {
+        test.platform = session.account ? network : page;
+        const std::string plays = test.Start();
+        if (session.account) CHECK(plays == session.plays);
+        if (session.earns) test.Earn(session.earns);
+        test.sync.reset();
+    }
+}
+
+TEST_CASE("an answer that was lost on its way asks nobody which progress to play") {
+    SyncGame test;
+    test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
+    InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001"};
+    test.web.On("POST https://game/init", [&](auto&) {
+        ++answer.time;
+        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+    });
+    test.web.On("POST https://game/save", FakeWeb::Lost());
+    test.Start();
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    test.Pass(1);
+    answer.progress = test.Sent(1).ToText();
+    test.Earn(7);                                      // this one never left
+    test.sync.reset();
+    CHECK(test.Start() == "100001 with 7");
+    CHECK(test.questions == 0);
 }
 
 TEST_CASE("only the game server's own answer counts as one") {

@@ -1,6 +1,7 @@
 #include "commands/sync/SyncProgressManager.h"
 #include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerDiff.h"
+#include "commands/sync/AccountFiles.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Requirements.h"
 
@@ -15,10 +16,11 @@ static std::string GetServerAddress(const Platform& platform) {
     return "";
 }
 
-SyncProgressManager::SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
+SyncProgressManager::SyncProgressManager(const Platform& platform, std::string folder, PlayerSave& save, HttpClient& http,
                                          std::function<void(const std::string&)> setUserId)
-    : syncService(platform, http, dataFolder),
+    : syncService(platform, http, folder),
       platform(platform),
+      dataFolder(std::move(folder)),
       save(save),
       serverAddress(GetServerAddress(platform)),
       localUserIdProperty(platform, dataFolder),
@@ -55,13 +57,17 @@ bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
 
-// Does the save of this id belong to the account that the game server names? So does what was played before there was a server or a
-// login, and what the account has played under another id, at a server that has lost it.
+// The account in the social network; where that isn't told, the game server's id.
+std::string SyncProgressManager::InitUserTaskResult::Account() const { return socialUserId.empty() ? userId : socialUserId; }
+
+// Does the save here belong to whom the game server names? What was played before there was a server or a login goes to the first
+// who logs in.
 bool SyncProgressManager::IsTheirs(const std::string& savedId, const InitUserTaskResult& answer) const {
-    if (IsOfDevice() || savedId == answer.userId || savedId == localUserIdProperty.GetDefaultPlayerId()) return true;
-    if (platform.isQv && (savedId == platform.UserData->qv->userId || savedId == platform.UserData->qv->anonymousUserId)) return true;
-    const HeardAnswers& heard = syncService.Heard();
-    return savedId == heard.userId && !heard.account.empty() && heard.account == answer.socialUserId;
+    if (savedId == answer.userId) return true;
+    const std::string& owner = syncService.Heard().account;
+    if (!owner.empty()) return owner == answer.Account();
+    return savedId == localUserIdProperty.GetDefaultPlayerId() ||
+           (platform.isQv && (savedId == platform.UserData->qv->userId || savedId == platform.UserData->qv->anonymousUserId));
 }
 
 void SyncProgressManager::RetryInit() {
@@ -180,21 +186,35 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
-// Does the journal lead from the server's state to this one? Then it only has to be sent. `arrived`: the last entry that is there.
+// Does the journal lead from the server's state to this one? Then it only has to be sent. The server has the entries up to `arrived`,
+// and some more if its answer was lost: so they are tried from each one on.
 static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     auto treeOf = [](const Player& player) {
         PlayerDto dto = PlayerPatchManager::GetPlayerForPatchDto(player);
         dto.userId.clear();
         return WriteJsonTree(dto, JsonProfile::mapper);
     };
-    JsonValue state = treeOf(there);
+    const JsonValue wanted = treeOf(here), known = treeOf(there);
+    std::vector<JsonValue> operations;
+    std::vector<ptrdiff_t> entries;                    // where each begins
     try {
-        for (const PlayerPatch& patch : here.patchInfo.patches)
-            if (patch.Id() > arrived) JsonPatch::Apply(state, JsonValue::Parse(patch.Read().diff.text));
+        for (const PlayerPatch& patch : here.patchInfo.patches) {
+            if (patch.Id() <= arrived) continue;
+            entries.push_back(std::ssize(operations));
+            std::ranges::copy(JsonValue::Parse(patch.Read().diff.text).Items(), std::back_inserter(operations));
+        }
     } catch (const JsonError&) {
         return false;
     }
-    return state == treeOf(here);
+    return std::ranges::any_of(entries, [&](ptrdiff_t first) {
+        try {
+            JsonValue state = known;
+            JsonPatch::Apply(state, JsonValue::Array(std::vector(operations.begin() + first, operations.end())));
+            return state == wanted;
+        } catch (const JsonError&) {
+            return false;
+        }
+    });
 }
 
 // Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way, and another
@@ -209,6 +229,18 @@ bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 
+// The save here is another account's, or there is none.
+void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
+    std::string owner = syncService.Heard().account;
+    if (owner.empty() && local) owner = local->player->userId;
+    if (!owner.empty()) AccountFiles::PutAway(dataFolder, owner);
+    for (const std::string& name : {answer.userId, answer.Account()}) AccountFiles::TakeBack(dataFolder, name);
+    syncService.OnOtherAccount();
+    ReadLocal();
+    if (localError) std::rethrow_exception(localError);
+    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // it couldn't be put away
+}
+
 // The server's progress, or the device's own under the id that the server gave. Where either would be missed the player decides;
 // who hasn't won a level here has nothing to decide.
 void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result) {
@@ -218,12 +250,12 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
         result.servers = std::make_unique<Player>(platform, dto);
         stored = 0;
     }
-    const bool isTheirs = local && IsTheirs(local->player->userId, answer);
-    if (isTheirs) {
+    if (!IsOfDevice() && (!local || !IsTheirs(local->player->userId, answer))) LookForSaveOf(answer);
+    if (platform.isSocialNetwork) syncService.NoteAccount(answer.Account());
+    if (local) {
         result.player = std::move(local->player);
         result.player->userId = answer.userId;
     }
-    syncService.NoteAccount(answer.userId, answer.socialUserId, local && !isTheirs);
     if (!answer.dto) {
         result.firstStart = !result.player;
         result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);

@@ -74,6 +74,7 @@ private:
         std::string userId;
         std::string socialUserId;
         InitLoadData data;
+        std::string Account() const;
     };
     struct SyncProgress {
         int number = 0;                                // which state was offered
@@ -95,6 +96,7 @@ private:
     Task<AuthDto> GetAuth();
     InitReq MakeInitReq(std::optional<std::string> localProgress) const;
     bool IsMissingThere(const Player& here, const Player& there) const;
+    void LookForSaveOf(const InitUserTaskResult& answer);
     void ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result);
     void StoreUserId(const std::string& userId);
 
@@ -103,6 +105,7 @@ private:
     Task<> GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
 
     const Platform& platform;
+    const std::string dataFolder;
     PlayerSave& save;
     std::string serverAddress;                         // empty: offline
     LocalUserIdProperty localUserIdProperty;

@@ -3,21 +3,27 @@
 #include "engine/Files.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+#include "player/state/Constants.h"
 
 JSON_RECORD(HeardAnswers)
 
 static const Log serviceLog = Log::create<SyncService>();
 
+static HeardAnswers ReadHeard(const std::string& path) {
+    HeardAnswers heard;
+    try {
+        if (auto text = Files::Read(path)) ReadJsonText(*text, heard);
+    } catch (const Error&) {                           // a power cut may have emptied it
+        return {};
+    }
+    return heard;
+}
+
 SyncService::SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder)
     : platform(platform),
       httpClient(http),
-      heardPath(dataFolder + "/ServerAnswers") {
-    try {
-        if (auto text = Files::Read(heardPath)) ReadJsonText(*text, heard);
-    } catch (const Error&) {                           // a power cut may have emptied it
-        heard = {};
-    }
-}
+      heardPath(dataFolder + "/" + Constants::ServerAnswersFileName),
+      heard(ReadHeard(heardPath)) {}
 
 void SyncService::Init(std::string serverUrl, AuthDto block) {
     baseUrl = std::move(serverUrl);
@@ -38,23 +44,25 @@ void SyncService::Keep(const HeardAnswers& now) {
     }
 }
 
-void SyncService::NoteAccount(const std::string& userId, const std::string& account, bool isAnother) {
-    HeardAnswers now = isAnother ? HeardAnswers{heard.init, heard.save} : heard;
-    now.userId = userId;
-    now.account = account;
-    if (isAnother || heard.userId != userId || heard.account != account) Keep(now);
+void SyncService::NoteAccount(const std::string& account) {
+    if (heard.account != account) Keep({heard.init, heard.save, heard.entry, heard.played, account});
+}
+// An answer that comes again is an old one, whoever got it first.
+void SyncService::OnOtherAccount() {
+    const HeardAnswers theirs = ReadHeard(heardPath);
+    Keep({heard.init, heard.save, theirs.entry, theirs.played, theirs.account});
 }
 
 Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
-    Hear({answer.time, heard.save, heard.entry, heard.played, heard.userId, heard.account});
+    Hear({answer.time, heard.save, heard.entry, heard.played, heard.account});
     co_return answer;
 }
 
 Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
-    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame, heard.userId, heard.account});
+    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame, heard.account});
     co_return answer;
 }
 

@@ -9,8 +9,8 @@ struct HeardAnswers {
     int64_t init = 0, save = 0;                        // when it answered them, in its own time
     int64_t entry = 0;                                 // the journal's last one that it has stored
     int played = 0;                                    // seconds in the game, in that state
-    std::string userId, account;                       // whose they were: the id there and in the social network
-    FIELDS(init, save, entry, played, userId, account)
+    std::string account;                               // in a social network: whose all this is, and the save beside it
+    FIELDS(init, save, entry, played, account)
 };
 
 // Talks to the game server. Screens send their own requests through it, too:
@@ -26,7 +26,8 @@ public:
     Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: as many as any request
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: no entry is in it
     const HeardAnswers& Heard() const { return heard; }
-    void NoteAccount(const std::string& userId, const std::string& account, bool isAnother);       // whose saves are no longer meant
+    void NoteAccount(const std::string& account);
+    void OnOtherAccount();                             // once its own answers lie in the data folder, if it has any
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
 
     // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.

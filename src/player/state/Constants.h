@@ -38,6 +38,8 @@ inline constexpr const char* Match3Raycast = "Match3Raycast";
 // Files and folders in the data folder
 inline constexpr const char* PlayerProgressFileName = "PlayerProgress";
 inline constexpr const char* LocalUserIdFileName = "LocalUserId";
+inline constexpr const char* ServerAnswersFileName = "ServerAnswers";
+inline constexpr const char* EarlierVisitsFileName = "earlier-visits";
 inline constexpr const char* BundleEventCacheDir = "BundleEventCache";
 
 }

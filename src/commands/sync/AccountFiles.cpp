@@ -1,0 +1,33 @@
+#include "commands/sync/AccountFiles.h"
+#include <array>
+#include <filesystem>
+#include <ranges>
+#include "foundation/Log.h"
+#include "foundation/Md5.h"
+#include "player/state/Constants.h"
+
+static const Log filesLog = Log::create("AccountFiles");
+
+// The game may end between any two. So the save goes last and comes first: wherever it lies then, its player finds it.
+static const std::array<std::string, 4> belongings = {Constants::ServerAnswersFileName, Constants::EarlierVisitsFileName,
+                                                      std::string(Constants::PlayerProgressFileName) + ".previous",
+                                                      Constants::PlayerProgressFileName};
+
+// A server gives the name; a folder can't have every one.
+static std::string FolderOf(const std::string& dataFolder, const std::string& account) { return dataFolder + "/accounts/" + Md5(account); }
+
+static void Move(const std::string& name, const std::string& from, const std::string& to) {
+    const std::string file = from + "/" + name;
+    if (!std::filesystem::exists(file)) return;
+    std::error_code error;
+    std::filesystem::create_directories(to, error);
+    std::filesystem::rename(file, to + "/" + name, error);
+    if (error) filesLog.error(fmt::format("{} can't be moved to {}: {}", file, to, error.message()));
+}
+
+void AccountFiles::PutAway(const std::string& dataFolder, const std::string& account) {
+    for (const std::string& name : belongings) Move(name, dataFolder, FolderOf(dataFolder, account));
+}
+void AccountFiles::TakeBack(const std::string& dataFolder, const std::string& account) {
+    for (const std::string& name : belongings | std::views::reverse) Move(name, FolderOf(dataFolder, account), dataFolder);
+}
