@@ -94,7 +94,7 @@ void WoodenLivesPanel::UpdateState() {
     livesCountTxt->object->SetActive(!isUnlimited);
     livesCountTxt->SetText(std::to_string(lives.GetCurrentLivesNoInf()));
     auto shortTime = [](int64_t seconds) { return TimeFormatUtils::SecondsDurationToTimerTextShort(seconds); };
-    timerForNextLiveTxt->SetText(isUnlimited ? "<sprite=\"timer\" index=0> " + shortTime(lives.GetSecondsOfRemainUnlimited())
+    timerForNextLiveTxt->SetText(isUnlimited ? TimeFormatUtils::WithClock(shortTime(lives.GetSecondsOfRemainUnlimited()))
                                  : isFull    ? TextId::live_panel_full.GetText()
                                              : TextId::WoodenLivesPane_nextIn.GetText(shortTime(lives.GetSecondsLeftToNextLife())));
     const TextId1& text = isUnlimited           ? TextId::WoodenLivesPane_infiniteLives

@@ -41,6 +41,7 @@ std::string GetTimerTextShortMMSS(DateTime now, DateTime end, const PastText& pa
     return span <= TimeSpan() ? past() : MinSec(span);
 }
 
+std::string WithClock(const std::string& time) { return "<sprite=\"timer\" index=0> " + time; }
 TimeSpan StripMillis(TimeSpan span) { return TimeSpan(span.Ticks() - span.Ticks() % TimeSpan::perSecond); }
 
 static int Form(int64_t value) {

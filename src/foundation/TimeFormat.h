@@ -25,6 +25,7 @@ std::string GetTimerTextShort(DateTime now, DateTime end, const PastText& textDa
 std::string SecondsDurationToTimerTextShort(int64_t seconds);
 std::string FormatSecondsToMinutesTxt(int64_t seconds);
 std::string GetTimerTextShortMMSS(DateTime now, DateTime end, const PastText& textDataForPastTime);
+std::string WithClock(const std::string& time);                                       // for rich texts: a clock stands before it
 TimeSpan StripMillis(TimeSpan span);
 
 // One of three forms of a word: 1 and 21 take the first, 2 to 4 the second, all else the third.

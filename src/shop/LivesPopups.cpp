@@ -12,8 +12,6 @@
 #include "ui/services/Shop.h"
 #include "ui/widgets/ExtraPanel.h"
 
-static std::string WithClock(const std::string& time) { return "<sprite=\"timer\" index=0> " + time; }
-
 // ---- what they share
 
 PlayerLives::TimeContext LivesPopup::Lives() const { return app->playerProxy.GetActiveTownLivesContext(); }
@@ -62,7 +60,7 @@ CommonLivesPopup& CommonLivesPopup::Init(App& newApp, ExtraPanelProvider* extraP
 bool CommonLivesPopup::UpdateValues() {
     const auto lives = Lives();
     if (lives.IsMaxLivesOrUnlimited()) return false;
-    timerTxt->SetText(WithClock(TimeFormatUtils::SecondsDurationToFormatMinSec(lives.GetSecondsLeftToNextLife())));
+    timerTxt->SetText(TimeFormatUtils::WithClock(TimeFormatUtils::SecondsDurationToFormatMinSec(lives.GetSecondsLeftToNextLife())));
     livesCountTxt->SetText(std::to_string(lives.GetCurrentLivesNoInf()));
     return true;
 }
@@ -89,7 +87,8 @@ bool MaxLivesPopup::UpdateValues() {
     const auto lives = Lives();
     if (!isUnlimited) return true;
     if (!lives.IsUnlimitedLives()) return false;
-    timerTxt->SetText(WithClock(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(lives.GetSecondsOfRemainUnlimited())));
+    timerTxt->SetText(
+        TimeFormatUtils::WithClock(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(lives.GetSecondsOfRemainUnlimited())));
     return true;
 }
 

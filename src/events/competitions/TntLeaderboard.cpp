@@ -6,6 +6,7 @@
 #include "events/competitions/CompetitionUi.h"
 #include "events/competitions/Competitions.h"
 #include "foundation/Log.h"
+#include "foundation/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
@@ -66,9 +67,8 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
     InvokeRepeating(0, 1, [this] {
         if (ctl->EventStateOrNull())
-            timer->SetText("<sprite=\"timer\" index=0> " + CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] {
-                               return TextId::competition_leaderboard_timerText.GetText();
-                           }));
+            timer->SetText(TimeFormatUtils::WithClock(
+                CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::competition_leaderboard_timerText.GetText(); })));
     });
     CompetitionUi::PopupShown(ctl->app, ctl->eventMeta.id, ServerTime::GetUtcNow());
     Start(LoadTable());
