@@ -48,6 +48,7 @@ TEST_CASE("What is in a bag is not seen before the bag has gone") {
     }
     CHECK(bag.Has(LayerKind::ICE));
     CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
+    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // it grows out of it
 }
 
 TEST_CASE("What stays when a bonus is made doesn't leave its cell") {
@@ -110,6 +111,11 @@ TEST_CASE("Shuffled pieces fly above what stays where it is") {
     const Vec3 piece = view->ViewOf(*core->Grid.GetCell({0, 0}).Chip)->transform->Position();
     REQUIRE((Vec2(piece) - Vec2(stone)).Length() < 0.01f);
     CHECK(piece.z < stone.z);
+    while (core->ProcessManager.ProcessExists()) core->FixedUpdate(), world.Frame();
+    world.Run(0.1f);
+    core->Grid.ForeachExistingChip([&](const Chip& chip) {
+        CHECK(std::remainder(view->ViewOf(chip)->transform->LocalAngle(), 360.0f) == doctest::Approx(0));      // and stand upright again
+    });
 }
 
 TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {
@@ -156,6 +162,23 @@ TEST_CASE("A fox chews before it jumps, and shows only once that it can't go on"
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
         CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // it jumps over what it changes places with
     }
+}
+
+TEST_CASE("The fox is in his den before it goes") {
+    ShownLevel level(
+        "moves 20\ncolours R G B Y O\ngoal FOX\nboard\nFOX FOXTARGET #\n# # #\nG FOXMOVE:R G\nFOXMOVE:R G FOXMOVE:R\n\n"
+        "fox\n>>.\n...\n...\n...");
+    auto& [world, view, core] = level;
+    const Cell& home = core->Grid.GetCell({1, 0});
+    core->InputManager.OnSwap({1, 2}, {1, 3}, Point::NaN());
+    do {
+        core->FixedUpdate();
+        world.Frame();
+        if (home.Chip && home.Chip->Has(LayerKind::FOXTARGET)) continue;
+        for (auto* looks : view->object->GetAllInChildren<Looks>())
+            if (looks->look == "fox") CHECK(looks->object->Need<SpriteRenderer>().color.a == 0);
+    } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
+    CHECK_FALSE((home.Chip && home.Chip->Has(LayerKind::FOXTARGET)));
 }
 
 TEST_CASE("A piece sinks into a teleport and comes out of its end") {

@@ -31,8 +31,13 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     if (!layer) return;
     if (visual.delay > 0) {                             // a key turns in its lock
         layer->leaves = clock + visual.delay;
-        Tweens::Between(layer->looks, 0, 1, visual.delay, [looks = layer->looks](float t) {
+        SceneObject &key = SceneObject::New("key", layer->looks->transform), &picture = SceneObject::New("picture", key.transform);
+        key.transform->SetLocalPosition({Marks, -0.01f});
+        picture.transform->SetLocalPosition({Marks * -1, 0});
+        picture.Add<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite("mark-key");
+        Tweens::Between(layer->looks, 0, 1, visual.delay, [looks = layer->looks, &key](float t) {
             looks->transform->SetLocalAngle((4 + 8 * t) * std::sin(t * 60));
+            key.transform->SetLocalAngle(-360 * t);
         }).SetEase(Ease::Linear);
         Invoke(visual.delay, [this, breaks = visual]() mutable {
             breaks.delay = 0;
@@ -182,7 +187,11 @@ void BoardView::ShowTrick(const Visual& visual) {
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
-    if (visual.effect != handPath) return take(visual.effect, visual.to).Destroy(Seconds(visual.frames));
+    if (visual.effect != handPath) {                    // struck from the middle of the board: beside it lie the cards
+        SceneObject& tool = take(visual.effect, visual.to);
+        if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});
+        return tool.Destroy(Seconds(visual.frames));
+    }
     if (!hand) hand = take(handPath, visual.from);
     hand->SetActive(true);
     Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames) - holds)

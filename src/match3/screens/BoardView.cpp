@@ -266,6 +266,12 @@ void BoardView::Tell(const Visual& visual) {
             });
         Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::jumps, visual.from, visual.to, visual.frames, -visual.delay);
         if (visual.variant == 0) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
+        if (PieceView* view = Find(visual.chip); view && visual.variant == 3) {         // into his den, which goes with him
+            Looks* fox = view->layers.back().looks;
+            Tweens::Scale(fox->transform, 0, 0.35f).SetDelay(Seconds(visual.frames) - 0.4f).SetEase(Ease::InQuad).OnComplete([fox] {
+                fox->SetOpacity(0);
+            });
+        }
         return;
     case Kind::shuffle: return ShowShuffle(visual);
     case Kind::merge:                                   // the pieces run into the bonus that they make
@@ -335,7 +341,8 @@ void BoardView::Tell(const Visual& visual) {
         const char* picture = visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather";
         renderer.sprite = ResourcesHelper::LoadSprite(picture);
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
-        Tweens::LocalMove(mark.transform, GridToWorld(visual.to, Depth::effect), Seconds(visual.frames)).SetEase(Ease::InOutQuad);
+        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // a fox has it in his mouth
+        Tweens::LocalMove(mark.transform, {end, Depth::effect}, Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
         if (visual.kind != Kind::key)                   // the fox or the bird has got it
             Invoke(Seconds(visual.frames),
@@ -364,7 +371,12 @@ void BoardView::Tell(const Visual& visual) {
     case Kind::flower: return Burst("flower", visual.to);
     case Kind::bag:                                     // it shrinks away, then what was in it stands there
         if (PieceView* view = Find(visual.chip); LayerView* bag = view && visual.variant ? view->Find(visual.layer) : nullptr)
-            Tweens::Scale(bag->looks->transform, 0, 0.4f).SetEase(Ease::InBack).OnComplete([looks = bag->looks] { looks->SetOpacity(0); });
+            Tweens::Scale(bag->looks->transform, 0, 0.4f)
+                .SetEase(Ease::InBack)
+                .OnComplete([this, looks = bag->looks, number = visual.chip] {
+                    looks->SetOpacity(0);
+                    if (PieceView* opened = Find(number)) opened->grows = clock;
+                });
         return Burst("piece-in-blast", visual.to, "tangerine");
     case Kind::jar:
     case Kind::tap:
@@ -389,5 +401,9 @@ void BoardView::ShowShuffle(const Visual& visual) {
         if (!view || place == places.end()) continue;
         view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
                        {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
+        // They whirl, and each lies another way round there: a heap is to be seen, not its uppermost piece.
+        Tweens::Between(view->object, 0, 3, 3 * third, [object = view->object, turn = static_cast<float>(i * 137 % 360) - 180](float t) {
+            object->transform->SetLocalAngle(turn * std::min({t, 1.0f, 3 - t}) + 360 * std::clamp(t - 0.5f, 0.0f, 2.0f));
+        }).SetEase(Ease::Linear);
     }
 }

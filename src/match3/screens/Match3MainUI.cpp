@@ -262,8 +262,8 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
             if (object) object->Destroy();
         });
     Tweens::NewSequence(&flying)
-        .AppendInterval(waits)
         .Append(Tweens::Scale(flying.transform, 1.25f, lasts * 0.35f))
+        .AppendInterval(waits)
         .Append(Tweens::Scale(flying.transform, 0.7f, lasts * 0.65f));
 }
 

@@ -14,6 +14,7 @@ inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6
 inline Vec3 GridToWorld(int x, int y, float z) { return {static_cast<float>(x), static_cast<float>(-y), z}; }
 inline Vec3 GridToWorld(Point pos, float z = 0) { return GridToWorld(pos.X, pos.Y, z); }
 Point WorldToGrid(Vec2 position);                       // the nearest cell; halves go away from zero
+inline constexpr Vec2 Marks{0.24f, -0.23f};             // from a piece's middle to that of the mark on it
 Vec2 GridToScreen(Point pos);                           // the middle of a cell, for what stands on a canvas
 
 int Match3LayerMask();                                  // what the pointer can hit on the board
