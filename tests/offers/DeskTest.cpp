@@ -101,19 +101,62 @@ TEST_CASE("coins that come while no shop is open are shown in town, once") {
     World::Clear();
 }
 
-TEST_CASE("the house sells what its offer holds now, not what it held as the town was entered") {
-    DeskWorld world;
-    static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
-    static_cast<void>(started);
-    SceneObject& town = SceneObject::New("Town");
+// A town with the events' buttons, and a house whose offer a newer events file changes.
+struct HouseWorld : DeskWorld {
+    static SceneObject& MakeTown() {
+        static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
+        static_cast<void>(started);
+        return SceneObject::New("Town");
+    }
+    void EnterTown() {
+        auto newPane = [&]() -> EventButtonsPane& {
+            return Templates::Load("EventButtonsPane").Copy(town.transform).Need<EventButtonsPane>();
+        };
+        EventButtonsPane &left = newPane(), &right = newPane();
+        hub.Init(app, tasks, left, right, false);
+    }
+    SegmentOfferRow& Row() { return std::ranges::find(*player.events, houseId, &BundleEventMeta::id)->segmentOffer->rows.front(); }
+    SceneObject& town = MakeTown();
     UITaskManager tasks{*town.transform};
-    auto newPane = [&]() -> EventButtonsPane& { return Templates::Load("EventButtonsPane").Copy(town.transform).Need<EventButtonsPane>(); };
-    EventButtonsPane &left = newPane(), &right = newPane();
-    town.Add<BundleEventCtl>().Init(world.app, tasks, left, right, false);
-    std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id)->segmentOffer->rows.front().products.pop_back();
+    BundleEventCtl& hub = town.Add<BundleEventCtl>();
+};
+
+TEST_CASE("the house sells what its offer holds now, not what it held as the town was entered") {
+    HouseWorld world;
+    world.EnterTown();
+    world.Row().products.pop_back();
     World::FindFirst<SegmentOfferEventBtn>()->onClick();
     world.Run(1);
     CHECK(World::FindFirst<SegmentOfferPopup>()->pack2->IsActive());
+    World::Clear();
+}
+
+TEST_CASE("a house that a newer events file offers to others leaves the town, and its popup doesn't open") {
+    HouseWorld world;
+    world.EnterTown();
+    world.Row().payer = SegmentOfferPayer::payer;
+    UIEventManager::OnEvent(BundleEventsReadEvent());
+    world.Run(0.1f);
+    CHECK_FALSE(World::FindFirst<SegmentOfferEventBtn>());
+    CHECK_FALSE(world.hub.MaybeShowNextPopupTask());
+    World::Clear();
+}
+
+TEST_CASE("a house that had to wait for the player's profile is the one of the newest events file") {
+    struct : UserAnalyticsManager {
+        void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
+            ready = std::move(callback);
+        }
+        std::function<void(const UserAnalyticsDto&)> ready;
+    } waiting;
+    HouseWorld world;
+    world.Row().payer = SegmentOfferPayer::payer;
+    world.app.Plug<UserAnalyticsManager>(waiting);
+    world.EnterTown();
+    world.Row().payer = SegmentOfferPayer::zero;
+    world.app.Plug<UserAnalyticsManager>(world.spending);
+    waiting.ready(world.spending.profile);
+    CHECK(World::FindFirst<SegmentOfferEventBtn>());
     World::Clear();
 }
 

@@ -202,6 +202,11 @@ void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     StartTimer(1);
     InvokeRepeating(0, 1, [this] { UpdateBtn(); });
 }
+void SegmentOfferEventBtn::UpdateState() {
+    EventBtn::UpdateState();
+    // A newer events file may have nothing for this player.
+    if (!SegmentRows::For(*app, eventMeta, OffersDesk::Of(*app).clicks.SegmentOf(eventMeta.id))) DestroySelf();
+}
 void SegmentOfferEventBtn::UpdateBtn() {
     exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value());
 }
@@ -224,9 +229,9 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         return Templates::Create<SegmentOfferPopup>().Init(app, offer, now ? *now : row);
     };
     hub.OpenOnTap<SegmentOfferPopup>(button, create);
-    hub.AddedEventPopupTask(meta, [&app, create](const ActiveEventMeta& event) -> UITaskRef {
+    hub.AddedEventPopupTask(meta, [&app, create, button = Ref<SegmentOfferEventBtn>(button)](const ActiveEventMeta& event) -> UITaskRef {
         const DateTime now = ServerTime::GetUtcNow();
-        if (!event.state.IsEventPopupCanBeShownDaily(now)) return {};
+        if (!button || !event.state.IsEventPopupCanBeShownDaily(now)) return {};
         app.commands->CheckAndExecute(BundleEventPopupShownCommand{event.meta.id, now});
         return create(event.meta);
     });
@@ -234,7 +239,9 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
 EventKind SegmentOfferKind() {
     return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
         if (!meta.segmentOffer) return;
-        if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) AddHouse(hub, meta);
-        else hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, meta](const UserAnalyticsDto&) { AddHouse(hub, meta); });
+        if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) return AddHouse(hub, meta);
+        hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, id = meta.id](const UserAnalyticsDto&) {
+            if (const BundleEventMeta* now = hub.app().game->events.GetBundleEventMeta(id)) AddHouse(hub, *now);
+        });
     });
 }

@@ -76,6 +76,7 @@ class SegmentOfferEventBtn : public EventBtn {
 public:
     static constexpr UseTemplate useTemplate{"SegmentOfferEventBtn", {"SegmentOfferEventBtnVkSale"}};
     void Init(App& newApp, const BundleEventMeta& meta);
+    void UpdateState() override;
 
 private:
     void UpdateBtn();
