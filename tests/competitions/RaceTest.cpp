@@ -74,6 +74,24 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
 }
 
+TEST_CASE("Before others come to a race their water is empty, and who arrives alone is first") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[]})"});
+    world.Win(15);
+    world.ctl->ShowMainPopup();
+    world.Run(12);
+    auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+    REQUIRE(race);
+    for (auto& lane : race->opponents) {
+        CHECK(lane->jetty->object->IsActiveInTree());
+        CHECK_FALSE(lane->hull->object->IsActiveInTree());
+        CHECK_FALSE(lane->playerNameTxt->object->IsActiveInTree());
+    }
+    CHECK(race->claimBtn->object->IsActive());
+    CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
+}
+
 TEST_CASE("Boats that have arrived never change places, whatever the server says later") {
     const GroupTable merged = BoatRaceRules::Merge(
         {{.userId = "a", .score = 15}, {.userId = "b", .score = 15}, {.userId = "c", .score = 9}},

@@ -74,6 +74,11 @@ void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, 
     if (feast) feast->SetActive(false);
     if (ownPlace) ownPlace->object->SetActive(false);
 }
+// Without their water the other lanes would hang in the air.
+void BoatRacePlayerTrack::LeaveFree() {
+    for (SceneObject* missing : {ship->object, pennant->object, placeMarker->transform->Parent()->object}) missing->SetActive(false);
+    if (winPlate) winPlate->object->SetActive(false);
+}
 void BoatRacePlayerTrack::ShowScore(int score) {
     scorePaneTxt->SetText(std::to_string(score));
     scorePaneTxt->object->SetActive(score > 0);
@@ -266,7 +271,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
             ownPlace = static_cast<int>(i) + 1;
         }
     }
-    for (; lane < opponents.size(); ++lane) opponents[lane]->object->SetActive(false);
+    for (; lane < opponents.size(); ++lane) opponents[lane]->LeaveFree();
     shown.clear();
     for (auto& row : competitors) shown[row.userId] = row.score;
     Invoke(playerWin ? ownWay : longestWay, [this] {

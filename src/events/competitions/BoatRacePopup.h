@@ -56,6 +56,7 @@ public:
     void ShowBoat(const std::string& look);
     void Stretch(float factor);                         // for a window with room for higher lanes
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars);
+    void LeaveFree();                                   // nobody sails here yet
     float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
     void ShowOwnPlace();
 
