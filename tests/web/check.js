@@ -225,8 +225,10 @@ async function checkMishaps(page) {
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
   const kept = await page.evaluate(async () => {
-    const kept = new Set();
-    for (let i = 0; i < 30; ++i) {
+    const kept = new Set(),
+      open = IDBFactory.prototype.open;
+    for (let i = 0; i < 60; ++i) {
+      IDBFactory.prototype.open = i % 2 ? open : null; // some browsers have none
       // often both open in the same millisecond
       const sleeper = await openDisk('try' + i),
         next = await openDisk('try' + i);
@@ -234,6 +236,7 @@ async function checkMishaps(page) {
       sleeper.write('save', 'old');
       kept.add((await openDisk('try' + i)).files.get('save'));
     }
+    IDBFactory.prototype.open = open;
     return [...kept].join();
   });
   check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');

@@ -3,7 +3,8 @@
 // hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number.
 //
 // A page that slept while another one took over still writes something when it wakes, before it hears of that. So each page has
-// higher numbers than those before it, and places of its own in IndexedDB: "path\nfirst number".
+// higher numbers than those before it, and places of its own in IndexedDB: "path\nfirst number". In localStorage it leaves a mark,
+// and a page that finds a newer one there writes there no more.
 async function openDisk(name = 'cloverbay') {
   const prefix = name + '/',
     files = new Map(),
@@ -53,7 +54,8 @@ async function openDisk(name = 'cloverbay') {
       take(path, ...value);
     }
   }
-  const first = (last = Math.max(last + 1e6, 1000 * Date.now()));
+  // Where the browser can't lock, two pages may come here side by side.
+  const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
   // Each write sets off at once: a browser that dies in the midst of a turn has those before it. Only a crowd goes together.
   const waiting = new Map();
@@ -86,7 +88,8 @@ async function openDisk(name = 'cloverbay') {
   const put = (path, text) => {
     const number = ++last;
     try {
-      store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
+      const isOver = store?.getItem(prefix + 'page') > first + 1;
+      if (!isOver) store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
     } catch (error) {
       // it takes 5 million letters; there is more room in the other one
       if (!base) throw error;
