@@ -205,18 +205,23 @@ TEST_CASE("Each gift on the pier shows what it holds, today's too") {
     CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
 }
 
-TEST_CASE("The days of a level of the day go on when the server puts it off") {
-    EventScreen world(Lantern());
-    const DateTime now = ServerTime::GetUtcNow();
-    auto dayAfter = [&](int days) {
-        TestGame::SetNow(now + TimeSpan::FromDays(days));
-        world.player.commands.ExecuteOrFail(LevelOfTheDayUpdateCommand{world.id, ServerTime::GetUtcNow()});
-        return world.State().levelOfTheDay.dayIndex;
-    };
-    CHECK(dayAfter(0) == 2);
-    world.player.events->front().start = now + TimeSpan::FromDays(10);
-    CHECK(dayAfter(1) == 3);
-    CHECK(dayAfter(11) == 13);
+TEST_CASE("The days of a level of the day go on when the server puts it off, also after a restart") {
+    for (int missed : {2, 0}) {                         // days before the player joined
+        CAPTURE(missed);
+        EventScreen world(Lantern());
+        const DateTime now = ServerTime::GetUtcNow();
+        world.player.events->front().start = now - TimeSpan::FromDays(missed);
+        auto dayAfter = [&](int days) {
+            TestGame::SetNow(now + TimeSpan::FromDays(days));
+            world.player.Load(DeserializePlayer(world.player.platform, world.player.Json()));
+            LevelOfTheDayStateInfo::BringUpToDate(world.app, world.id);
+            return world.State().levelOfTheDay.dayIndex - missed;
+        };
+        CHECK(dayAfter(0) == 0);
+        world.player.events->front().start = now + TimeSpan::FromDays(10);
+        CHECK(dayAfter(1) == 1);
+        CHECK(dayAfter(11) == 11);
+    }
 }
 
 TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {

@@ -61,7 +61,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
     EventState& event = player.bundleEvents.Get(eventId);
     LevelOfTheDayEventState& state = event.levelOfTheDay;
     const BundleEventMeta& meta = GetMeta(game, eventId);
-    if (!event.started) event.SetStarted(std::min(meta.start, event.activated));       // the server may put it off
+    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));                // the server may put it off
     int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
     if (state.stepState == StepState::levelCompleted) return; // the won step waits for its prize, however long
     if (today == state.dayIndex) {

@@ -57,8 +57,11 @@ std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
     return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))};
 }
 
+DateTime LevelOfTheDayEventState::GetFirstDay(const BundleEventMeta& meta, const EventState& event) {
+    return event.started.value_or(std::min(meta.start, event.activated));
+}
 int LevelOfTheDayEventState::GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now) {
-    return meta ? static_cast<int>((now.Date() - event.started.value_or(meta->start).Date()).TotalDays()) : 0;
+    return meta ? static_cast<int>((now.Date() - GetFirstDay(*meta, event).Date()).TotalDays()) : 0;
 }
 
 int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) const {

@@ -58,7 +58,9 @@ struct LevelOfTheDayEventState {
     bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
-    // Calendar days in UTC since the event's start.
+    // The event's start, as it was before the server put it off. A save leaves `started` out where it equals `activated`.
+    static DateTime GetFirstDay(const BundleEventMeta& meta, const EventState& event);
+    // Calendar days in UTC since then.
     static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);
     int GetActiveLevelNum(const BundleEventMeta& meta) const;
     static TimeSpan GetDailyTimeLeft(DateTime now);
