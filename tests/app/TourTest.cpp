@@ -266,6 +266,15 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     hand.Frames(0.5f);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
+
+    hand.Tap(*ui->tricks[2]);                           // who turns the window meanwhile puts it away, too
+    hand.Frames(0.5f);
+    CHECK(ui->leftPanel->object->Need<CanvasGroup>().alpha == 0);
+    Screen::SetDeviceSize({1080, 1920});
+    hand.Frames(1);
+    CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
+    CHECK(ui->leftPanel->object->Need<CanvasGroup>().alpha == 1);
+    Screen::SetDeviceSize({1920, 1080});
 }
 
 TEST_CASE("A level file that can't be read counts as missing, unless its pack helps out") {

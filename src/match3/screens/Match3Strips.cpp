@@ -127,8 +127,9 @@ float Match3TrickUsageHintUI::Covered() const {
 }
 void Match3TrickUsageHintUI::OnUpdate() {
     if (!mainUi || shownOn == Screen::Size()) return;
-    if (IsAbove() == mainUi->IsTall()) ComeIn(0);
-    else HideHint();                                    // the hint has no place in the window's new shape
+    if (IsAbove() == mainUi->IsTall()) return ComeIn(0);
+    GameCore::Instance().TrickManager.CancelUseTrickMode();         // the hint has no place in the window's new shape
+    if (mainUi) HideHint();
 }
 void Match3TrickUsageHintUI::HideHint() {
     mainUi = nullptr;
