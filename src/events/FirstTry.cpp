@@ -53,7 +53,6 @@ void FirstTryEventBtn::UpdateState() {
 }
 void FirstTryEventBtn::UpdateScore() {
     if (IsCanDestroy() || (eventMeta.IsFinished(State(), ServerTime::GetUtcNow()) && !HasPrize())) return DestroySelf();
-    UpdateEventMeta();
     const Info info = Keys();
     const int step = info.activeStep ? info.activeStepIndex : 2;
     rootClickable->SetSprite(ResourcesHelper::LoadSprite(fmt::format("token-first-try-{}", std::min(step, 2) + 1)));

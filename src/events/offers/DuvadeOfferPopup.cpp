@@ -96,9 +96,7 @@ void DuvadeOfferPopupTile::UpdatePriceField() {
 
 static void SetFieldText(Label& label, const OrderedMap<std::string, JsonValue>& byLanguage) {
     label.object->SetActive(!byLanguage.empty());
-    for (const std::string& language : {EnumName(NLS::CurrentLang()), std::string("en")})
-        if (const JsonValue* text = byLanguage.Find(language); text && text->IsText()) return label.SetText(text->Text());
-    label.SetText("");
+    label.SetText(NLS::GetTextFromHashtable(JsonValue::Object({byLanguage.begin(), byLanguage.end()})).value_or(""));
 }
 
 // The offer's dearest bundle has the largest pile of coins, whatever the bundle contains.
