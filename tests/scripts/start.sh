@@ -1,12 +1,23 @@
-# Two games can't play one player: the second one says why, and ends.
+# Two games can't play one player: the second one says why, and ends. And each start has luck of its own.
 set -eu
 export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 folder=$(mktemp -d)
-"$BIN/cloverbay" --data "$folder" 2>/dev/null &
-first=$!
-trap 'kill $first 2>/dev/null || true; wait $first 2>/dev/null || true; rm -r "$folder"' EXIT
-until [ -e "$folder/PlayerProgress" ]; do kill -0 $first; sleep 0.1; done
+trap 'end; rm -r "$folder"' EXIT
+begin() {                                   # PLAYER; until the first save is there
+  "$BIN/cloverbay" --data "$folder/$1" 2>/dev/null &
+  game=$!
+  until [ -e "$folder/$1/PlayerProgress" ]; do kill -0 $game; sleep 0.1; done
+}
+end() { kill $game 2>/dev/null || true; wait $game 2>/dev/null || true; }
 
-status=0; said=$("$BIN/cloverbay" --data "$folder" 2>&1) || status=$?
+begin 1
+status=0; said=$("$BIN/cloverbay" --data "$folder/1" 2>&1) || status=$?
 [ $status = 1 ] || { echo "It ended with $status"; exit 1; }
 echo "$said" | grep -q "is in use by another program" || { echo "It said: $said"; exit 1; }
+
+cohort() { "$BIN/player" show "$folder/$1/PlayerProgress" | grep '"cohort"'; }
+for player in {2..30}; do                   # each is in one half of the test or in the other
+  end; begin $player
+  [ "$(cohort $player)" = "$(cohort 1)" ] || exit 0
+done
+echo "All new players are in the same half: $(cohort 1)"; exit 1

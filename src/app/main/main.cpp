@@ -10,8 +10,10 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "engine/Content.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
+#include "engine/GlobalRandom.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
@@ -99,6 +101,7 @@ static int End() {
 static int Start(int count, char** words) {
     try {
         Engine::Start();
+        SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks()));        // luck of its own for each start
         Features::AddComponents();
         try {
             for (int i = 1; i + 1 < count; ++i)
