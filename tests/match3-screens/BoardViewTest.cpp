@@ -331,6 +331,8 @@ TEST_CASE("Gold shines when the last turf over it goes") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal GOLDBAR\nboard\nR G R Y\nB R B O\n\nturf\n11..\n....\n\ngold\naa..\n....");
     auto& [world, view, core] = level;
     core->InputManager.OnSwap({1, 0}, {1, 1}, Point::NaN());
+    Visual flight{};
+    view->onFlight = [&](const Visual& visual) { flight = visual; };
     bool shines = false;
     do {
         core->FixedUpdate();
@@ -338,4 +340,6 @@ TEST_CASE("Gold shines when the last turf over it goes") {
         for (auto* burst : view->object->GetAllInChildren<Particles>()) shines |= burst->effect == "gold";
     } while (core->ProcessManager.ProcessExists());
     CHECK(shines);
+    CHECK(flight.from == Point(0, 0));
+    CHECK(flight.to == Point(1, 0));                    // it begins in the middle of where it lay
 }

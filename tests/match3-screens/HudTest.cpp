@@ -60,6 +60,7 @@ TEST_CASE("A broken jar stands on its cell for a second before it flies to the g
     level.hud->Fly({.kind = Visual::Kind::collect,
                     .frames = 57,
                     .from = {2, 3},
+                    .to = {2, 3},
                     .effect = PrefsFn::GetTaskFlyJarCollected(ChipColor::RED),
                     .variant = static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar)});
     const SceneObject* jar = level.hud->object->Find("flying");
@@ -70,6 +71,14 @@ TEST_CASE("A broken jar stands on its cell for a second before it flies to the g
     CHECK((Vec2(jar->transform->Position()) - Match3Utils::GridToScreen({2, 3})).Length() > 50);
     level.Run(0.6f);
     CHECK_FALSE(level.hud->object->Find("flying"));
+}
+
+TEST_CASE("Gold flies to the goals from where it lay") {
+    LevelOnScreen level;
+    level.hud->Fly(
+        {.kind = Visual::Kind::collect, .frames = 67, .from = {1, 2}, .to = {4, 3}, .effect = PrefsFn::GetTaskFlyUndertileObject(4, 2)});
+    const Vec2 middle = (Match3Utils::GridToScreen({2, 2}) + Match3Utils::GridToScreen({3, 3})) / 2;
+    CHECK((Vec2(level.hud->object->Find("flying")->transform->Position()) - middle).Length() < 1);
 }
 
 TEST_CASE("What explains a trick covers no cell that it could hit") {

@@ -213,6 +213,7 @@ void CollectLevelTask_LogicProcess::DoOnExit() {
 void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     if (flight == Flight::none) return;
     std::string icon;                                               // what flies
+    Point last = from;                                              // gold lies on several cells
     const std::string folder = "Prefabs/UI/Match3MainElements/TaskFly/";
     if (goal.Type == LevelTaskType::REMOVE_COLOR) icon = PrefsFn::GetChipCollectedFlyTemplateName(goal.Color);
     else if (flight == Flight::jar) icon = PrefsFn::GetTaskFlyJarCollected(model->GetColor());
@@ -224,11 +225,13 @@ void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     else if (auto& objects = core.TileManager.Undertiles(); flight == Flight::goldbar) {
         auto gold = std::ranges::find(objects, from, &UndertileObject::pos);
         icon = PrefsFn::GetTaskFlyUndertileObject(gold->Width, gold->Height);
+        last = from + Point(gold->Width - 1, gold->Height - 1);
     }
     views.Tell({.kind = Visual::Kind::collect,
                 .frames = DurationFrames(),
                 .chip = model ? model->rootChip.number : 0,
                 .from = from,
+                .to = last,
                 .level = static_cast<int>(&goal - core.LevelTasksProgress.Tasks.data()),
                 .effect = icon,
                 .variant = static_cast<int>(flight)});

@@ -242,14 +242,14 @@ void Match3MainUI::HurryFireworks() const {
 
 // ---- flights
 
-void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded, float waits) {
+void Match3MainUI::FlyTo(const std::string& icon, Vec2 start, Vec2 to, float seconds, std::function<void()> onLanded, float waits) {
     if (!object->IsActiveInTree()) return;
     SceneObject& flying = SceneObject::NewRect("flying", transform);
     auto& image = flying.Add<Image>();
     image.sprite = ResourcesHelper::LoadSprite(icon);
     image.raycastTarget = false;
     image.SetNativeSize();
-    const Vec2 start = Match3Utils::GridToScreen(from), way = to - start;
+    const Vec2 way = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds - waits, 0.35f);
     // The icon swings out to the side that it comes from, first slowly, then fast.
@@ -269,6 +269,7 @@ void Match3MainUI::FlyTo(const std::string& icon, Point from, Vec2 to, float sec
 
 void Match3MainUI::Fly(const Visual& visual) {
     const float seconds = static_cast<float>(visual.frames) * 0.03f;
+    const Vec2 from = Match3Utils::GridToScreen(visual.from);
     auto pop = [](Transform* target, float size) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
@@ -277,9 +278,9 @@ void Match3MainUI::Fly(const Visual& visual) {
         movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
-        FlyTo(visual.effect, visual.from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
+        FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
     } else if (visual.level < 0) {                      // coins of the last fireworks
-        FlyTo(visual.effect, visual.from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
+        FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
             coinsIcon->object->GetInChildren<Particles>()->Play();
             pop(coinsIcon.get(), 1);
@@ -292,6 +293,7 @@ void Match3MainUI::Fly(const Visual& visual) {
         };
         // A jar shows first what it has caught.
         const bool isJar = visual.variant == static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar);
-        FlyTo(visual.effect, visual.from, icon->Position(), seconds, land, isJar ? 1.0f : 0.0f);
+        const Vec2 middle = (from + Match3Utils::GridToScreen(visual.to)) / 2;
+        FlyTo(visual.effect, middle, icon->Position(), seconds, land, isJar ? 1.0f : 0.0f);
     }
 }

@@ -95,7 +95,7 @@ private:
     void StandAbove(Vec2 board);
     void TurnCards();
     void SizeCards();
-    void FlyTo(const std::string& icon, Point from, Vec2 to, float seconds, std::function<void()> onLanded = {}, float waits = 0);
+    void FlyTo(const std::string& icon, Vec2 start, Vec2 to, float seconds, std::function<void()> onLanded = {}, float waits = 0);
     bool shaded = false;
     static inline bool hasSkipped = false;              // in this run of the game
     std::optional<double> fireworksBegan;
