@@ -140,6 +140,16 @@ TEST_CASE("The last fireworks become ever faster, and the coins counted beside t
     CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
 }
 
+TEST_CASE("A phone can be turned while the last fireworks go on") {
+    LevelOnScreen level;
+    level.hud->SetEndLevelMode();
+    level.Run(0.1f);
+    Screen::SetDeviceSize({1080, 1920});
+    level.Run(0.1f);
+    CHECK(level.hud->IsTall());
+    CHECK(level.hud->coinsPanel->IsActiveInTree());
+}
+
 TEST_CASE("The goals are shown for a moment before the level; a tap hurries them away") {
     struct {
         float tappedAt, goneAt;                         // seconds

@@ -166,7 +166,7 @@ void Match3MainUI::TurnCards() {
     turn(*rightPanel);
     for (Transform* part : rightPanel->Children()) turn(*part);
     for (auto& slot : tricks) turn(*slot->transform);
-    for (auto* line : {leftPanel->object->Get<LineLayout>(), tasksPanel->object->GetInChildren<LineLayout>()}) {
+    for (auto* line : {leftPanel->object->Get<LineLayout>(), tasksPanel->object->GetInChildren<LineLayout>(true)}) {
         line->vertical = !isTall;
         line->MarkForRebuild();
     }
