@@ -115,6 +115,14 @@ TEST_CASE("A level can be left while something stands before its cards") {
     CHECK_FALSE(isTold);                                // nobody is left to hear it
 }
 
+TEST_CASE("What is gathered while an offer hides the goals counts when they come back") {
+    LevelOnScreen level;
+    level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.3f));
+    level.core->Start<CollectLevelTask_LogicProcess>(level.core->LevelTasksProgress.Tasks[0], -1);
+    level.StepUntil([&] { return level.hud->object->IsActive(); });
+    CHECK(level.hud->tasksPanel->Slot(0).checkMark->IsActive());
+}
+
 TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {
     LevelOnScreen level;
     level.core->StartGame();

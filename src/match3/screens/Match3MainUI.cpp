@@ -93,6 +93,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
         object->SetActive(true);
         if (!core) return;                              // the level was left meanwhile
         UpdateMovesCount();                             // the moves label stops pulsing when it is hidden
+        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have gone on meanwhile
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
     OnUpdate();
