@@ -145,8 +145,9 @@ void FakeEvents::GuiNewEvents() {
 
 void FakeEvents::Begin(EvtType type) {
     validationConfig = EventLifecycleValidationConfig::For(type);
-    int lowest = 0;                                     // fake ids lie below all others
+    int lowest = 0;                                     // fake ids lie below all others, those of removed events and earlier runs too
     for (auto& status : app.Get<AdmLiveEvents>().AdmGetStatuses()) lowest = std::min(lowest, status.meta->id);
+    for (auto& state : app.player().bundleEvents.All()) lowest = std::min(lowest, state.id);
     EventMetaDto event{.id = lowest - 1, .fake = true, .tpe = EnumName(type)};
     event.name = fmt::format("fake-{}{}", event.tpe, event.id);
     event.start = Write(Now() - TimeSpan::FromHours(1));

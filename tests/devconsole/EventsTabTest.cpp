@@ -173,4 +173,8 @@ TEST_CASE("A tournament made here gets a league, a score and a group of made-up 
     CHECK(test.hand.Sees("Fake group has 5 players"));
     test.hand.Press("no group");
     CHECK_FALSE(test.Saved().tournaments.GetActive(-1)->groupId);
+
+    test.hand.Press("remove");
+    test.hand.Press("+ bracelet");                          // nobody has played this one yet
+    CHECK(test.hand.Field("id") == "-2");
 }
