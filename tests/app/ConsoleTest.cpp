@@ -111,6 +111,28 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
+TEST_CASE("An event that a developer begins anew keeps its button in town") {
+    DeveloperHand hand;
+    FreshGame fresh;
+    fresh.ToMap(40);
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
+    walk.Open("Events");
+    hand.Press("+ bracelet");
+    hand.Press("Update");
+    hand.Press("[x]");
+    player.Frames(6);
+    auto hasButton = [] { return std::ranges::any_of(World::FindAll<EventBtn>(), [](auto* button) { return button->Meta().id == -1; }); };
+    CHECK(hasButton());
+    for (int times = 0; times < 3; ++times) {               // sooner and later before the town looks again
+        walk.Open("Events");
+        hand.Press("clear state", "-1");
+        hand.Press("[x]");
+        player.Frames(6.5f);
+        CHECK(hasButton());
+    }
+}
+
 TEST_CASE("Whatever a developer does, the game server's own replay of the journal agrees") {
     const GameSettings before = GameSettings::Get();
     GameSettings settings = before;
