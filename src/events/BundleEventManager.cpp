@@ -141,7 +141,9 @@ void BundleEventManager::Use(const JsonValue& file) {
         std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 
     app.changes->InOneSave([&] {
-        if (!std::exchange(app.game->events.loaded, std::move(metas))) app.commands->ExecuteOrFail(CleanEventsCommand());
+        app.game->events.loaded = std::move(metas);
+        // Not by the last visit's copy: the server may have let an old event go on.
+        if (!isAsking && !std::exchange(isCleaned, true)) app.commands->ExecuteOrFail(CleanEventsCommand());
         ActivateEvents();
     });
     UIEventManager::OnEvent(BundleEventsReadEvent());

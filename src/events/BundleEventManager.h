@@ -35,5 +35,6 @@ private:
     BundleCache bundleCache;
     bool periodicInvokerStarted = false;
     bool isAsking = false;                              // the server, for the first time
+    bool isCleaned = false;                             // old events are forgotten once a start
     std::optional<DateTime> calendarDay;                // the day for which the calendar made the events; none: they come from a server
 };

@@ -202,6 +202,23 @@ TEST_CASE("What the server puts off goes on for whoever has begun it") {
     }
 }
 
+TEST_CASE("What the server lets run for months goes on, though the copy of the last visit says it is over") {
+    SetEventKind(EvtType::piggy, {.begin = [](auto&, auto&) { return true; }});
+    JsonValue longer = Good();
+    longer["events"].Items()[2]["end"] = "2026-05-01T00:00:00Z";
+    EventsWorld world(eventsUrl);
+    const DateTime began = ServerTime::GetUtcNow().Date();
+    for (const JsonValue& file : {Good(), longer}) {
+        FakeWeb web;
+        web.On("GET https://events/events.json", Reply(file));
+        world.player.events.reset();
+        world.StartLoader();
+        world.Run(0.1f);
+        CHECK(world.player.player().bundleEvents.Get(3).activated.Date() == began);
+        TestGame::SetNow(DateTime::Of(2026, 4, 1));
+    }
+}
+
 TEST_CASE("After a failed load the server is asked again, more and more rarely") {
     EventsWorld world(eventsUrl);
     world.web.On("GET https://events/events.json", FakeWeb::Lost());
