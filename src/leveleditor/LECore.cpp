@@ -9,6 +9,7 @@
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
+#include "leveleditor/LevelServerService.h"
 #include "leveleditor/LocalLevels.h"
 #include "match3/board/AppLevels.h"
 #include "match3/board/LevelText.h"
@@ -358,7 +359,9 @@ void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::st
     result = std::move(statistics);
     if (level && level != played) {                     // the test play led on to another level
         const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
-        const bool isCampaigns = !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
+        // A level server's own goes back to its group there, even if the campaign has the same board under that number.
+        const bool isServers = level->id != 0 && !LevelServerService::Instance().IsLocal();
+        const bool isCampaigns = !isServers && !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
         isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place);
     }
     played = nullptr;

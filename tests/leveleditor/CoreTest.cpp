@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
+#include "foundation/GameSettings.h"
 #include "leveleditor/LECore.h"
 #include "match3/board/LevelText.h"
 #include "tests/FreshDataFolder.h"
@@ -252,6 +253,22 @@ TEST_CASE("copies and levels of the server come back, each for itself") {
     desk.Click("_stone", {1, 0});                       // she has drawn on meanwhile
     desk.core->OnUploaded(slow, 100002);
     CHECK_FALSE(desk.core->IsSaved());
+}
+
+TEST_CASE("a test play that led on to a level of the server comes back to that one") {
+    const GameSettings before = GameSettings::Get();
+    Desk desk;
+    auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
+    level->GroupId = 9;                                 // an event has the same board as the campaign
+    for (auto& [id, server, group] : {std::tuple{7, "", 1}, {5007, "https://levels", 9}, {0, "https://levels", 1}}) {
+        GameSettings settings = before;
+        settings.levelServer = server;
+        GameSettings::Set(settings);
+        level->id = id;
+        desk.core->OnPlayed(level, "default", nullptr);
+        CHECK(desk.core->Settings().GroupId == group);
+    }
+    GameSettings::Set(before);
 }
 
 TEST_CASE("a copy of another size is saved as it is") {
