@@ -48,4 +48,5 @@ private:
     const LETool* state = nullptr;
     Point oldMousePos = Point::NaN();
     bool isHeld = false, beganOnPanel = false;                  // the press
+    bool wasAway = false;                                       // over a panel, in the frame before
 };

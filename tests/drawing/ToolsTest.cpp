@@ -136,6 +136,9 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     update({.isReleased = true});
     for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // she marks a number
     CHECK(steps == 7);
+    update({.isReleased = true});
+    for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});    // out over the tools, and in again below
+    CHECK(steps == 9);
     CHECK(Of(grid, {7, 4}) == "RED");
 }
 
