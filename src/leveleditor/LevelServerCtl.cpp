@@ -11,7 +11,7 @@ void LevelServerCtl::OnScreen() {
     if (ServerOpenLevelPanel::Shown().empty()) background.Start(LoadList());
 }
 
-Task<> LevelServerCtl::WrapAction(Action action) {
+Task<> LevelServerCtl::WrapAction(Action action, Action afterLogin) {
     std::string trouble;
     bool needsLogin = false;
     try {
@@ -31,7 +31,7 @@ Task<> LevelServerCtl::WrapAction(Action action) {
         if (!trouble.empty()) LECore::Instance().SetTrouble("The level server hasn't got the level.\n" + trouble);
     } else if (needsLogin) {
         logger.info("Unauthorized - showing login form");
-        serverLoginPanel->Ask(*this, [this, action] { return WrapAction(action); });
+        serverLoginPanel->Ask(*this, afterLogin ? afterLogin : Action([this, action] { return WrapAction(action); }));
         showPanelFn(*serverLoginPanel);
     } else if (!trouble.empty()) {
         messagePanel->ShowError(trouble);
@@ -56,7 +56,11 @@ void LevelServerCtl::Save(int replaces) {
     if (isSaving) return;
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
-        co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); });
+        co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
+                                 [ctl, replaces] -> Task<> {            // no screen ends that one either
+                                     ctl->Save(replaces);
+                                     co_return;
+                                 });
     }(this, replaces));
 }
 // The level alone: who it is stands beside it.

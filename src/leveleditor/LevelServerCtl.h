@@ -18,8 +18,8 @@ public:
     Ref<ServerOpenLevelPanel> serverOpenLevelPanel;
     void OnScreen();                                    // a new one is there
 
-    // Runs it. Without a login the form comes up, and then it runs again; other troubles are told.
-    Task<> WrapAction(Action action);
+    // Runs it. Without a login the form comes up, and then it runs again, or what is given for that; other troubles are told.
+    Task<> WrapAction(Action action, Action afterLogin = {});
     Task<> Open();                                      // the browser
     void Save(int replaces = 0);                     // a draft, one at a time; it replaces another one only if the designer has said so
     Task<> OpenLevel(LevelDto level);

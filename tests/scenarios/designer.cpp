@@ -270,8 +270,14 @@ static std::string Play(ScriptedPlayer& player) {
     if (hasServer) {                                    // on its way while she plays
         she.Tap("_messagePanel/closeBtn");
         she.Click("_jam", {11, 1});
-        she.Tell("/test/next", R"({"path": "/level", "late": 0.2})");
+        she.Tap("_authBtn");
+        she.Tap("Logout");
         she.Tap("_serverSaveBtn");
+        she.Write("Login", "designer");
+        she.Write("Password", "designer");
+        she.Tell("/test/next", R"({"path": "/level", "late": 0.2})");
+        she.Tap("loginBtn");
+        she.WaitFor("Saving...");
         she.Exit();
         she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
     } else {                                            // through all levels, though she has never opened the browser
