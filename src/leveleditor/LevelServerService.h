@@ -58,7 +58,7 @@ private:
                 .headers = {{"Content-Type", "application/json"}},
                 .body = JsonHelper::SerializeToString(body)};
     }
-    template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 30) {
+    template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 180) {       // a slow line needs them for a picture
         WebRequest request = PostRequest(path, body);
         request.timeoutSeconds = seconds;
         co_return Read<A>(co_await DoAuthorizedRequest(std::move(request)));
