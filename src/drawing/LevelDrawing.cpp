@@ -136,7 +136,7 @@ LevelStructure LevelDrawing::CreateDefaultLevelStructure() {
             {.Id = id, .BalanceType = BalanceType::MinMax, .LevelByWeight = FirstOf(id == ModifierType::ICE ? 2 : 0)});
     level.SurprizeChipTypeSpawnBalance = DefaultContents();
     level.Version = 1;
-    level.MinClientVersion.emplace();
+    level.MinClientVersion = ::Version{0, 0, 0};
     level.MovesCount = 33;
     level.CreateEmpty = level.BlockingHoles = level.ShuffleSpecials = level.DiagonalFalling = true;
     return level;

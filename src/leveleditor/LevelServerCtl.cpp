@@ -117,7 +117,7 @@ Task<> LevelServerCtl::Save0(int replaces) {
     const LevelPostReq request{.bundleEvent = level.GroupId,
                                .levelNum = level.LevelId,
                                .version = level.Version,
-                               .minClientVersion = level.MinClientVersion.value_or(Version()).ToString(),
+                               .minClientVersion = level.MinClientVersion.value_or(Version{0, 0, 0}).ToString(),
                                .data = DataOf(level),
                                .picture = picture};
     const LevelPostResp answer = co_await LevelServerService::Instance().LevelPost(request);
