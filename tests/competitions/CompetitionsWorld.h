@@ -10,6 +10,7 @@
 #include "foundation/EvtType.h"
 #include "tests/FakeWeb.h"
 #include "tests/match3-screens/ScreensWorld.h"
+#include "ui/services/People.h"
 
 Feature CompetitionsFeature();
 
@@ -46,6 +47,7 @@ struct CompetitionsWorld : ScreensWorld {
         app.changes = &player.changes;
         app.sync = &sync;
         sync.syncService.Init("https://game", AuthDto{.platform = "test", .sn = "mob"});
+        app.Plug<PlayerInfoManager>(people);
         CompetitionsFeature().plugIn(app);
     }
     static Tournament Cup() {
@@ -117,6 +119,15 @@ struct CompetitionsWorld : ScreensWorld {
         return paths;
     }
 
+    // A face depends on who else is there, so a screen names all of them before it shows the first.
+    struct People : PlayerInfoManager {
+        void PreGenerateCompetitorsInfo(const std::vector<std::string>& ids) override { known.insert(ids.begin(), ids.end()); }
+        PlayerInfo GetForCompetition(const CompetitionTableRow& row) override {
+            CHECK(known.contains(row.userId));
+            return {};
+        }
+        std::set<std::string> known;
+    } people;
     FakeWeb web;
     HttpClient http{player.folder.Text()};
     SyncProgressManager sync{player.platform, player.folder.Text(), player.save, http};

@@ -243,6 +243,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
 }
 
 void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
+    CompetitionUi::Introduce(ctl->app, competitors);
     auto& shown = ctl->ShownScores();
     const bool playerWin = ctl->GetCachedPlayerPrizePlace().has_value();
     // A rival keeps the same boat, whatever the lane: by the order of their ids.

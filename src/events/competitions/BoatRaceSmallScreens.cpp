@@ -191,6 +191,7 @@ Task<> BoatRacePanel::LoadTable() {
     ShowPane();                                         // the race may have ended while the table was loading
     noInternetTxt->object->SetActive(table.empty());
     leaderboardItemsPane->SetActive(!table.empty());
+    CompetitionUi::Introduce(ctl->app, table);
     size_t next = 0;
     for (size_t i = 0; i < table.size(); ++i) {
         const bool isSelf = table[i].userId == ctl->app.player().userId;

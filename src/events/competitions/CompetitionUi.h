@@ -12,6 +12,9 @@ struct App;
 // What the screens of all competitions do alike.
 namespace CompetitionUi {
 
+// Before the first row of a table is filled: so everybody in it has the same face tomorrow, whatever was shown earlier.
+void Introduce(App& app, const GroupTable& table);
+
 // A face and a name for a row; while a picture is on its way something else is shown.
 PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon);
 

@@ -83,6 +83,7 @@ Task<int> HourCompetitionTable::Load(std::shared_ptr<HourCompetitionCtl> ctl) {
         logger.info("The hour's table is not to be had:", std::current_exception());
         co_return 0;
     }
+    CompetitionUi::Introduce(ctl->app, rows);
     size_t next = 0;
     for (size_t i = 0; i < rows.size(); ++i) {
         const bool isSelf = rows[i].userId == ctl->app.player().userId;

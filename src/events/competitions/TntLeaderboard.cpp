@@ -10,7 +10,6 @@
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
-#include "ui/services/People.h"
 #include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create("Tournaments");
@@ -121,9 +120,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
         users.clear();
         co_return;
     }
-    std::vector<std::string> ids;
-    for (auto& row : users) ids.push_back(row.userId);
-    ctl->app.Get<PlayerInfoManager>().PreGenerateCompetitorsInfo(ids);
+    CompetitionUi::Introduce(ctl->app, users);
     loadingIcon->SetActive(false);
     table->object->SetActive(true);
     const int from = ctl->Active()->position.value_or(place - 1);
