@@ -36,6 +36,21 @@ TEST_CASE("A rival is the same on every screen and after every start") {
     CHECK_FALSE(again.isMe);
 }
 
+TEST_CASE("A race isn't all Annas, though its rivals' ids follow each other") {
+    PeopleWorld world;
+    for (int race = 0; race < 200; ++race) {
+        std::set<std::string> names;
+        std::set<char> letters;
+        for (int member = 1; member <= 4; ++member) {
+            const std::string name = world.Stranger(fmt::format("1000032950-{}-{}", 1'766'000'000 + 997 * race, member)).name;
+            names.insert(name);
+            letters.insert(name.front());
+        }
+        CHECK(names.size() == 4);
+        CHECK(letters.size() > 1);
+    }
+}
+
 TEST_CASE("With a server for pictures each rival has his own of its two folders") {
     PeopleWorld world;
     GameSettings with = world.settings;
