@@ -66,6 +66,19 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
 }
 
+TEST_CASE("A quick swipe counts in a lesson, too, but only where the lesson is open") {
+    FreshGame fresh;
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the lesson", [] { return World::FindFirst<TutorialMatch3>(); });
+    hand.Frames(0.7f);
+    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // by the next frame
+        hand.Play({{5, 3}, seenAt});
+        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // a swap takes its time
+    }
+}
+
 // Instant games offer more at each win.
 struct CountedOffers : IgSocialModule {
     int count = 0;

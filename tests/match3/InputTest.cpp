@@ -56,6 +56,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         SUBCASE("from the next cell") touch.pointer.cell = {1, 0};
         SUBCASE("from further on") touch.pointer.cell = {2, 0};
         SUBCASE("from a row beside") touch.pointer.cell = {2, 1};
+        SUBCASE("from over a lesson's shade") touch.pointer = {.isOverUi = true, .cell = {2, 0}};
         SUBCASE("from beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");
@@ -66,6 +67,15 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // the selection is cleared, no more
         touch.Frames(2);
         CHECK(touch.core.ProcessManager.FieldIsStable());
+        CHECK(touch.Row() == "R Y LINE_H");
+    }
+    SUBCASE("not a piece that was let go while the board was busy") {
+        touch.Down({0, 0});
+        touch.core.InputManager.IsActive = false;           // a bird flies
+        touch.Up();
+        touch.Down({2, 1});
+        touch.core.InputManager.IsActive = true;
+        touch.Frames(1);
         CHECK(touch.Row() == "R Y LINE_H");
     }
     SUBCASE("off the board the piece nudges") {

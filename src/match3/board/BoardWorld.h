@@ -89,6 +89,7 @@ public:
     virtual void StartTutorial(int /*levelNumber*/) {}
     virtual void Tell(const UIEvent&) {}                                        // onto the application's UI event bus
     virtual BoardPointer Pointer() const { return {}; }
+    virtual bool IsUnderUi(Point /*cell*/) const { return false; }              // a finger there wouldn't reach the board
     virtual char DeveloperKey() const { return 0; }                             // pressed in this frame; see InputManager
     virtual float TimeScale() const { return 1; }
     virtual void SetTimeScale(float) {}

@@ -23,7 +23,10 @@ void InputManager::AddTo(BoardHash& hash) const {
 
 void InputManager::Update() {
     const BoardPointer pointer = core.World.screens->Pointer();
-    if (!IsInputAllowed() || pointer.isOverUi) return;
+    if (!IsInputAllowed() || (pointer.isOverUi && !HasPassedOpenCell(pointer))) {
+        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger holds that piece no longer
+        return;
+    }
     if (mode == Mode::Common) {
         if (const char key = core.World.screens->DeveloperKey(); key && core.World.player->IsAdmin()) HandleDeveloperKey(key, pointer);
         DetectDoubleClick(pointer);
@@ -64,6 +67,11 @@ static Point FirstOnTheWay(Point from, Point to) {
     const int x = to.X - from.X, y = to.Y - from.Y;
     if (to.IsNaN() || std::abs(x) == std::abs(y)) return to;
     return from + (std::abs(x) > std::abs(y) ? Point(std::clamp(x, -1, 1), 0) : Point(0, std::clamp(y, -1, 1)));
+}
+// In a lesson it is over the shade by then: all cells but those of the move lie below it.
+bool InputManager::HasPassedOpenCell(const BoardPointer& pointer) const {
+    return !pointer.wentDown && swapDown.X >= 0 && !pointer.cell.IsNaN() &&
+           !core.World.screens->IsUnderUi(FirstOnTheWay(swapDown, pointer.cell));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;

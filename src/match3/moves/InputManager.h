@@ -44,6 +44,7 @@ private:
     void DoBounceAnimation(Point pos1, Point target);
     void DetectDoubleClick(const BoardPointer& pointer);
     void DetectSingleClick(const BoardPointer& pointer);
+    bool HasPassedOpenCell(const BoardPointer& pointer) const;
     void DetectSwap(const BoardPointer& pointer);
     void HandleDeveloperKey(char key, const BoardPointer& pointer);
 

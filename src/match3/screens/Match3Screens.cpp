@@ -174,6 +174,7 @@ BoardPointer Match3Screens::Pointer() const {
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;
 }
+bool Match3Screens::IsUnderUi(Point cell) const { return !::Pointer::HitsAt(Match3Utils::GridToScreen(cell)).empty(); }
 char Match3Screens::DeveloperKey() const {
     for (const char* key : {"1", "2", "3", "4", "5", "6", "7", "z", "+"})
         if (::Pointer::WasKeyPressed(key)) return key[0];

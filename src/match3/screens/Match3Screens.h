@@ -30,6 +30,7 @@ public:
     void StartTutorial(int levelNumber) override;
     void Tell(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     BoardPointer Pointer() const override;
+    bool IsUnderUi(Point cell) const override;
     char DeveloperKey() const override;
     float TimeScale() const override;
     void SetTimeScale(float scale) override;
