@@ -233,7 +233,11 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
         hand.DoLesson(*CurrentLessonStep());
         hand.Wait("the second step", [&] { return CurrentLessonStep() && !CurrentLessonStep()->move.starts_with("button"); }, 5);
         CHECK(ui.tricks[static_cast<size_t>(trick)]->button->TargetImage()->sprite.sprite == Sprite::Find("slot-chosen"));
+        Screen::SetDeviceSize({1080, 1920});
+        hand.Frames(0.5f);
+        REQUIRE(CurrentLessonStep());
         hand.DoLesson(*CurrentLessonStep());
+        Screen::SetDeviceSize({1920, 1080});
         hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 5);
         CHECK(fresh.game->playerProxy.Get().items.GetAmount(item) == 2);
         CHECK(ui.rightPanel->object->IsActive());

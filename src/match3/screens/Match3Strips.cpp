@@ -128,6 +128,7 @@ float Match3TrickUsageHintUI::Covered() const {
 void Match3TrickUsageHintUI::OnUpdate() {
     if (!mainUi || shownOn == Screen::Size()) return;
     if (IsAbove() == mainUi->IsTall()) return ComeIn(0);
+    if (CanvasGroup::At(transform).alpha == 0) return;              // a lesson speaks in its place
     GameCore::Instance().TrickManager.CancelUseTrickMode();         // the hint has no place in the window's new shape
     if (mainUi) HideHint();
 }
