@@ -241,6 +241,13 @@ async function checkMishaps(page) {
   });
   check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');
 
+  const events = await page.evaluate(() => {
+    FS.mkdirTree('/player/BundleEventCache');
+    for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');
+    return Object.keys(localStorage).filter(key => key.includes('BundleEventCache'));
+  });
+  check(events.join() == 'cloverbay/BundleEventCache/events.json', `of the events only their list stays in the browser: ${events}`);
+
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);
   const corner = await colourAt(page, 1, 1);

@@ -376,7 +376,8 @@ Module.preRun = [
     Module.page.add(Module.boot.content);
     Module.boot.content = null;
     JSEvents.removeAllHandlersOnTarget = () => {}; // with an old graphics context the page's fingers would go
-    Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/'));
+    // What events have fetched would fill it; their list is small, and holds until the server answers.
+    Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/') || path.endsWith('/events.json'));
   },
 ];
 Module.arguments = ['--data', '/player', ...Module.boot.options];
