@@ -98,6 +98,11 @@ static int End() {
     return 0;
 }
 
+// When the display goes, as at a logout, its library calls exit() in the midst of a turn: too late to clear away anything.
+static void LeaveAtOnce() {
+    if (game) std::_Exit(1);
+}
+
 static int Start(int count, char** words) {
     try {
         Engine::Start();
@@ -131,6 +136,7 @@ static int Start(int count, char** words) {
             if (isPaused) LevelUnderWay::KeepWin();     // a page that is hidden may be closed, or ended by its phone, without a word
         });
         game->Start();
+        std::atexit(LeaveAtOnce);
         return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
     } catch (const FolderInUseError& error) {
         return OnlySay(error, "alreadyOpen.title", "alreadyOpen.text");
