@@ -59,14 +59,16 @@ TEST_CASE("what was played here and never reached the server is kept when the se
 }
 
 TEST_CASE("who has won or bought more here than the server knows is asked, though all was sent: another device has saved over it") {
-    auto state = [](int levels, const char* bought, int coins) {
+    auto state = [](int levels, const char* bought, int coins, bool isLastOfferedAgain = false) {
         PlayerDto dto{.userId = "100001", .timeInGame = 9, .language = "en", .items = {{.id = "coin", .count = coins}}};
         dto.levels.emplace();
-        for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = true});
+        for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = i < levels || !isLastOfferedAgain});
+        if (isLastOfferedAgain) dto.buildings = {{.id = 0, .stateId = 2, .levelId = levels, .sagaLoop = 1}, {.id = 1, .stateId = 1}};
         dto.inAppProducts = InAppProductsDto{{}, {{bought}}};
         return JsonHelper::SerializeToString(dto);
     };
-    for (const auto& [there, questions] : {std::pair(state(1, "r1", 8), 1), {state(2, "r0", 8), 1}, {state(2, "r1", 8), 0}}) {
+    for (const auto& [there, questions] :
+         {std::pair(state(1, "r1", 8), 1), {state(2, "r0", 8), 1}, {state(2, "r1", 8), 0}, {state(2, "r1", 8, true), 0}}) {
         SyncGame test;
         test.SaveLocally(state(2, "r1", 5));
         test.Init({.userId = "100001", .progress = there});
