@@ -94,6 +94,16 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     }
 }
 
+TEST_CASE("a trick can't be aimed before a move has ended") {
+    Board board("Y R Y\nR B R");
+    board.Begin("swap 1,0 1,1");
+    for (bool isAtRest : {false, true}) {
+        if (isAtRest) board.game.WaitForRest();
+        board.core.TrickManager.OnTrickClicked(TrickId::hammer);
+        CHECK(board.core.TrickManager.IsInTrickMode() == isAtRest);
+    }
+}
+
 TEST_CASE("a double tap sets a bonus off, if it is quick") {
     for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // 0.4 s
         Touch touch;

@@ -19,6 +19,7 @@ public:
     bool IsActive = false;                      // switched by the board, off until it first comes to rest
     Point SelectedChip() const { return selectedChip; }
     void SetSelectedChip(Point pos) { selectedChip = pos; }
+    bool IsSwapping() const { return isSwapping; }              // two pieces change places; whether it is a move shows at the end
     void SetIsSwapping(bool value) { isSwapping = value; }
     bool IsInputAllowed() const;                // whether a finger would be heard, wherever it is
     void Update();
