@@ -80,6 +80,24 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
 }
 
+TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow frame neither") {
+    FreshGame fresh;
+    ContentFolder busy("levels/campaign/1.level", busyBoard);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the first move", IsPlayersTurn);
+    fresh.game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::hammer, 1, false});
+    const Component& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0]->button;
+    for (Vec2 place : {Match3Utils::GridToScreen(busyMove.Pos1), Hand::PlaceOf(hammer)}) {
+        Pointer::Down(place);
+        Pointer::Up(place);
+    }
+    hand.Frames(0.5f);
+    CHECK(GameCore::Instance().TrickManager.IsInTrickMode());
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
+}
+
 TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
     struct : UIEventSubscriber {
         int count = 0;

@@ -60,6 +60,10 @@ bool IsDown(int button) { return first.shownButton == button; }
 bool WentDown(int button) { return first.shown && first.shown->button == button && first.shown->down; }
 bool WentUp(int button) { return first.shown && first.shown->button == button && !first.shown->down; }
 Vec2 Wheel() { return wheel; }
+void SkipWaiting() {
+    first.waiting.clear();
+    if (!first.isDown) first.shownButton.reset();
+}
 int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }

@@ -71,6 +71,7 @@ bool IsDown(int button = 0);                    // it is pressed now; 0: the fir
 bool WentDown(int button = 0);                  // in this frame
 bool WentUp(int button = 0);
 Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
+void SkipWaiting();                             // the game sees no press any more that came before the one that is handled now
 int TouchCount();
 bool IsOverUi();                                // something on a canvas, or a cover, would take it
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first

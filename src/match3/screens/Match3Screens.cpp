@@ -149,6 +149,7 @@ void Match3Screens::ShowTrickHint(TrickId id) {
     trickHint->ShowTrickHint(id, *mainUi);
     mainUi->Shade(true, trickHint->Covered());
     mainUi->SelectTrick(id);
+    ::Pointer::SkipWaiting();                           // a cell that was tapped before is no target
 }
 void Match3Screens::HideTrickHint() {
     mainUi->Shade(false);
