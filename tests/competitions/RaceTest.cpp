@@ -63,6 +63,15 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
     REQUIRE(race->claimBtn->object->IsActive());
+    world.Run(3);                                               // the boat comes to rest
+    for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) {      // the phone is turned
+        Screen::SetDeviceSize(window);
+        world.Run(0.1f);
+        auto placeOf = [](const SceneObject& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
+        const float line = placeOf(*race->self->boatSlider->object).Center().x;
+        CHECK(race->self->ship->Position().x > line + 100);     // before its prize, not on the line
+    }
     const int picks = world.player.player().items.GetAmount(ItemId::pick);
     race->claimBtn->onClick();
     world.Run(0.3f);

@@ -227,6 +227,13 @@ void BoatRaceLeaderboardPopup::EnlargeLowerEdge() {
     timerTxt->SetSize(letters * larger);
 }
 
+void BoatRaceLeaderboardPopup::ArrangeParts() {
+    CommonPopup::ArrangeParts();
+    for (auto& track : opponents) track->KeepBoat();
+    self->KeepBoat();
+    if (claimBtn->object->IsActive()) MakeRoomForClaim();
+}
+
 Task<> BoatRaceLeaderboardPopup::LoadTable() {
     GroupTable table;
     try {
@@ -296,10 +303,13 @@ std::string BoatRaceLeaderboardPopup::Outcome() {
     return TextId::BoatRacePopup_lost.GetText(place.GetText());
 }
 
-// Shows the button that claims the prize, and makes the text beside it narrower.
 void BoatRaceLeaderboardPopup::OfferPrize() {
     if (claimBtn->object->IsActive()) return;
     claimBtn->object->SetActive(true);
+    MakeRoomForClaim();
+}
+// The text beside the button gets narrower.
+void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     constexpr float gap = 24;
     auto &text = static_cast<RectTransform&>(*descriptionPane->transform), &button = static_cast<RectTransform&>(*claimBtn->transform);
     const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // from the middle

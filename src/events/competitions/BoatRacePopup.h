@@ -59,6 +59,7 @@ public:
     void LeaveFree();                                   // nobody sails here yet
     float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
     void ShowOwnPlace();
+    void KeepBoat() { MoveBoat(boatSlider->value); }    // where it is, in lanes of another length
 
 private:
     void ShowScore(int score);
@@ -85,6 +86,7 @@ public:
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 
 private:
+    void ArrangeParts() override;
     void FillHeight();
     void EnlargeLowerEdge();
     Task<> LoadTable();
@@ -92,6 +94,7 @@ private:
     void UpdateTimer();
     std::string Outcome();
     void OfferPrize();
+    void MakeRoomForClaim();
     std::shared_ptr<BoatRaceCtl> ctl;
     int ownPlace = 5;                                   // in the table; told once the boats are at their places
     bool haveBoatsArrived = false;
