@@ -88,6 +88,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
         width = std::min(room / size - 30, 620.0f);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
+    Tweens::Kill(speaker->transform);                   // she may still come in, as large as the window was
     speaker->transform->SetLocalScale(size);
     FitBubble();
     mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");

@@ -174,10 +174,14 @@ B Y G B G
 TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to read plays on") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
+    Screen::SetDeviceSize({1080, 1920});
     hand.Start();
     hand.WaitForLevel();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
+    Screen::SetDeviceSize({1920, 1080});                // while Mila comes in
+    hand.Frames(0.5f);
+    CHECK(static_cast<RectTransform&>(*World::FindFirst<LessonPicture>()->mila->transform).WorldRect().y >= 0);
     Screen::SetDeviceSize({2560, 1080});
     Match3Camera::ZoomOut(1.5f);
     hand.Frames(0.1f);
