@@ -404,6 +404,17 @@ TEST_CASE("town screen: before a level stands what its house gives, and beside i
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
 }
 
+TEST_CASE("town screen: who greets before a level stays on a screen that is turned while she comes in") {
+    TownScreenWorld world(quiet);
+    auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 0, world.app.levels->GetLevelStructure(1), nullptr);
+    popup.tutor->object->SetActive(true);
+    popup.StartTask();
+    world.Run(0.1f);
+    Screen::SetDeviceSize({1024, 768});
+    world.Run(1);
+    CHECK(static_cast<RectTransform&>(*popup.tutor->textPane->transform).WorldRect().x >= 0);
+}
+
 TEST_CASE("town screen: a material says how much of it the house under repair has, as long as that needs some") {
     TownScreenWorld world(quiet);
     const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);

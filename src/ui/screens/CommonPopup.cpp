@@ -4,6 +4,7 @@
 #include "engine/ui/Layout.h"
 #include "ui/screens/Templates.h"
 #include "ui/widgets/SafeArea.h"
+#include "ui/widgets/SmallViews.h"
 #include "ui/widgets/WhenUpright.h"
 
 void CommonPopup::HideCloseButton() { root->object->Find("closeBtn")->SetActive(false); }
@@ -78,12 +79,14 @@ static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Ve
 }
 static Rect NeededBy(RectTransform& window) {
     Layout::RebuildNow(window);
-    const Vec3 scale = window.LocalScale();
-    window.SetLocalScale(1);                            // it may just be opening
+    std::vector<std::pair<Transform*, Vec3>> growing{{&window, window.LocalScale()}};        // it may just be opening
+    for (ComixPane* speech : window.object->GetAllInChildren<ComixPane>())
+        for (auto& part : {speech->charIcon, speech->textPane}) growing.emplace_back(part->transform, part->transform->LocalScale());
+    for (auto& [part, scale] : growing) part->SetLocalScale(1);
     const Rect own = window.LocalRect();
     Vec2 low{own.x, own.y}, high{own.Right(), own.Top()};
     for (Transform* part : window.Children()) Extend(*part->object, window.ToWorld().Inverse(), own.Size(), low, high);
-    window.SetLocalScale(scale);
+    for (auto& [part, scale] : growing) part->SetLocalScale(scale);
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
