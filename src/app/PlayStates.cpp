@@ -19,7 +19,10 @@ void Match3State::OnEnter() {
         return core->StartGame();
     }
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
-    if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), start.boosters.Boosters, core->PledgeLifeOnLevelStart()}))
+    // Boosters whose free time ended while the level was loaded are free all the same.
+    std::vector<BoosterId> spent = start.boosters.Boosters;
+    std::erase_if(spent, [this](BoosterId id) { return !StartMatch3Command::IsCanStartLevel(game.context, {id}, false); });
+    if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))
         // Unlimited lives ended while the level was loaded.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LevelUnderWay::Begins(costsHeart);
