@@ -1,6 +1,7 @@
 #include "commands/families/Adm.h"
 #include "engine/draw/Screen.h"
 #include "events/BundleEventCtl.h"
+#include "events/EventActivation.h"
 #include "events/offers/DuvadeOfferPopup.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/Piggy.h"
@@ -139,6 +140,23 @@ TEST_CASE("a house that a newer events file offers to others leaves the town, an
     world.Run(0.1f);
     CHECK_FALSE(World::FindFirst<SegmentOfferEventBtn>());
     CHECK_FALSE(world.hub.MaybeShowNextPopupTask());
+    World::Clear();
+}
+
+TEST_CASE("the next house shows as soon as the last one's button has gone") {
+    HouseWorld world;
+    world.EnterTown();
+    const int nextId = houseId + 1;
+    BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
+    meta.id = nextId;                                   // a newer events file has another one
+    world.player.commandsOld.Execute(ActivateBundleEventCommand{meta});
+    EventActivation::ActivateAllBundleEvents(world.app);
+    UIEventManager::OnEvent(BundleEventsReadEvent());
+    world.Run(0.1f);
+    EventActivation::ActivateAllBundleEvents(world.app);
+    auto* button = World::FindFirst<SegmentOfferEventBtn>();
+    REQUIRE(button);
+    CHECK(button->Meta().id == nextId);
     World::Clear();
 }
 
