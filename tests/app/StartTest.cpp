@@ -367,6 +367,8 @@ TEST_CASE("Where the game server has another progress the player says which is p
         web.On("POST https://game/save", FakeWeb::Lost());
         GameWorld world;
         PlayerDto here = state("mob-1", 41, 3209);
+        here.levels->back().complete = false;           // won, and offered again after the campaign's last level
+        here.buildings = {{.id = 0, .stateId = 2, .levelId = 41, .sagaLoop = 1}, {.id = 1, .stateId = 1}};
         here.patchInfo = PlayerPatchInfoDto{{}, 1};     // played without a server
         const std::string save = Files::DataFolder() + "/PlayerProgress";
         FileUtils::WriteAllText(save, JsonHelper::SerializeToString(here));

@@ -217,17 +217,6 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     });
 }
 
-// Those of earlier passes through the campaign count, too: after its last level, one that was won is offered again, and is no longer
-// complete.
-static int WonLevels(const Player& player) {
-    int won = 0;
-    for (const PlayerZqLevel& level : player.levels.GetAll()) {
-        const PlayerBuilding* house = level.complete ? nullptr : player.buildings.GetByLevelNum(level.levelNum);
-        won += level.complete ? level.sagaLoop + 1 : house ? house->sagaLoop : 0;
-    }
-    return won;
-}
-
 // Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way, and another
 // device may have saved over ours.
 bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
@@ -236,7 +225,7 @@ bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : journal.patches.back().Id() > heard.entry;
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
     const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();
-    const bool isBehind = there.timeInGame < heard.played || WonLevels(there) < WonLevels(here);
+    const bool isBehind = there.timeInGame < heard.played || there.WonLevels() < here.WonLevels();
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 

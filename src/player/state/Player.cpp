@@ -100,6 +100,16 @@ PlayerDto Player::ToDtoWithoutJournal() const {
     };
 }
 
+// After the campaign's last level, one that was won is offered again, and is no longer complete.
+int Player::WonLevels() const {
+    int won = 0;
+    for (const PlayerZqLevel& level : levels.GetAll()) {
+        const PlayerBuilding* house = level.complete ? nullptr : buildings.GetByLevelNum(level.levelNum);
+        won += level.complete ? level.sagaLoop + 1 : house ? house->sagaLoop : 0;
+    }
+    return won;
+}
+
 void Player::RaiseEventsTo(Notices* notices) {
     items.notices = notices;
     lives.notices = notices;

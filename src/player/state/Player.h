@@ -26,6 +26,7 @@ public:
 
     int ActiveTownId() const { return towns.ActiveTown().id; }
     int CampaignProgress() const { return levels.CampaignProgress(); }
+    int WonLevels() const;                                             // those of earlier passes through the campaign, too
     void RaiseEventsTo(Notices* notices);
 
     static Lang ParseLang(const Platform& platform, const std::optional<std::string>& text);
