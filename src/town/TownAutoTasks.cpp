@@ -121,7 +121,7 @@ static bool IsWon(const TownOpenConfig& config) {
 
 UITaskRef TownMain::MaybeShowDailyGift() {
     // One new thing after a level: the very first gift doesn't come together with a new booster, but at the next visit.
-    const bool hasNewItem = IsWon(openConfig) && WinRewards::NewItemOf(app->player().CampaignProgress());
+    const bool hasNewItem = IsWon(openConfig) && WinRewards::NewItemOf(openConfig.lastLevelStats->Level().LevelId);
     if (hasNewItem && !app->player().dailyGift.openedTime) return nullptr;
     return app->Get<LiveEventsInfo>().DailyGift(*app);
 }

@@ -197,14 +197,20 @@ TEST_CASE("town screen: what the town itself opens is told by its name when it f
 }
 
 TEST_CASE("town screen: the first daily gift lets a new booster go first, and comes at the next visit") {
-    const std::shared_ptr<const GameStatistics> won(&Game(5, Match3GameResult::PlayerWin, {}), [](auto*) {});
-    for (auto& lastLevel : {won, {}}) {
+    struct {
+        int won, progress;                              // another house may have offered a later level first
+        bool comes;
+    } cases[] = {{5, 5, false}, {0, 5, true}, {7, 6, false}, {6, 7, true}};
+    for (auto& [won, progress, comes] : cases) {
+        CAPTURE(won);
         TownScreenWorld world;
         const Askers askers(world.app);
-        world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{5});
-        world.Show({.lastLevelStats = lastLevel});
+        world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{progress});
+        TownOpenConfig config;
+        if (won) config.lastLevelStats = {&Game(won, Match3GameResult::PlayerWin, {}), [](auto*) {}};
+        world.Show(config);
         world.Run(0.5f);
-        CHECK((askers.asked.at(0) == "daily gift") == !lastLevel);
+        CHECK((askers.asked.at(0) == "daily gift") == comes);
     }
 }
 
