@@ -274,6 +274,12 @@ async function checkMishaps(page) {
     }),
   );
   check(logos[0] != logos[1], 'the page has its Russian logo, too');
+
+  const isFree = await page.evaluate(() => {
+    LockManager.prototype.request = () => Promise.reject(new DOMException('', 'SecurityError'));
+    return hold({ ifAvailable: true });
+  });
+  check(isFree, 'a browser that forbids to keep anything speaks of no other tab');
 }
 
 // The line breaks when the bar is full: the levels are still to come, but all that the first questions show is here.

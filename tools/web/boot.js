@@ -274,8 +274,8 @@ const hold = options =>
         resolve((isOurs = !!lock));
         return lock && new Promise(() => {});
       })
-      .catch(() => {
-        if (!isOurs) return resolve(false);
+      .catch(({ name }) => {
+        if (!isOurs) return resolve(name == 'SecurityError'); // where nothing may be kept, nobody may lock either
         boot.fail(say('goesOn'), '', say('here'), () => {
           history.replaceState('here', '');
           location.reload();
