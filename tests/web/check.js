@@ -224,6 +224,22 @@ async function checkMishaps(page) {
   });
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
+  const left = await page.evaluate(async () => {
+    const { now } = Date;
+    Date.now = () => now() - 2 * 86400e3;
+    const disk = await openDisk('old');
+    for (const file of ['report', 'save']) disk.write(file, 'some');
+    disk.remove('report');
+    Date.now = now;
+    await openDisk('old');
+    const base = await new Promise(done => (indexedDB.open('old').onsuccess = ({ target }) => done(target.result))),
+      request = base.transaction('files').objectStore('files').getAllKeys(),
+      places = await new Promise(done => (request.onsuccess = () => done(request.result)));
+    const names = [...Object.keys(localStorage), ...places].map(place => place.split('\n')[0]);
+    return names.filter(name => /^(old.)?(report|save)$/.test(name));
+  });
+  check(left == 'old/save,save', `what was removed days ago takes no room in the browser: ${left}`);
+
   const kept = await page.evaluate(async () => {
     const kept = new Set(),
       open = IDBFactory.prototype.open;

@@ -1,6 +1,7 @@
 // What the game keeps in this browser, by path. localStorage takes a write before it returns: it outlives the page, however that
 // ends. But a browser that crashes loses its last seconds, so every write goes to IndexedDB as well, which tells the disk to
-// hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number.
+// hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number, for a day: each report that was sent
+// is one, and after some months they would hold up the start and fill localStorage.
 //
 // A page that slept while another one took over still writes something when it wakes, before it hears of that. So each page has
 // higher numbers than those before it, and places of its own in IndexedDB: "path\nfirst number". In localStorage it leaves a mark,
@@ -41,6 +42,8 @@ async function openDisk(name = 'cloverbay') {
       request.onerror = request.onblocked = fail;
       setTimeout(fail, 5000); // some browsers have been seen to say nothing at all
     }).catch(() => null);
+  const dayAgo = 1000 * (Date.now() - 86400e3),
+    isForgotten = path => !files.has(path) && numbers.get(path) < dayAgo;
   let base = await open();
   if (base) {
     const all = base.transaction('files').objectStore('files'),
@@ -53,7 +56,9 @@ async function openDisk(name = 'cloverbay') {
       newest.set(path, place);
       take(path, ...value);
     }
+    for (const [path, place] of newest) if (isForgotten(path)) old.delete(place);
   }
+  for (const path of numbers.keys()) if (isForgotten(path)) store?.removeItem(prefix + path);
   // Where the browser can't lock, two pages may come here side by side.
   const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
