@@ -112,6 +112,7 @@ async function openDisk(name = 'cloverbay') {
   }
   return {
     files,
+    timeOf: path => numbers.get(path) / 1000, // when the page began that wrote it
     isKept: !!(store || base),
     write: put,
     remove: path => {

@@ -270,7 +270,10 @@ Module.page = {
       }
       return node;
     };
-    for (const [path, text] of disk.files) this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
+    for (const [path, text] of disk.files) {
+      this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
+      FS.utime(folder + '/' + path, disk.timeOf(path), disk.timeOf(path)); // some go when they are old
+    }
     const all = node => {
       for (const child of Object.values(wrap(node).contents))
         if (FS.isDir(child.mode)) all(child);
