@@ -12,10 +12,10 @@ static constexpr size_t deedsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of the game
 
 const std::vector<Finger::Deed>& Finger::Deeds() {
-    static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {240, &Finger::TapAnywhere},
+    static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
                                           {100, &Finger::DragAnywhere}, {45, &Finger::ClosePopup},   {30, &Finger::PressKey},
                                           {8, &Finger::UseTwoFingers},  {4, &Finger::TapEverything}, {3, &Finger::TypeText},
-                                          {3, &Finger::Restart},        {3, &Finger::SetClock},      {2, &Finger::Resize},
+                                          {3, &Finger::Restart},        {3, &Finger::SetClock},      {30, &Finger::Resize},
                                           {2, &Finger::Sleep}};
     return all;
 }
@@ -186,7 +186,7 @@ void Finger::SetClock() {
 }
 
 void Finger::Pass(int frames) const {
-    for (int i = 0; i < frames; ++i) Engine::Frame(0.03);
+    for (int i = 0; i < frames; ++i) Engine::Frame(frame);
 }
 void Finger::Poke(Vec2 at) const {
     Pointer::Down(at);
@@ -195,6 +195,8 @@ void Finger::Poke(Vec2 at) const {
     Pass(1);
 }
 void Finger::Begin(int hoursLater) {
+    static const double seconds[] = {0.016, 0.03, 0.1}; // a slow phone, too
+    frame = AnyOf(seconds);
     session.StartAgain(static_cast<float>(hoursLater));
     lastSeen.clear();
 }

@@ -50,6 +50,7 @@ private:
 
     GameSession& session;
     SplitMix random;
+    double frame = 0.03;                                // seconds that the game passes at once
     int thrown = 0, frozen = 0, debts = 0;
     std::string lastSeen;
     double lastChange = 0;                              // of what is seen
