@@ -146,6 +146,17 @@ TEST_CASE("town map: a pan to the edge arrives although the window becomes wider
     town.Wait([&] { return arrived; });
 }
 
+TEST_CASE("town map: a window that was flat for a moment shows as much as before") {
+    OpenTown town;
+    const Rect before = town.View();
+    for (Vec2 window : {Vec2{1920, 40}, Screen::DeviceSize()}) {
+        Screen::SetDeviceSize(window);
+        town.Frame();
+        CheckInside(town.View());
+    }
+    CHECK(town.View().height == before.height);
+}
+
 TEST_CASE("town map: a house that an arrow shows stays in view in a narrower window, but nobody is called back to it") {
     OpenTown town("", {2560, 1080});
     auto& house = town.manager->GetBuildingOrFail(1);

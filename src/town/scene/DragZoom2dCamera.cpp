@@ -110,8 +110,10 @@ void DragZoom2dCamera::OnLateUpdate() {
         if (fitToBounds) FitToBounds();
     }
     fingers.NextFrame();
-    // Nothing beyond the map's picture is ever seen, whoever moves the camera and whatever shape the window has.
-    camera->orthographicSize = std::min(camera->orthographicSize, LargestSize());
+    // Nothing beyond the map's picture is ever seen, whoever moves the camera and whatever shape the window has. What a flat window
+    // had no room for comes back with the room.
+    if (camera->orthographicSize != shownSize) wantedSize = camera->orthographicSize;
+    camera->orthographicSize = shownSize = std::min(wantedSize, LargestSize());
     SetPosition(Restricted(Position(), softBorderWidth, camera->orthographicSize));
 }
 

@@ -75,6 +75,7 @@ private:
     Fingers fingers;
     Vec2 prevPosition;                                  // the place of the map that is held
     float minZoom = 0, maxZoom = 0;
+    float wantedSize = 0, shownSize = 0;                // the camera's, before and after the window's shape has cut it
     bool takesDrags = true, isZooming = false;
     bool fitToBounds = false, startZoomOut = false;     // what goes back by itself
     std::optional<Vec2> panToPos;
