@@ -270,6 +270,20 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
 }
 
+TEST_CASE("A tap that closes a popup reaches nothing beneath it, in a slow frame neither") {
+    Stage stage;
+    SceneObject& popup = *stage.Box("popup", {0, 0, 200, 200}).object;
+    popup.Add<Button>().onClick.Add([&] { popup.SetActive(false); });
+    for (int tap = 0; tap < 2; ++tap) {                     // the second one is meant for what lies beneath
+        Pointer::Down({100, 100});
+        Pointer::Up({100, 100});
+    }
+    for (bool isOverUi : {true, true, false, false}) {
+        stage.world.Frame();
+        CHECK(Pointer::IsOverUi() == isOverUi);
+    }
+}
+
 TEST_CASE("The game hears a held key once, and the wheel's turns of one frame together") {
     Stage stage;
     Pointer::Press("b");

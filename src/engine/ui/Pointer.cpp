@@ -40,6 +40,7 @@ static struct {
         bool down;
         int button;
         Vec2 position;
+        bool isOverUi;                              // when the finger did it; the tap itself may have closed that
     };
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // in this frame
@@ -69,7 +70,7 @@ int TouchCount() {
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
 void SetCover(PointerCover* newCover) { cover = newCover; }
-bool IsOverUi() { return (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
+bool IsOverUi() { return (first.shown && first.shown->isOverUi) || (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
 
@@ -223,7 +224,7 @@ static void Handle(Input& input) {
         event.button = input.button;
         if (first.pointer == input.pointer) {
             first.isDown = true;
-            first.waiting.push_back({true, input.button, input.position});
+            first.waiting.push_back({true, input.button, input.position, event.hit != nullptr});
         }
         event.pressPosition = event.position;
         event.dragging = false;
@@ -250,7 +251,7 @@ static void Handle(Input& input) {
         finger.isDown = false;
         if (first.pointer == input.pointer && first.isDown) {
             first.isDown = false;
-            first.waiting.push_back({false, input.button, input.position});
+            first.waiting.push_back({false, input.button, input.position, event.hit != nullptr});
         }
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
