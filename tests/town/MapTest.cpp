@@ -146,15 +146,23 @@ TEST_CASE("town map: a pan to the edge arrives although the window becomes wider
     town.Wait([&] { return arrived; });
 }
 
-TEST_CASE("town map: a window that was flat for a moment shows as much as before") {
-    OpenTown town;
-    const Rect before = town.View();
-    for (Vec2 window : {Vec2{1920, 40}, Screen::DeviceSize()}) {
-        Screen::SetDeviceSize(window);
+TEST_CASE("town map: a window that was flat for a moment shows as much as before, also after a show that began meanwhile") {
+    for (bool hasShow : {false, true}) {
+        CAPTURE(hasShow);
+        OpenTown town;
+        const Rect before = town.View();
+        const Vec2 window = Screen::DeviceSize();
+        Screen::SetDeviceSize({1920, 40});
         town.Frame();
         CheckInside(town.View());
+        const UITaskRef show = hasShow ? town.manager->ShowFullTownTask(1, false) : nullptr;
+        town.afterFrame = [&] { Screen::SetDeviceSize(window); };
+        if (show) town.RunTask(show);
+        town.afterFrame();
+        town.Frame();
+        CheckInside(town.View());
+        CHECK(town.View().height == doctest::Approx(before.height));
     }
-    CHECK(town.View().height == before.height);
 }
 
 TEST_CASE("town map: a house that an arrow shows stays in view in a narrower window, but nobody is called back to it") {

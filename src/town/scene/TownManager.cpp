@@ -282,11 +282,12 @@ Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
         camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()},
         seconds);
 }
+// A wide view stops growing where the map does. The resting one is only cut as long as the window is too flat for it.
 Tween TownManager::SizeTo(float size, float seconds) {
     return Tweens::Float(
         scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
-        [camera = scrollView->camera](float value) { camera->orthographicSize = value; }, std::min(size, scrollView->LargestSize()),
-        seconds);
+        [camera = scrollView->camera](float value) { camera->orthographicSize = value; },
+        std::min(size, std::max(scrollView->startZoomSize, scrollView->LargestSize())), seconds);
 }
 Tween TownManager::SunlightTo(float scale, float seconds) { return Tweens::Scale(sunlight->transform, scale, seconds); }
 
