@@ -19,7 +19,7 @@ void Match3State::OnEnter() {
         return core->StartGame();
     }
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
-    // Boosters whose free time ended while the level was loaded are free all the same.
+    // A booster whose free time ended while the level was loaded stays free for whoever has none.
     std::vector<BoosterId> spent = start.boosters.Boosters;
     std::erase_if(spent, [this](BoosterId id) { return !StartMatch3Command::IsCanStartLevel(game.context, {id}, false); });
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))

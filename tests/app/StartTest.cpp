@@ -512,17 +512,20 @@ TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and t
     CHECK(World::FindFirst<NoLivesPopup>());
 }
 
-TEST_CASE("Boosters whose free time ends while a level loads are still free in it") {
-    FreshGame fresh;
-    Game& game = *fresh.game;
-    fresh.ToMap(12);
-    game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::bomb, 0, false});
-    game.commands.ExecuteOrFail(AdmSetInfiniteItem{ItemId::bomb, true, 1});
-    SelectedBoosters chosen;
-    chosen.SelectBooster(BoosterId::BOMB);
-    game.PlayLevel(StartLevel(game.GetLevelStructure(13), 0, Match3GameReason::Common, chosen));
-    fresh.Run(10);
-    CHECK(game.fsm.Get<Match3State>());
-    CHECK(game.context.Lives().GetCurrentLives() == 4);
-    CHECK(game.playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
+TEST_CASE("A booster whose free time ends while a level loads comes along: one that the player has, else for free") {
+    for (int had : {0, 2}) {
+        CAPTURE(had);
+        FreshGame fresh;
+        Game& game = *fresh.game;
+        fresh.ToMap(12);
+        game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::bomb, had, false});
+        game.commands.ExecuteOrFail(AdmSetInfiniteItem{ItemId::bomb, true, 1});
+        SelectedBoosters chosen;
+        chosen.SelectBooster(BoosterId::BOMB);
+        game.PlayLevel(StartLevel(game.GetLevelStructure(13), 0, Match3GameReason::Common, chosen));
+        fresh.Run(10);
+        CHECK(game.fsm.Get<Match3State>());
+        CHECK(game.context.Lives().GetCurrentLives() == 4);
+        CHECK(game.playerProxy.Get().items.GetAmount(ItemId::bomb) == std::max(had - 1, 0));
+    }
 }
