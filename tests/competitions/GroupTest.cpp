@@ -27,6 +27,19 @@ TEST_CASE("The player stands among equals as each competition says") {
     CHECK(table({}, 0, 1) == "me ");
 }
 
+TEST_CASE("Whatever somebody is called, the name stays clear of the score beside it") {
+    CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
+    for (const std::string row : {"TntRow", "HourRow", "BoatRaceTrack"}) {
+        CAPTURE(row);
+        SceneObject& copy = Templates::Load(row).Copy(nullptr);
+        for (Label* label : copy.GetAllInChildren<Label>()) {
+            if (!label->object->name.starts_with("playerName")) continue;
+            label->SetText(std::string(16, 'W'));               // as long and as wide as a name can be
+            CHECK_FALSE(label->Overflows());
+        }
+    }
+}
+
 TEST_CASE("An hour's table comes from the server once a minute and carries the player's own score") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     const std::string update = "POST https://game/competition/update/g%201";
