@@ -27,7 +27,7 @@ static void ShowNumbers() {
     ImGui::Text("%d objects, %d tweens, %d tasks, %d waits", World::ObjectCount(), Tweens::ActiveCount(), Owner::RunningCount(),
                 Loop::WaitCount());
     float speed = Clock::TimeScale();
-    if (ImGui::SliderFloat("speed", &speed, 0, 5, "%.1f")) Clock::SetTimeScale(speed);
+    if (ImGui::SliderFloat("speed", &speed, 0, 5, "%.1f", ImGuiSliderFlags_AlwaysClamp)) Clock::SetTimeScale(speed);
     if (EngineLog::ErrorCount()) ImGui::TextColored({1, 0.5f, 0.4f, 1}, "%d errors in the log", EngineLog::ErrorCount());
 }
 
