@@ -55,7 +55,6 @@ void AdmEventsTab::GuiEventRow(const BundleEventMetaStatus& status) {
             }
             if (Gui::Button("clear state", {.width = 100})) {
                 Run(AdmRemoveBundleEventCommand{meta.id});
-                app.Get<AdmLiveEvents>().ActivateAllBundleEvents();         // at once, or the town takes its button away for good
                 return;
             }
         }

@@ -46,6 +46,7 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     try {
         if (!kind->begin(*this, active)) return;
         activeEventIds.insert(active.meta.id);
+        ForgetWithButton(active.meta.id);
         const bool isReading = !picturesToRead.empty();
         if (!kind->pictures.empty()) picturesToRead.insert(kind->pictures);
         if (!isReading) ReadPictures();
@@ -53,6 +54,15 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
         activeEventIds.insert(active.meta.id);
         logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
     }
+}
+
+// What ends with a wrong date, or in the developers' console, can come back: then it needs another button.
+void BundleEventCtl::ForgetWithButton(int eventId) {
+    for (EventBtn* button : Buttons())
+        if (button->Meta().id == eventId)
+            button->onDestroy.Add(this, [this, eventId] {
+                if (!OnShow(eventId)) activeEventIds.erase(eventId);
+            });
 }
 
 // The atlas pages of all running events, one after the other: their popups then open smoothly.
@@ -71,10 +81,14 @@ void BundleEventCtl::AddedEventPopupTask(const BundleEventMeta& meta, MakeTask m
     else eventPopupsToShow.push_back(std::move(popup));
 }
 const BundleEventMeta* BundleEventCtl::Newest(int eventId) const { return app().game->events.GetBundleEventMeta(eventId); }
+std::optional<ActiveEventMeta> BundleEventCtl::OnShow(int eventId) const {
+    const BundleEventMeta* meta = Newest(eventId);
+    const EventState* state = app().player().bundleEvents.GetOrNull(eventId);
+    return meta && state && IsEventOnShow({*meta, *state}) ? std::optional(ActiveEventMeta{*meta, *state}) : std::nullopt;
+}
 UITaskRef BundleEventCtl::MaybeMakeEventPopupTask(const EventPopup& popup) const {
-    const BundleEventMeta* meta = Newest(popup.eventId);
-    const EventState* state = app().player().bundleEvents.GetOrNull(popup.eventId);
-    return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask({*meta, *state}) : UITaskRef();
+    const auto event = OnShow(popup.eventId);
+    return event ? popup.makeTask(*event) : UITaskRef();
 }
 UITaskRef BundleEventCtl::MaybeShowNextPopupTask() {
     while (!eventPopupsToShow.empty()) {

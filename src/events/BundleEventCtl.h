@@ -57,16 +57,18 @@ private:
     };
     void InitButtons();
     void OnBundleActiveEvent(const ActiveEventMeta& active);
+    void ForgetWithButton(int eventId);
     void ReadPictures();
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
     const BundleEventMeta* Newest(int eventId) const;               // null: there is no such event any more
+    std::optional<ActiveEventMeta> OnShow(int eventId) const;       // none: it has gone, or is over
 
     App* appOrNull = nullptr;
     UITaskManager* tasks = nullptr;
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
-    std::set<int> activeEventIds;                                   // events that already have their button on this screen
+    std::set<int> activeEventIds;                                   // events that have begun on this screen, and needn't again
     std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
     bool eventPopupsQueueFinished = false;                          // all events were asked for a popup once; later ones open at once

@@ -111,7 +111,7 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
-TEST_CASE("An event that a developer begins anew keeps its button in town") {
+TEST_CASE("An event that a developer begins anew has its button in town again") {
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap(40);

@@ -33,7 +33,8 @@ struct OffersAdmService : AdmOffers {
 
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-        if (!hub.app().Get<Shop>().HasBank()) return false;
+        const bool isLastOneThere = hub.HasButton(active.meta.tpe);     // its button goes within a second
+        if (isLastOneThere || !hub.app().Get<Shop>().HasBank()) return false;
         begin(hub, active.meta);
         return true;
     };

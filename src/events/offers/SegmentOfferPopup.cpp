@@ -237,15 +237,11 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     });
 }
 EventKind SegmentOfferKind() {
-    EventKind kind = SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
+    return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
         if (!meta.segmentOffer) return;
         if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) return AddHouse(hub, meta);
         hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, id = meta.id](const UserAnalyticsDto&) {
             if (const BundleEventMeta* now = hub.app().game->events.GetBundleEventMeta(id)) AddHouse(hub, *now);
         });
     });
-    kind.begin = [begin = std::move(kind.begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-        return !hub.HasButton(active.meta.tpe) && begin(hub, active);              // the last house's goes within a second
-    };
-    return kind;
 }
