@@ -137,8 +137,11 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
         if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0)
             return;                                    // a player who left without a move keeps the try
+        // An event that the calendar has dropped meanwhile, long after its end, counts nothing any more.
+        const int eventId = played.EventId();
+        if (game.player().bundleEvents.Contains(eventId) && !game.events.GetBundleEventMeta(eventId)) return;
         const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
-        isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{played.EventId(), isWon});
+        isStored = commands.CheckAndExecute(LevelOfTheDayFinishLevelCommand{eventId, isWon});
     }
     if (!isStored) boardLog.error("The end of the level could not be stored");
 }

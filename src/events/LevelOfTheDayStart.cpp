@@ -78,7 +78,8 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
 
 // Starting and retrying both wait until the popup has closed: nothing of it may be left beside the board.
 void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
-    if (!canPlay) return CloseBtnClick();
+    const bool isGone = !app->game->events.GetBundleEventMeta(event.id);            // while the popup was open
+    if (!canPlay || isGone) return CloseBtnClick();
     const int levelNum = PlayerState().levelOfTheDay.GetActiveLevelNum(event);
     auto level = app->levels->GetLevelStructure(levelNum);
     if (!level) throw InvalidOperationError(fmt::format("There is no level {} for the level of the day", levelNum));

@@ -48,6 +48,17 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
     }
 }
 
+TEST_CASE("Events that went with a wrong date are back in town with the right one") {
+    BusyFriday fresh;
+    for (int days : {60, -60}) {
+        Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(days)).Ticks());
+        fresh.hand->Frames(12);
+    }
+    fresh.hand->Rest();
+    CAPTURE(Tokens());
+    for (const char* name : {"levelOfTheDay", "allBonuses", "firstTry", "boatRace", "rainingHearts"}) CHECK(Tokens().contains(name));
+}
+
 TEST_CASE("On a phone a finger hits each of the town's buttons, and their time can be read") {
     BusyFriday fresh;
     const struct {
@@ -103,15 +114,19 @@ TEST_CASE("However quickly an event's button is tapped, it opens once; what wait
     hand.Tap(*hand.Wait<LevelOfTheDayPopup>().closeBtn);
 }
 
-TEST_CASE("A level of the day that leaves no move costs none of its three tries, and says so") {
-    BusyFriday fresh;
-    ScriptedPlayer& hand = *fresh.hand;
-    const int event = World::FindFirst<LevelOfTheDayEventBtn>()->Meta().id;
+static void PlayTheLevelOfTheDay(ScriptedPlayer& hand) {
     hand.Tap(*World::FindFirst<LevelOfTheDayEventBtn>()->rootClickable);
     for (auto* day : hand.Wait<LevelOfTheDayPopup>().object->GetAllInChildren<LevelOfTheDayStepBtn>())
         if (day->playBtn->object->IsActiveInTree()) hand.Tap(*day->playBtn);
     hand.Tap(*hand.Wait<LevelOfTheDayStartMatch3Popup>().mainBtn);
     hand.WaitForLevel();
+}
+
+TEST_CASE("A level of the day that leaves no move costs none of its three tries, and says so") {
+    BusyFriday fresh;
+    ScriptedPlayer& hand = *fresh.hand;
+    const int event = World::FindFirst<LevelOfTheDayEventBtn>()->Meta().id;
+    PlayTheLevelOfTheDay(hand);
     GameCore::Instance().OnPreDefeat(DefeatReason::NO_AVAILABLE_MOVES);
     auto& again = hand.Wait<LevelOfTheDayStartMatch3Popup>();
     CHECK(again.bannerDescrText->Text() == TextId::popup_retry_noMove.GetText());
@@ -119,6 +134,36 @@ TEST_CASE("A level of the day that leaves no move costs none of its three tries,
     hand.Tap(*again.mainBtn);
     hand.WaitForLevel();
     CHECK_FALSE(GameCore::Instance().IsNoMovesDefeat());
+}
+
+TEST_CASE("A level of the day whose event has left the calendar meanwhile leads back to town, and nothing is amiss") {
+    using Deed = std::function<void(ScriptedPlayer&)>;
+    const Deed lose = [](ScriptedPlayer& hand) {
+        GameCore::Instance().TurnsManager.turns = 1;
+        REQUIRE(hand.PlayBoard(true) == ScriptedPlayer::End::outOfMoves);
+        hand.GiveUp();
+    };
+    const Deed tryAgain = [](ScriptedPlayer& hand) { hand.Tap(*hand.Wait<LevelOfTheDayStartMatch3Popup>().mainBtn); };
+    const Deed win = [](ScriptedPlayer& hand) {
+        GameCore::Instance().GameFinishedPlayerWin();
+        hand.Wait<WinScreen>();
+        hand.TakeWin();
+    };
+    const Deed waitAMonth = [](ScriptedPlayer& hand) {
+        Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(30)).Ticks());
+        hand.Frames(6);
+    };
+    const std::pair<std::string, std::vector<Deed>> ends[] = {
+        {"lost", {waitAMonth, lose}}, {"won", {waitAMonth, win}}, {"tried again", {lose, waitAMonth, tryAgain}}};
+    for (auto& [end, deeds] : ends) {
+        CAPTURE(end);
+        BusyFriday fresh;
+        const int lives = fresh.game->boardPlayer.LivesLeft();
+        PlayTheLevelOfTheDay(*fresh.hand);
+        for (auto& deed : deeds) deed(*fresh.hand);
+        fresh.hand->WaitForMap();
+        CHECK(fresh.game->boardPlayer.LivesLeft() == lives);
+    }
 }
 
 TEST_CASE("Of several new events the latest has a mark; once it was opened, the next") {
