@@ -407,16 +407,14 @@ void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::f
     if (!wasHeld) beganOnPanel = pointer.isBlocked;
     if (!state) return;
     if (pointer.isBlocked || (isHeld && beganOnPanel)) {
-        if (pointer.isReleased) oldMousePos = Point::NaN();
-        wasAway = true;
+        oldMousePos = Point::NaN();
         return;
     }
-    const bool comesBack = std::exchange(wasAway, false);
     for (bool isRight : {false, true}) {
         if (!(isRight ? pointer.right : pointer.left)) continue;
         if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
-            // A quick hand is cells further in a frame: those between count too, except on its way over a panel.
-            const Point from = oldMousePos.IsNaN() || comesBack ? pointer.cell : oldMousePos, way = pointer.cell - from;
+            // A quick hand is cells further in a frame: those between count too.
+            const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, way = pointer.cell - from;
             const int steps = std::max({1, std::abs(way.X), std::abs(way.Y)});
             auto part = [steps](int all, int i) { return static_cast<int>(std::lround(1.0 * all * i / steps)); };
             for (int i = 1; i <= steps; ++i) {

@@ -46,7 +46,6 @@ public:
 
 private:
     const LETool* state = nullptr;
-    Point oldMousePos = Point::NaN();
+    Point oldMousePos = Point::NaN();                           // where the stroke was last; NaN: off the board, or over a panel
     bool isHeld = false, beganOnPanel = false;                  // the press
-    bool wasAway = false;                                       // over a panel, in the frame before
 };
