@@ -68,12 +68,12 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     hand.WaitForLevel();
     hand.Wait("the first move", IsPlayersTurn);
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
-    REQUIRE(!Pointer::HitsAt(besideBoard).empty());         // there the board doesn't see the release
-    Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
+    REQUIRE(!Pointer::HitsAt(besideBoard).empty());
+    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // it matches nothing on its way out, and comes back
     hand.Frames(0.1f);
     Pointer::Up(besideBoard);
-    hand.Frames(0.1f);
-    Pointer::Move(Match3Utils::GridToScreen(busyMove.Pos2));
+    hand.Frames(1);
+    Pointer::Move(Match3Utils::GridToScreen(busyMove.Pos1));
     hand.Frames(0.5f);
     CHECK(GameCore::Instance().TurnsManager.movesMade == 0);
     hand.Play(busyMove);
@@ -255,8 +255,11 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
         hand.DoLesson(*CurrentLessonStep());
         hand.Wait("the second step", [&] { return CurrentLessonStep() && !CurrentLessonStep()->move.starts_with("button"); }, 5);
         CHECK(ui.tricks[static_cast<size_t>(trick)]->button->TargetImage()->sprite.sprite == Sprite::Find("slot-chosen"));
-        Screen::SetDeviceSize({1080, 1920});
-        hand.Frames(0.5f);
+        for (Vec2 window : {Vec2{3840, 1080}, {1080, 1920}}) {
+            Screen::SetDeviceSize(window);
+            hand.Frames(0.5f);
+            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // Mila stands there
+        }
         REQUIRE(CurrentLessonStep());
         hand.DoLesson(*CurrentLessonStep());
         Screen::SetDeviceSize({1920, 1080});

@@ -280,12 +280,13 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 
-    hand.Tap(*ui->tricks[2]);                           // who turns the window meanwhile puts it away, too
+    hand.Tap(*ui->tricks[0]);                           // who turns the phone meanwhile goes on aiming
     hand.Frames(0.5f);
-    CHECK(ui->leftPanel->object->Need<CanvasGroup>().alpha == 0);
     Screen::SetDeviceSize({1080, 1920});
-    hand.Frames(1);
-    CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
+    hand.Frames(0.5f);
+    hand.TapAt(Match3Utils::GridToScreen({4, 4}));
+    hand.Frames(0.5f);
+    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
     CHECK(ui->leftPanel->object->Need<CanvasGroup>().alpha == 1);
     Screen::SetDeviceSize({1920, 1080});
 }

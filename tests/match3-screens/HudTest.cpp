@@ -1,5 +1,6 @@
 #include "commands/families/Bonuses.h"
 #include "match3/board/LevelText.h"
+#include "match3/screens/BoardPlace.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Screens.h"
 #include "match3/screens/Match3Utils.h"
@@ -11,11 +12,12 @@ namespace {
 
 // A level with its cards, strip and banner, but without the rest of the game.
 struct LevelOnScreen : ScreensWorld {
-    explicit LevelOnScreen(const std::string& levels = "", int columns = 6) : ScreensWorld(levels) {
-        std::string row;
-        for (int x = 0; x < columns; ++x) row += "? ";
-        const std::string text =
-            fmt::format("hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n{0}\n{0}\n{0}\n{0}\n{0}\n", row);
+    explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5) : ScreensWorld(levels) {
+        std::string text = "hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n";
+        for (int y = 0; y < rows; ++y) {
+            for (int x = 0; x < columns; ++x) text += "? ";
+            text += "\n";
+        }
         auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
         record->GroupId = 1;
         board = SceneObject::New("Board").Add<BoardView>();
@@ -87,9 +89,38 @@ TEST_CASE("What explains a trick covers no cell that it could hit") {
         LevelOnScreen level("", columns);
         level.screens.ShowTrickHint(TrickId::hammer);
         level.Run(0.5f);
-        const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->panel->WorldRect();
+        const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->Panel().WorldRect();
         CHECK(hint.x > 8);
         CHECK(hint.Right() < 960 - 55 * static_cast<float>(columns));
+    }
+}
+
+TEST_CASE("While a trick is aimed the goals are faint where the window has room for them beside its explanation, else hidden") {
+    struct {
+        Vec2 window;
+        Screen::Insets notch;
+        float goals;                                    // opacity
+    } const cases[] = {{{3440, 1440}, {}, 0.35f},           {{1024, 768}, {}, 0},
+                       {{1080, 2640}, {.top = 130}, 0.35f}, {{1080, 1920}, {}, 0},
+                       {{2532, 1170}, {.left = 141}, 0},    {{2532, 1170}, {.right = 141}, 0}};
+    LevelOnScreen level("", 9, 9);
+    level.screens.ShowTrickHint(TrickId::hammer);
+    level.Run(0.1f);                                    // it still slides in
+    for (auto& [window, notch, goals] : cases) {
+        CAPTURE(window.x);
+        CAPTURE(notch.left);
+        Screen::SetDeviceSize(window);
+        Screen::SetInsets(notch);
+        for (float seconds : {0.03f, 0.5f}) {
+            level.Run(seconds);
+            const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->Panel().WorldRect();
+            const Vec2 half = BoardPlace::Of(level.core->Grid).half * level.hud->transform->LocalScale().x,
+                       from = Screen::Size() / 2 - half;
+            CHECK(hint.Intersection(Screen::SafeArea()) == hint);
+            CHECK(hint.Intersection({from.x, from.y, 2 * half.x, 2 * half.y}).IsEmpty());
+            CHECK(hint.Intersection(level.hud->leftPanel->WorldRect()).IsEmpty() == (goals > 0));
+            CHECK(level.hud->leftPanel->object->Need<CanvasGroup>().alpha == goals);
+        }
     }
 }
 
@@ -115,12 +146,14 @@ TEST_CASE("A level can be left while something stands before its cards") {
     CHECK_FALSE(isTold);                                // nobody is left to hear it
 }
 
-TEST_CASE("What is gathered while an offer hides the goals counts when they come back") {
+TEST_CASE("Goals that an offer has hidden come back with what was gathered meanwhile, and in the window's new shape") {
     LevelOnScreen level;
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.3f));
+    Screen::SetDeviceSize({1080, 1920});
     level.core->Start<CollectLevelTask_LogicProcess>(level.core->LevelTasksProgress.Tasks[0], -1);
     level.StepUntil([&] { return level.hud->object->IsActive(); });
     CHECK(level.hud->tasksPanel->Slot(0).checkMark->IsActive());
+    CHECK(level.hud->IsTall());
 }
 
 TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {

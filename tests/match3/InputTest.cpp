@@ -57,6 +57,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         SUBCASE("from further on") touch.pointer.cell = {2, 0};
         SUBCASE("from a row beside") touch.pointer.cell = {2, 1};
         SUBCASE("from over a lesson's shade") touch.pointer = {.isOverUi = true, .cell = {2, 0}};
+        SUBCASE("from over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 1}};
         SUBCASE("from beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");

@@ -23,7 +23,7 @@ void InputManager::AddTo(BoardHash& hash) const {
 
 void InputManager::Update() {
     const BoardPointer pointer = core.World.screens->Pointer();
-    if (!IsInputAllowed() || (pointer.isOverUi && !HasPassedOpenCell(pointer))) {
+    if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
         if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger holds that piece no longer
         return;
     }
@@ -68,16 +68,17 @@ static Point FirstOnTheWay(Point from, Point to) {
     if (to.IsNaN() || std::abs(x) == std::abs(y)) return to;
     return from + (std::abs(x) > std::abs(y) ? Point(std::clamp(x, -1, 1), 0) : Point(0, std::clamp(y, -1, 1)));
 }
-// In a lesson it is over the shade by then: all cells but those of the move lie below it.
-bool InputManager::HasPassedOpenCell(const BoardPointer& pointer) const {
-    return !pointer.wentDown && swapDown.X >= 0 && !pointer.cell.IsNaN() &&
-           !core.World.screens->IsUnderUi(FirstOnTheWay(swapDown, pointer.cell));
+static Point NextOnTheWay(Point from, const BoardPointer& pointer) {
+    return FirstOnTheWay(from, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
+}
+// By then it may be over a card beside the board, or in a lesson over the shade: all cells but those of the move lie below that.
+bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
+    return !pointer.wentDown && swapDown.X >= 0 && !core.World.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
     else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // one drag, one swap
-        const Point down = std::exchange(swapDown, Point::NaN()),
-                    next = FirstOnTheWay(down, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
+        const Point down = std::exchange(swapDown, Point::NaN()), next = NextOnTheWay(down, pointer);
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());
     } else if (pointer.wentUp) swapDown = Point::NaN();

@@ -19,7 +19,6 @@ public:
     bool IsActive = false;                      // switched by the board, off until it first comes to rest
     Point SelectedChip() const { return selectedChip; }
     void SetSelectedChip(Point pos) { selectedChip = pos; }
-    bool IsSwapping() const { return isSwapping; }              // two pieces change places; whether it is a move shows at the end
     void SetIsSwapping(bool value) { isSwapping = value; }
     bool IsInputAllowed() const;                // whether a finger would be heard, wherever it is
     void Update();
@@ -45,7 +44,7 @@ private:
     void DoBounceAnimation(Point pos1, Point target);
     void DetectDoubleClick(const BoardPointer& pointer);
     void DetectSingleClick(const BoardPointer& pointer);
-    bool HasPassedOpenCell(const BoardPointer& pointer) const;
+    bool HasLeftOverOpenCell(const BoardPointer& pointer) const;
     void DetectSwap(const BoardPointer& pointer);
     void HandleDeveloperKey(char key, const BoardPointer& pointer);
 
@@ -53,7 +52,7 @@ private:
     Mode mode = Mode::Common;
     TrickId trickId = TrickId::hammer;
     Point selectedChip = Point::NaN(), handPos = Point::NaN();
-    bool isSwapping = false;
+    bool isSwapping = false;                    // two pieces change places; whether it is a move shows at the end
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
     double doubleDownTime = 0;                  // game seconds
 };

@@ -74,7 +74,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
 }
 
 void TrickManager::OnTrickClicked(TrickId id) {
-    if (core.OnGridStableManagers.IsWaitingForStable || core.InputManager.IsSwapping()) return;
+    if (core.OnGridStableManagers.IsWaitingForStable || !core.InputManager.IsInputAllowed()) return;
     if (state == State::HINT) return CancelUseTrickMode();
     if (core.World.player->TrickCount(id) == 0) {
         core.World.screens->OfferTrick(id);

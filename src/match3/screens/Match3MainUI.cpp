@@ -92,6 +92,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
         if (!core) return;                              // the level was left meanwhile
+        OnUpdate();                                     // the window may have changed, too
         UpdateMovesCount();                             // the moves label stops pulsing when it is hidden
         tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have gone on meanwhile
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
@@ -115,6 +116,8 @@ float Match3MainUI::RoomBesideBoard() const {
     return std::min(middle - safe.x, safe.Right() - middle) / transform->LocalScale().x - BoardPlace::Of(core->Grid).half.x;
 }
 
+float Match3MainUI::RoomAboveBoard() const { return GetRectTransform().Size().y / 2 - BoardPlace::Of(core->Grid).half.y; }
+
 void Match3MainUI::OnUpdate() {
     if (!core || IsDestroyed()) return;                 // the level may be gone already
     HurryFireworks();
@@ -127,6 +130,7 @@ void Match3MainUI::OnUpdate() {
     if (place.isTall != isTall) TurnCards();
     if (isTall) StandAbove(place.half);
     else StandBeside(place.half);
+    onArranged();
 }
 
 // The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
@@ -141,11 +145,10 @@ void Match3MainUI::StandBeside(Vec2 board) {
     skipTxt->SetAnchoredPosition({board.x + 12 + skipTxt->Size().x / 2, 0});
 }
 void Match3MainUI::StandAbove(Vec2 board) {
-    const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2;
-    const float room = half.y - board.y, gap = 20;
+    const float width = GetRectTransform().Size().x, room = RoomAboveBoard(), gap = 20;
     for (auto [panel, side] : {std::pair(leftPanel.get(), 1.0f), {rightPanel.get(), -1.0f}}) {
         const Vec2 size = panel->Size();
-        const float k = std::min({1.0f, (room - 2 * gap) / size.y, 2 * (half.x - gap) / size.x});
+        const float k = std::min({1.0f, (room - 2 * gap) / size.y, (width - 2 * gap) / size.x});
         panel->SetLocalScale(k);
         panel->SetAnchoredPosition({0, side * (board.y + gap + size.y * k / 2)});
     }
@@ -186,11 +189,12 @@ void Match3MainUI::UpdateMovesCount() {
     movesAnimator->SetBool("few", turns <= 3 && !shaded);
 }
 
-static void FadeTo(Component& part, float opacity) {
+static void FadeTo(Component& part, float opacity, float seconds = 0.3f) {
     auto& group = part.object->Need<CanvasGroup>();
     Tweens::Kill(&group);
-    Tweens::Fade(&group, opacity, 0.3f);
+    Tweens::Fade(&group, opacity, seconds);
 }
+void Match3MainUI::FadeLeftPanel(float seconds) { FadeTo(*leftPanel, isUnderHint || isUnderTeacher ? 0 : shaded ? 0.35f : 1, seconds); }
 void Match3MainUI::OnUiEvent(const UIEvent& event) {
     if (!core) return;
     if (dynamic_cast<const ItemAmountChangedEvent*>(&event)) {
@@ -202,20 +206,23 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
     } else if (auto* loaded = dynamic_cast<const Match3TutorLoaded*>(&event)) {
         rightPanel->object->SetActive(loaded->enableTricks);
         crown->interactable = loaded->enableTricks;
-        FadeTo(*leftPanel, loaded->enableTricks ? 0 : 1);       // the teacher stands there then
+        isUnderTeacher = loaded->enableTricks;
+        FadeLeftPanel();
     } else if (dynamic_cast<const Match3TutorUnloaded*>(&event)) {
         rightPanel->object->SetActive(true);
         crown->interactable = true;
-        FadeTo(*leftPanel, 1);
+        isUnderTeacher = false;
+        FadeLeftPanel();
     }
 }
 
-void Match3MainUI::Shade(bool isShaded, float covered) {
+void Match3MainUI::Shade(bool isShaded, const Rect& hint, float seconds) {
     shaded = isShaded;
+    isUnderHint = !leftPanel->WorldRect().Intersection(hint).IsEmpty();
+    isUnderTeacher = isUnderTeacher && isShaded;            // she goes when the trick has been used
     UpdateMovesCount();
-    const bool isCovered = leftPanel->WorldRect().x < covered;
-    FadeTo(*leftPanel, isCovered ? 0 : isShaded ? 0.35f : 1);
-    FadeTo(*settingsPanel, isShaded ? 0.35f : 1);
+    FadeLeftPanel(seconds);
+    FadeTo(*settingsPanel, isShaded ? 0.35f : 1, seconds);
 }
 void Match3MainUI::SelectTrick(std::optional<TrickId> id) {
     for (auto& slot : tricks) {

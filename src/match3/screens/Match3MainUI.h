@@ -73,10 +73,12 @@ public:
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
-    void Shade(bool isShaded, float covered = 0);       // a trick is being aimed; its hint covers so much at the left
+    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // a trick is being aimed; its hint stands there
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // coins in place of the goals
+    Listeners<> onArranged;                             // for a window of another shape
     float RoomBesideBoard() const;                      // at each side, to the edge of the screen
+    float RoomAboveBoard() const;
     bool IsTall() const { return isTall; }              // the cards stand above and below the board
     void Fly(const Visual& visual);                     // something the board gives, to its place here
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
@@ -96,7 +98,8 @@ private:
     void TurnCards();
     void SizeCards();
     void FlyTo(const std::string& icon, Vec2 start, Vec2 to, float seconds, std::function<void()> onLanded = {}, float waits = 0);
-    bool shaded = false;
+    void FadeLeftPanel(float seconds = 0.3f);
+    bool shaded = false, isUnderHint = false, isUnderTeacher = false;
     static inline bool hasSkipped = false;              // in this run of the game
     std::optional<double> fireworksBegan;
     bool isTall = false;

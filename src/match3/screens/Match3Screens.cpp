@@ -144,10 +144,8 @@ void Match3Screens::ShowWin() {
 // ---- tricks
 
 void Match3Screens::ShowTrickHint(TrickId id) {
-    using Hint = Match3TrickUsageHintUI;
-    if (!trickHint) trickHint = UiManager::CreateUi<Hint>(app, mainUi->IsTall() ? Hint::above : Hint::useTemplate.path);
+    trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
     trickHint->ShowTrickHint(id, *mainUi);
-    mainUi->Shade(true, trickHint->Covered());
     mainUi->SelectTrick(id);
     ::Pointer::SkipWaiting();                           // a cell that was tapped before is no target
 }

@@ -94,7 +94,7 @@ void Match3_LevelsCompleteUI::HideBanner(float seconds) {
 
 // ---- tricks
 
-void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, const Match3MainUI& newMainUi) {
+void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, Match3MainUI& newMainUi) {
     struct Hint {
         const TextId0 &title, &text;
         const char* picture;
@@ -105,35 +105,43 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, const Match3MainUI& newMa
         {TextId::match3_trick_usage_hint_hand_title, TextId::match3_trick_usage_hint_hand_text, "trick-hand"}};
     const Hint& hint = hints[static_cast<int>(id)];
     ShowHardness(*object, GameCore::Instance().LevelStructure.HardnessType);
-    LocalizedText::Of(*title).Initialize(hint.title);
-    LocalizedText::Of(*description).Initialize(hint.text);
-    image->sprite = ResourcesHelper::LoadSprite(hint.picture);
+    for (auto& title : titles) LocalizedText::Of(*title).Initialize(hint.title);
+    for (auto& description : descriptions) LocalizedText::Of(*description).Initialize(hint.text);
+    for (auto& image : images) image->sprite = ResourcesHelper::LoadSprite(hint.picture);
     mainUi = newMainUi;
-    panel->SetAnchoredPosition(IsAbove() ? Vec2() : Vec2{-panel->Size().x, panel->AnchoredPosition().y});
-    ComeIn(0.3f);
+    mainUi->onArranged.Add(this, [this] {
+        if (mainUi) Arrange(0);
+    });
+    Arrange(0.3f);
 }
-// The hint slides in beside or above the board, and never covers a cell: each one can be a target.
-void Match3TrickUsageHintUI::ComeIn(float seconds) {
-    shownOn = Screen::Size();
+// The goals give way to it where there isn't room for both.
+void Match3TrickUsageHintUI::Arrange(float seconds) {
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
-    if (IsAbove()) return void(Tweens::AnchorMoveY(panel.get(), -panel->Size().y - 6, seconds));
-    panel->SetSizeAlong(0, std::min(widest, mainUi->RoomBesideBoard() - 20));
-    Tweens::AnchorMoveX(panel.get(), SafeAreaProxy::SafeArea().x / transform->LocalScale().x + Gap(), seconds);
+    above->object->SetActive(mainUi->IsTall());
+    beside->object->SetActive(!mainUi->IsTall());
+    if (!mainUi->IsTall()) beside->SetSizeAlong(0, std::min(mainUi->RoomBesideBoard() - 20, 400.0f));
+    RectTransform& panel = Panel();
+    Tweens::Kill(&panel);
+    const Vec2 place = Place();
+    panel.SetAnchoredPosition(place);
+    mainUi->Shade(true, panel.WorldRect(), seconds);
+    if (seconds == 0) return;
+    panel.SetAnchoredPosition(Outside());
+    Tweens::AnchorMove(&panel, place, seconds);
 }
-// In the middle between the screen's edge and the board, but near the edge where the board is far.
-float Match3TrickUsageHintUI::Gap() const { return std::min(28.0f, (mainUi->RoomBesideBoard() - panel->Size().x) / 2); }
-float Match3TrickUsageHintUI::Covered() const {
-    return IsAbove() ? Screen::Size().x : SafeAreaProxy::SafeArea().x + (Gap() + panel->Size().x) * transform->LocalScale().x;
+// Near the edge of the screen, but clear of a notch, and never over a cell: each one can be a target.
+Vec2 Match3TrickUsageHintUI::Place() const {
+    const Rect safe = SafeAreaProxy::SafeArea();
+    const float scale = transform->LocalScale().x;
+    if (mainUi->IsTall()) {
+        const float height = above->Size().y, notch = (Screen::Size().y - safe.Top()) / scale;
+        return {0, -height - std::min(6 + notch, mainUi->RoomAboveBoard() - height)};
+    }
+    return {safe.x / scale + std::min(28.0f, (mainUi->RoomBesideBoard() - beside->Size().x) / 2), 0};
 }
-void Match3TrickUsageHintUI::OnUpdate() {
-    if (!mainUi || shownOn == Screen::Size()) return;
-    if (IsAbove() == mainUi->IsTall()) return ComeIn(0);
-    if (CanvasGroup::At(transform).alpha == 0) return;              // a lesson speaks in its place
-    GameCore::Instance().TrickManager.CancelUseTrickMode();         // the hint has no place in the window's new shape
-    if (mainUi) HideHint();
-}
+Vec2 Match3TrickUsageHintUI::Outside() const { return above->object->IsActive() ? Vec2() : Vec2{-beside->Size().x, 0}; }
 void Match3TrickUsageHintUI::HideHint() {
     mainUi = nullptr;
-    Tween leave = IsAbove() ? Tweens::AnchorMoveY(panel.get(), 0, 0.3f) : Tweens::AnchorMoveX(panel.get(), -panel->Size().x, 0.3f);
-    leave.OnComplete([this] { CloseUI(); });
+    Tweens::Kill(&Panel());
+    Tweens::AnchorMove(&Panel(), Outside(), 0.3f).OnComplete([this] { CloseUI(); });
 }

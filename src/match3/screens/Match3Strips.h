@@ -45,27 +45,22 @@ private:
     bool isHiding = false;
 };
 
-// How the trick in hand is used.
+// How the trick in hand is used. It slides in beside the board, or above it in a tall window.
 class Match3TrickUsageHintUI : public UiBase {
 public:
-    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI",
-                                             {"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI_Above"}};
-    static constexpr auto above = useTemplate.optionalPaths[0];     // the variant that stands above the board
-    Ref<Image> image;
-    Ref<Label> title, description;
-    Ref<RectTransform> panel;
-    FIELDS(image, title, description, panel)
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
+    Ref<RectTransform> beside, above;                   // one of them is seen
+    std::vector<Ref<Image>> images;                     // in both
+    std::vector<Ref<Label>> titles, descriptions;
+    FIELDS(beside, above, ("image", images), ("title", titles), ("description", descriptions))
 
-    void ShowTrickHint(TrickId id, const Match3MainUI& newMainUi);
+    void ShowTrickHint(TrickId id, Match3MainUI& newMainUi);
     void HideHint();
-    void OnUpdate() override;
-    float Covered() const;                              // so much of the screen, from the left
+    RectTransform& Panel() const { return above->object->IsActive() ? *above : *beside; }
 
 private:
-    static constexpr float widest = 400;
-    float Gap() const;
-    bool IsAbove() const { return panel->Pivot().y == 0; }
-    void ComeIn(float seconds);
-    Ref<const Match3MainUI> mainUi;                     // while it is there
-    Vec2 shownOn;                                       // the screen's size
+    void Arrange(float seconds);
+    Vec2 Place() const;
+    Vec2 Outside() const;
+    Ref<Match3MainUI> mainUi;                           // while it is there
 };
