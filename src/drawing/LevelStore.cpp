@@ -8,7 +8,6 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
-#include "foundation/Base64.h"
 #include "foundation/Json.h"
 #include "foundation/Md5.h"
 #include "foundation/TextParser.h"

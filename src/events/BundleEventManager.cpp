@@ -1,7 +1,6 @@
 #include "events/BundleEventManager.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/EventLifecycle.h"
-#include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"

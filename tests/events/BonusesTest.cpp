@@ -230,16 +230,8 @@ TEST_CASE("While the village has lives of its own, a panel shows the other town'
     struct : AbTestModule {
         bool CanActivateWoodenLives() const override { return true; }
     } everybody;
-    struct : GameFlow {
-        void PlayLevel(StartLevel) override {}
-        void GoToTown(std::shared_ptr<const GameStatistics>) override {}
-        void OnWinScreenClosed() override {}
-        void GoToTownByTrain() override { ++journeys; }
-        int journeys = 0;
-    } flow;
     BonusScreen world;
     world.app.Plug<AbTestModule>(everybody);
-    world.app.flow = &flow;
     WoodenLives lives(world.app);
     lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
     lives.UpdateActiveState(ServerTime::GetUtcNow());
@@ -261,7 +253,7 @@ TEST_CASE("While the village has lives of its own, a panel shows the other town'
         CHECK(panel->testTimer->Text() == "2d 4h");
         panel->goBtn->Press();
         world.Run(1);
-        CHECK(flow.journeys == (last == 6));
+        CHECK(world.roads.journeys == (last == 6));
         if (last == 5) host.HideAndClose();
         world.Run(1);
     }

@@ -1,4 +1,3 @@
-#include "engine/Resources.h"
 #include "events/EventCalendar.h"
 #include "events/EventsAdm.h"
 #include "foundation/EvtType.h"

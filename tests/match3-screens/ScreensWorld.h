@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Screen.h"
+#include "match3/board/GameStatistics.h"
 #include "tests/TestWorld.h"
 #include "tests/commands/EventGame.h"
 #include "ui/App.h"
@@ -19,6 +20,15 @@ struct TemplatesWorld : TestWorld {
     }
 };
 
+// Who leads to another big screen only remembers where.
+struct Roads : GameFlow {
+    void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
+    void GoToTown(std::shared_ptr<const GameStatistics>) override {}
+    void OnWinScreenClosed() override {}
+    void GoToTownByTrain() override { ++journeys; }
+    int level = 0, journeys = 0;
+};
+
 // A player and the services that a level's screens ask, without the rest of the game.
 struct ScreensWorld : TemplatesWorld {
     explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
@@ -26,11 +36,13 @@ struct ScreensWorld : TemplatesWorld {
         UiManager::Init();
         app.model = &player.tables;
         app.game = &player.game;
+        app.flow = &roads;
         app.commands = &player.commands;
         app.commandsOld = &player.commandsOld;
     }
 
     EventGame player;
+    Roads roads;
     FlyHub flyHub;
     App app{player.playerProxy, player.platform, flyHub};
 };

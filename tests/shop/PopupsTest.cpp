@@ -2,7 +2,6 @@
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
 #include "tests/shop/ShopWorld.h"
-#include "ui/services/Reports.h"
 
 template<class T> static T& Start(T& popup) {
     popup.StartTask();

@@ -6,7 +6,6 @@
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/match3-screens/ScreensWorld.h"
-#include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/People.h"
 #include "ui/tasks/UITaskManager.h"

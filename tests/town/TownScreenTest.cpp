@@ -62,7 +62,6 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
 struct TownScreenWorld : OpenTown {
     explicit TownScreenWorld(const std::string& playerFields = quiet, const char* jumpPoint = nullptr)
         : OpenTown(playerFields, {1920, 1080}, jumpPoint) {
-        app.flow = &flow;
         app.levels = &levels;
         app.changes = &player.changes;
         app.Plug(std::make_shared<SinceStart>());
@@ -83,13 +82,6 @@ struct TownScreenWorld : OpenTown {
             },
             120);
     }
-    struct Flow : GameFlow {
-        void PlayLevel(StartLevel) override {}
-        void GoToTown(std::shared_ptr<const GameStatistics>) override {}
-        void OnWinScreenClosed() override {}
-        void GoToTownByTrain() override { ++journeys; }
-        int journeys = 0;
-    } flow;
     struct Levels : LevelSource {
         std::shared_ptr<const LevelStructure> GetLevelStructure(int) override { return std::make_shared<LevelStructure>(); }
     } levels;

@@ -187,17 +187,11 @@ TEST_CASE("lesson: before and between its steps the level is played on") {
     CHECK(Pointer::HitsAt(beside).empty());
 }
 
-// Who leads to a level only remembers which.
-struct Roads : GameFlow, LevelSource {
-    void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
-    void GoToTown(std::shared_ptr<const GameStatistics>) override {}
-    void OnWinScreenClosed() override {}
-    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
-    int level = 0;
-};
-
 TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, and there it begins") {
     const FreshDataFolder data;
+    struct : LevelSource {
+        std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
+    } levels;
     using enum LessonStartTriggerEvent;
     const LessonStartContext adm{levelStart, true};
     struct {
@@ -212,13 +206,11 @@ TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, a
     for (auto& [what, level, ctx, isAutoStartEnabled, starts] : cases) {
         CAPTURE(what);
         LessonWorld world({}, {}, {}, level);
-        Roads roads;
-        world.app.flow = &roads;
-        world.app.levels = &roads;
+        world.app.levels = &levels;
         if (!isAutoStartEnabled) world.lessons.SetAutoStartEnabled(false);
         CHECK(world.lessons.AutoStartEnabled() == isAutoStartEnabled);
         TutorialStartTriggerEvent::Fire(levelStart, ctx);
-        CHECK(roads.level == (starts ? 1 : 0));
+        CHECK(world.roads.level == (starts ? 1 : 0));
         CHECK_FALSE(world.lessons.IsBusy());
         TutorialStartTriggerEvent::Fire(levelStart);    // its level is there
         CHECK(world.lessons.CurrentLessonId() == (starts ? LessonId::tutorialLesson_01_FirstLevel : LessonId::none));

@@ -2,7 +2,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/ComponentFields.h"
 #include "tests/ui/TestApp.h"
-#include "ui/effects/FlyGroup.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/UIPopupBase.h"

@@ -1,6 +1,5 @@
 #include "tools/calendar/LevelsForEvents.h"
 #include "engine/Resources.h"
-#include "foundation/GameEnums.h"
 #include "match3/board/AppLevels.h"
 #include "match3/board/LevelText.h"
 

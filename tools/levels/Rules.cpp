@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 #include <numeric>
 #include <set>
-#include "engine/Files.h"
 #include "foundation/TextParser.h"
 #include "match3/board/BoardConstants.h"
 #include "match3/board/Compatibility.h"

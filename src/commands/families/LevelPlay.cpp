@@ -1,6 +1,5 @@
 #include "commands/families/LevelPlay.h"
 #include "player/gamedata/Boosters.h"
-#include "player/state/Lists.h"
 
 ZqLevelLink GetLevelLink(const StartLevel& start) {
     return {start.level->GroupId, start.level->LevelId, start.level->Version, start.sagaLoop};

@@ -2,7 +2,6 @@
 #include <cmath>
 #include "engine/Clock.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 static constexpr float caretWidth = 4;

@@ -1,6 +1,5 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/CompetitionUi.h"
-#include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "foundation/ResourcesHelper.h"
 #include "foundation/TimeFormat.h"

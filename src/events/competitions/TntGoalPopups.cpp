@@ -1,10 +1,8 @@
 #include "events/competitions/TntGoalPopups.h"
 #include "events/competitions/CompetitionUi.h"
-#include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
-#include "ui/sound/Sounds.h"
 
 static std::string TimeLeft(const TournamentCtl& ctl) {
     return CompetitionUi::TimerText(ctl.app, ctl.eventMeta, [] { return TextId::competition_leaderboard_timerText.GetText(); });

@@ -16,7 +16,7 @@ enum class BundleEventMetaMode { prod, dev, none };     // which events file is 
 struct EventHub : Component {
     virtual UITaskRef MaybeShowNextPopupTask() { return {}; }
     virtual std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() { return {}; }
-    virtual void UpdateFromAdm() {}
+    virtual void UpdateFromAdm() {}                     // events have changed: in the console, or with a new file
     virtual void Disable() {}                           // the screen is being left: nothing more opens
 };
 
