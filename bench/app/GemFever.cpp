@@ -27,11 +27,12 @@ bool ShowGemFever() {
         game.commandsOld.Execute(ActivateBundleEventCommand{fever});
         hand.Wait("the event's button", [] { return World::FindFirst<StepOfferBtn>(); });
         for (int frame = 0; frame < 120; ++frame) SilentWindow::Frame();
+        // A finger's tap: the popup is made in the frame that hears of it, and first seen in the next one.
+        const Vec2 button = Hand::PlaceOf(*World::FindFirst<StepOfferBtn>()->rootClickable);
         for (int frame = 0; frame < 60; ++frame) {
-            const double start = WorkedMilliseconds();
-            if (frame == 0) World::FindFirst<StepOfferBtn>()->rootClickable->Press();
-            const double press = WorkedMilliseconds() - start;
-            slowest = std::max(slowest, press + SilentWindow::Frame());
+            if (frame == 0) Pointer::Down(button);
+            if (frame == 1) Pointer::Up(button);
+            slowest = std::max(slowest, SilentWindow::Frame());
         }
         const size_t cards = World::FindAll<StepTab>().size();
         if (cards != GemFeverGemRiverRewards::Steps(EvtType::gemFever).size()) throw Error(fmt::format("There are {} cards", cards));

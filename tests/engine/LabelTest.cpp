@@ -1,5 +1,8 @@
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/RichText.h"
+#include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "tests/TestWorld.h"
 
@@ -47,4 +50,23 @@ TEST_CASE("Rich text knows its tags and shows all others") {
     CHECK(runs[1].color == Color{1, 0, 0, 1});
     CHECK(runs[2].size == 30);
     CHECK(runs[3].text == " <b>gems</b> < 3");
+}
+
+TEST_CASE("What comes in growing spreads its new letters over its first frames, and then shows them all") {
+    TestWorld world;
+    SceneObject& popup = SceneObject::NewRect("popup");
+    popup.Add<Canvas>();
+    SceneObject& window = SceneObject::NewRect("window", popup.transform);
+    for (const char* text : {"abcdefghijklmnopqrstuvwxyz0123456789", "ABCDEFGHIJKLMNOPQRSTUVWXYZ"})
+        SceneObject::NewRect("text", window.transform).Add<Label>().SetText(text);
+    auto lettersAt = [&](float scale) {
+        window.transform->SetLocalScale(scale);
+        SceneDrawing::Draw();
+        return SceneDrawing::LastFrame().triangles / 2;
+    };
+    Font::Forget();
+    CHECK(lettersAt(0.2f) == 36);
+    CHECK(lettersAt(0.4f) == 36 + 26);
+    Font::Forget();
+    CHECK(lettersAt(0.2f) == 36 + 26);                  // what has been seen never goes again
 }

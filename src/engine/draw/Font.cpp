@@ -83,6 +83,8 @@ private:
 };
 Pages pages;
 std::map<Key, Image> drawn;
+int drawnNow = 0;                               // in this frame
+bool isLiveNow = false;
 
 // How dark each pixel is. The drop drags the shape down: each pixel is as dark as the darkest of those above it.
 std::vector<uint8_t> Drag(const std::vector<uint8_t>& shape, int width, int height, float drop, int& newHeight) {
@@ -165,11 +167,17 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
     auto quarters = [](float pixels) { return static_cast<int>(std::lround(pixels * 4)); };
     Key key{glyph, std::max(1, quarters(size)), quarters(outline), quarters(drop)};
     auto found = drawn.find(key);
-    if (found == drawn.end()) found = drawn.emplace(key, Render(key)).first;
+    if (found == drawn.end()) {
+        found = drawn.emplace(key, Render(key)).first;
+        ++drawnNow;
+    }
     return found->second;
 }
 
-void MakeRoom() {
+bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // about a millisecond
+void MakeRoom(bool isLive) {
+    isLiveNow = isLive;
+    drawnNow = 0;
     if (pages.IsFull()) Forget();
 }
 void Forget() {

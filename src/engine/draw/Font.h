@@ -28,7 +28,8 @@ struct Image {
 // All in pixels of the device. With an outline it is the wider letter, dragged down by the drop.
 Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
-void MakeRoom();                                // between two frames
+void MakeRoom(bool isLive);                     // before each frame, and before a picture that stands alone
+bool IsBusy();                                  // a live frame has drawn as many new letters as it can bear: the next one has time, too
 void Forget();                                  // drawn letters, when the window closes
 
 }

@@ -204,6 +204,8 @@ void Label::Draw(Painter& painter) {
     const Matrix& space = painter.Space();
     float scale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
     if (scale < 0.02f) return;
+    // A popup comes in growing. All its new letters at once would hold up its first frame, in which nobody can read them.
+    if (lastScale == 0 && scale < Screen::PixelScale() / 2 && Font::IsBusy()) return;
     // Letters are drawn at the size at which the label rests. While it grows or shrinks they are only stretched.
     if (rasterScale == 0) rasterScale = std::max(scale, Screen::PixelScale());
     if (std::abs(scale - lastScale) < 0.001f && std::abs(scale - rasterScale) > 0.01f * scale) rasterScale = scale;

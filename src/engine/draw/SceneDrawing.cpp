@@ -254,7 +254,6 @@ Matrix ToDevice(Vec2 deviceSize) {
 SceneDrawing::Counts lastFrame;
 
 void DrawAll(Vec2 deviceSize) {
-    Font::MakeRoom();
     Painter painter;
     Drawer drawer(painter, ToDevice(deviceSize));
     Gathered all = GatherAll();
@@ -268,6 +267,7 @@ void DrawAll(Vec2 deviceSize) {
 template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {
     SDL_Renderer* renderer = Window::Renderer();
     if (!renderer) return {};
+    Font::MakeRoom(false);
     Texture target(width, height, true);
     Vec2 before = Screen::DeviceSize();
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
@@ -289,6 +289,7 @@ void SceneDrawing::Draw() {
         SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
         SDL_RenderClear(renderer);
     }
+    Font::MakeRoom(true);
     DrawAll(Screen::DeviceSize());
 }
 
