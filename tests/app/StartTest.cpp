@@ -297,7 +297,15 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     const StartLevel test(fresh.game->GetLevelStructure(1), 0, Match3GameReason::LevelEditor);
     for (int taps = 0; taps < 2; ++taps) fresh.game->PlayLevel(test);
     fresh.Run(0.5f);
-    CHECK(fresh.game->fsm.Get<Match3State>());
+    REQUIRE(fresh.game->fsm.Get<Match3State>());
+
+    // Back again, with the settings open and Escape pressed in the same moment.
+    UiManager::GetUI<Match3MainUI>()->settingsPanel->toggle->Press();
+    fresh.Run(0.5f);
+    fresh.game->OpenLevelEditor();
+    Pointer::Press("Escape");
+    fresh.Run(0.5f);
+    CHECK(fresh.game->fsm.Get<LevelEditorState>());
 }
 
 TEST_CASE("Developers can skip the lessons") {

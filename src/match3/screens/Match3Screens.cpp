@@ -44,11 +44,11 @@ void Match3Screens::Retire() {
     const float stays = isTest ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
+        screen->SetInteractable(false);                     // even what goes at once is there until the end of the frame
         if (stays == 0) {
             screen->CloseUI();
             continue;
         }
-        screen->SetInteractable(false);
         screen->Invoke(stays, [screen] { screen->CloseUI(); });
     }
     if (mainUi) mainUi->core = nullptr;
