@@ -2,6 +2,8 @@
 #include <numeric>
 #include "commands/core/PlayerPatchManager.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+#include "engine/overlay/Gui.h"
 #include "engine/ui/Selectable.h"
 #include "foundation/JsonRecord.h"
 #include "tutorial/TutorialMatch3.h"
@@ -10,6 +12,7 @@
 
 static constexpr size_t deedsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of the game
+static constexpr int longestStay = 500;                 // deeds; some comics wait for a tap on a house
 
 const std::vector<Finger::Deed>& Finger::Deeds() {
     static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
@@ -32,6 +35,7 @@ void Finger::Act() {
 bool Finger::Run(int actions) {
     for (int action = 0; action < actions; ++action) {
         const int errors = session.errors;
+        if (Gui::IsDeveloper() && Clock::TimeScale() < 1) Clock::SetTimeScale(1);       // he has slowed it down
         try {
             Act();
             Pass(random.NextInt(0, 5) ? random.NextInt(0, 12) : random.NextInt(0, 120));
@@ -41,11 +45,13 @@ bool Finger::Run(int actions) {
             Tell(action, error.what());
             Begin(0);
         }
+        CheckLog();
         if (session.errors > errors) Tell(action, "an error is logged");
         if (PlayerOrNull() && PlayerOrNull()->items.GetCoins() < 0) {
             ++debts;
             Tell(action, "less than no coins");
         }
+        CheckStuck(action);
         if (action % 10 == 0) CheckFrozen(action);
     }
     return thrown + frozen + debts == 0;
@@ -98,19 +104,26 @@ void Finger::PressKey() {
     static const char* const keys[] = {"Escape", "Return", "Space", "F1", "Tab", "Backspace", "Left", "Right"};
     const char* key = AnyOf(keys);
     Note(fmt::format("key {}", key));
-    Pointer::Press(key);
-    Pass(1);
-    Pointer::Release(key);
-    Pass(1);
+    // The developers' page is only looked at: there any field of the scene can be changed.
+    for (int left = key == std::string_view("F1") ? 2 : 1; left > 0; --left) {
+        Pointer::Press(key);
+        Pass(1);
+        Pointer::Release(key);
+        Pass(1);
+    }
 }
 void Finger::Resize() {
     static const Vec2 sizes[] = {{1920, 1080}, {1280, 720}, {800, 600}, {1080, 1920}, {3840, 1080},
                                  {320, 200},   {1, 1},      {0, 0},     {1920, 1},    {7680, 4320}};
     const Vec2 size = AnyOf(sizes);
+    const bool stoodStill = WhatIsSeen() == lastSeen;
     Note(fmt::format("size {} {}", size.x, size.y));
     Screen::SetDeviceSize(size);
     Pass(3);
-    if (random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});
+    if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // flat it is only for a moment
+    if (!stoodStill) return;
+    Pass(1);
+    lastSeen = WhatIsSeen();                            // another place on the screen is no sign of life
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -186,7 +199,7 @@ void Finger::SetClock() {
 }
 
 void Finger::Pass(int frames) const {
-    for (int i = 0; i < frames; ++i) Engine::Frame(frame);
+    for (int i = 1; i <= frames; ++i) Engine::Frame(frame, i == frames && Window::IsOpen());
 }
 void Finger::Poke(Vec2 at) const {
     Pointer::Down(at);
@@ -199,6 +212,7 @@ void Finger::Begin(int hoursLater) {
     frame = AnyOf(seconds);
     session.StartAgain(static_cast<float>(hoursLater));
     lastSeen.clear();
+    deedsThere = 0;
 }
 
 // ---- what it looks at
@@ -218,6 +232,8 @@ std::vector<Vec2> Finger::Buttons() const {
         const auto hits = Pointer::HitsAt(at);
         if (!hits.empty() && hits[0]->transform->IsBelow(*one->object->transform)) places.push_back(at);
     }
+    for (const Gui::Control& one : Gui::Controls())     // in the console, for developers
+        if (one.isEnabled && !one.seen.IsEmpty() && one.kind != Gui::Control::Kind::label) places.push_back(one.seen.Center());
     return places;
 }
 std::string Finger::WhatIsSeen() const {
@@ -228,6 +244,7 @@ std::string Finger::WhatIsSeen() const {
         seen +=
             fmt::format("{}{}@{},{};", one->object->name, one->IsInteractable(), static_cast<int>(at.x / 20), static_cast<int>(at.y / 20));
     }
+    for (const Gui::Control& one : Gui::Controls()) seen += one.caption;
     if (GameCore::IsMatch3()) seen += fmt::format("moves {}", GameCore::Instance().GameStatistics.turnsMade);
     if (const Camera* camera = Camera::Main()) {
         const Vec2 at = camera->object->transform->Position();
@@ -235,6 +252,26 @@ std::string Finger::WhatIsSeen() const {
     }
     if (PlayerOrNull()) seen += JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(*PlayerOrNull()));
     return seen;
+}
+
+// What is warned of in each frame fills a disk.
+void Finger::CheckLog() const {
+    const auto& last = EngineLog::Last();
+    auto isSame = [&](const LogLine& line) { return line.level == LogLevel::warning && line.text == last.front().text; };
+    if (last.size() < 50 || !std::ranges::all_of(last, isSame)) return;
+    EngineLog::Write(LogLevel::error, "Finger", "The same again and again: " + last.front().ToString());
+}
+// A popup that comes back whenever it is closed moves all the time, and yet nobody gets past it.
+void Finger::CheckStuck(int action) {
+    const auto* popup = World::FindFirst<BasePopup>();
+    if (!popup) return;                                 // perhaps only until it comes again
+    std::string place = popup->ToString();
+    if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
+    if (place != lastPopup) lastPopup = place, deedsThere = 0;
+    if (++deedsThere < longestStay) return;
+    ++frozen;
+    Tell(action, "there is no way past " + place);
+    Begin(0);
 }
 
 // For a minute nothing on the screen has changed, and now nothing that can be tapped or moved changes it either.

@@ -34,6 +34,8 @@ private:
 
     void Act();
     bool PlayOnBoard();
+    void CheckLog() const;
+    void CheckStuck(int action);
     void CheckFrozen(int action);
     bool CanThaw();
     void Begin(int hoursLater);
@@ -55,5 +57,7 @@ private:
     std::string lastSeen;
     double lastChange = 0;                              // of what is seen
     int actionsSince = 0;
+    std::string lastPopup;
+    int deedsThere = 0;
     std::deque<std::string> lastDeeds;
 };

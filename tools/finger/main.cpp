@@ -1,6 +1,7 @@
 // A random finger goes through the whole game. It is bounded, and the same seed does the same again.
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
 #include "foundation/CommonUtils.h"
 #include "tests/CampaignCopy.h"
 #include "tests/TempFolder.h"
@@ -8,7 +9,7 @@
 #include "tools/finger/Finger.h"
 
 static constexpr const char* usage =
-    "finger SEED [ACTIONS] [--level N | --jump PLACE | --editor N] [--developer]\n"
+    "finger SEED [ACTIONS] [--level N | --jump PLACE | --editor N] [--developer] [--draw]\n"
     "does 5000 things at random, from the very first start on or from level N, a place in the towns' story, or the level editor\n";
 
 struct Wish {
@@ -16,7 +17,7 @@ struct Wish {
     int actions = 5000;
     Beginning begins;
     std::optional<int> editor;
-    bool isDeveloper = false;
+    bool isDeveloper = false, draws = false;
 };
 
 static std::optional<Wish> Read(std::vector<std::string> words) {
@@ -36,6 +37,7 @@ static std::optional<Wish> Read(std::vector<std::string> words) {
         else if (word == "--jump") wish.begins = {.jump = take(), .coins = 500, .lives = 5};
         else if (word == "--editor") wish.editor = CommonUtils::GetInt(take());
         else if (word == "--developer") wish.isDeveloper = true;
+        else if (word == "--draw") wish.draws = true;
         else return {};
     }
     return wish;
@@ -65,6 +67,7 @@ int main(int count, char** values) {
         EngineLog::SetPrinting(false);
         Engine::Start();
         Features::AddComponents();
+        if (wish->draws) Window::Open({"finger", 64, 64});
         Screen::SetDeviceSize({1920, 1080});
         result = Play(*wish, folder.Text()) ? 0 : 1;
     } catch (const std::exception& error) {
