@@ -362,7 +362,7 @@ void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::st
         // A level server's own goes back to its group there, even if the campaign has the same board under that number.
         const bool isServers = level->id != 0 && !LevelServerService::Instance().IsLocal();
         const bool isCampaigns = !isServers && !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
-        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place);
+        isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place.empty() ? Stage::Production.name : place);
     }
     played = nullptr;
 }

@@ -71,6 +71,7 @@ public:
 
     // ---- trying it
     void Play();                                        // throws what it can't be built for
+    // `place` is where the level lies that a test play has led on to; empty: it came from the game itself.
     void OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place, std::shared_ptr<const GameStatistics> statistics);
     void TakeResult();                                  // of the last test play, once its board has gone
 

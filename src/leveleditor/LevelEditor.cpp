@@ -18,7 +18,7 @@ struct LevelEditorService : AdmLevelEditor {
         Begin();
         if (GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat()) core->SetTrouble("The game ended: no move was left.");
         try {
-            core->OnPlayed(std::move(level), playedStage, std::move(statistics));
+            core->OnPlayed(std::move(level), std::exchange(playedStage, {}), std::move(statistics));
         } catch (const std::exception& error) {         // the level that was open stays
             core->SetTrouble(std::string("That level can't be drawn.\n") + error.what());
         }

@@ -1,6 +1,5 @@
 #include "leveleditor/LevelEditorUI.h"
 #include "engine/Clock.h"
-#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/overlay/Gui.h"
 #include "engine/draw/Screen.h"
@@ -208,7 +207,8 @@ void LevelEditorUI::SaveText() {
             if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
             if (core->Number() > AppLevelsMeta::levelNum)
                 throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
-            if (Device::LaunchData() && !CampaignText::PathOf(core->Number()).starts_with(Files::DataFolder()))
+            // What lies outside the player's folder goes with the page.
+            if (app->platform.isWebgl && !CampaignText::PathOf(core->Number()).starts_with(Files::DataFolder()))
                 throw Error("A web page can't write the campaign. \"Save copy\" keeps the level in this browser.");
             return core->TextReplaces();
         },

@@ -271,6 +271,17 @@ TEST_CASE("a test play that led on to a level of the server comes back to that o
     GameSettings::Set(before);
 }
 
+TEST_CASE("an event's level that was played in the game is there at the next start, too") {
+    Desk desk;
+    auto level = std::make_shared<LevelStructure>(LevelDrawing::New().Result());
+    level->LevelId = 7;
+    level->GroupId = 9;
+    desk.core->OnPlayed(level, "", nullptr);
+    desk.Click("_stone", {0, 0});
+    desk.StartAgain();
+    CHECK(desk.Seen() == "7: 33 moves, STONE1");
+}
+
 TEST_CASE("a copy of another size is saved as it is") {
     for (const char* board : {"? ?+ICE1\n? ?\n", "? ? ? ? ?+ICE1 ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n", "R ? ?\n? ? ?+ICE1\n"}) {
         Desk desk;
