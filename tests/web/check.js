@@ -7,7 +7,8 @@ const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
   os = require('os'),
   path = require('path'),
-  { execFile, execFileSync, spawn } = require('child_process');
+  { execFile, execFileSync, spawn } = require('child_process'),
+  checkDisk = require('./disk.js');
 const root = path.join(__dirname, '..', '..'),
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'cloverbay-web-')),
   shots = path.join(root, 'shots', 'web');
@@ -224,45 +225,17 @@ async function checkMishaps(page) {
   });
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
-  const left = await page.evaluate(async () => {
-    const { now } = Date;
-    Date.now = () => now() - 2 * 86400e3;
-    const disk = await openDisk('old');
-    for (const file of ['report', 'save']) disk.write(file, 'some');
-    disk.remove('report');
-    Date.now = now;
-    await openDisk('old');
-    const base = await new Promise(done => (indexedDB.open('old').onsuccess = ({ target }) => done(target.result))),
-      request = base.transaction('files').objectStore('files').getAllKeys(),
-      places = await new Promise(done => (request.onsuccess = () => done(request.result)));
-    const names = [...Object.keys(localStorage), ...places].map(place => place.split('\n')[0]);
-    return names.filter(name => /^(old.)?(report|save)$/.test(name));
-  });
-  check(left == 'old/save,save', `what was removed days ago takes no room in the browser: ${left}`);
-
-  const kept = await page.evaluate(async () => {
-    const kept = new Set(),
-      open = IDBFactory.prototype.open;
-    for (let i = 0; i < 60; ++i) {
-      IDBFactory.prototype.open = i % 2 ? open : null; // some browsers have none
-      // often both open in the same millisecond
-      const sleeper = await openDisk('try' + i),
-        next = await openDisk('try' + i);
-      next.write('save', 'new');
-      sleeper.write('save', 'old');
-      kept.add((await openDisk('try' + i)).files.get('save'));
-    }
-    IDBFactory.prototype.open = open;
-    return [...kept].join();
-  });
-  check(kept == 'new', 'a page that wakes after another one has taken over takes nothing back');
-
   const events = await page.evaluate(() => {
     FS.mkdirTree('/player/BundleEventCache');
     for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');
     return Object.keys(localStorage).filter(key => key.includes('BundleEventCache'));
   });
   check(events.join() == 'cloverbay/BundleEventCache/events.json', `of the events only their list stays in the browser: ${events}`);
+  const written = await page.evaluate(() => {
+    Module.page.keep('/kept', { files: new Map([['old', 'some']]), timeOf: () => 1e12 }, () => true);
+    return FS.stat('/kept/old').mtime.getTime();
+  });
+  check(written == 1e12, `a file keeps its age: ${written}`);
 
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);
@@ -454,7 +427,7 @@ function serve(page) {
         inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest);
       await Promise.all([
         checkReplays(),
-        inWindow(openPage, page),
+        inWindow(openPage, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
         inWindow(closeInFireworks, address),

@@ -358,4 +358,8 @@ const hold = options =>
     },
   };
   document.head.append(Object.assign(document.createElement('script'), { textContent: textOf('program.js') }));
-})().catch(error => (error instanceof WebAssembly.CompileError ? boot.fail(say('tooOld')) : boot.stopped(error.message)));
+})().catch(error => {
+  if (error instanceof WebAssembly.CompileError) boot.fail(say('tooOld'));
+  else if (error.name == 'QuotaExceededError') boot.fail(say('full'));
+  else boot.stopped(error.message);
+});

@@ -3,113 +3,139 @@
 // hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number, for a day: each report that was sent
 // is one, and after some months they would hold up the start and fill localStorage.
 //
-// A page that slept while another one took over still writes something when it wakes, before it hears of that. So each page has
-// higher numbers than those before it, and places of its own in IndexedDB: "path\nfirst number". In localStorage it leaves a mark,
-// and a page that finds a newer one there writes there no more.
-async function openDisk(name = 'cloverbay') {
-  const prefix = name + '/',
+// A page that slept while another one took over still writes something when it wakes, before it hears of that; without https it never
+// does. So each page has higher numbers than those before it, and leaves a file alone that has a higher one. It may be late to see
+// that: in IndexedDB it has places of its own, too, "path\nfirst number".
+async function openDisk() {
+  const prefix = 'cloverbay/',
     files = new Map(),
     numbers = new Map();
   let store,
+    base,
+    isFull = false, // the disk; localStorage says nothing then, and forgets what it took
     last = 0;
   try {
     store = localStorage;
-    store.setItem(prefix, '');
-    store.removeItem(prefix);
-  } catch {
-    store = null;
-  } // this browser doesn't keep it
+  } catch {} // this browser doesn't keep it
   const take = (path, number, text) => {
     last = Math.max(last, number);
     if ((numbers.get(path) || 0) >= number) return;
     numbers.set(path, number);
     text == null ? files.delete(path) : files.set(path, text);
   };
-  for (const key of store ? Object.keys(store).filter(key => key.startsWith(prefix)) : []) {
+  for (const key of Object.keys(store || {}).filter(key => key.startsWith(prefix))) {
     const [, number, text] = /^(\d+)(?::([^]*))?$/.exec(store.getItem(key)) || [];
     if (number) take(key.slice(prefix.length), +number, text);
   }
   const ask = request =>
     new Promise((done, fail) => {
       request.onsuccess = () => done(request.result);
-      request.onerror = () => fail(request.error);
+      request.onerror = event => {
+        event.preventDefault(); // the others may go well
+        fail(request.error);
+      };
     });
-  const open = () =>
-    new Promise((done, fail) => {
-      const request = indexedDB.open(name, 1);
-      request.onupgradeneeded = () => request.result.createObjectStore('files');
-      request.onsuccess = () => done(request.result);
-      request.onerror = request.onblocked = fail;
-      setTimeout(fail, 5000); // some browsers have been seen to say nothing at all
-    }).catch(() => null);
-  const dayAgo = 1000 * (Date.now() - 86400e3),
-    isForgotten = path => !files.has(path) && numbers.get(path) < dayAgo;
-  let base = await open();
-  if (base) {
-    const all = base.transaction('files').objectStore('files'),
-      [places, values] = await Promise.all([ask(all.getAllKeys()), ask(all.getAll())]),
-      old = base.transaction('files', 'readwrite').objectStore('files'),
+  // Some browsers have been seen to say nothing at all. Only seconds in which we could listen count: a phone may sleep.
+  const silence = async () => {
+    for (let i = 0; i < 5; ++i) await new Promise(done => setTimeout(done, 1000));
+    throw Error('IndexedDB is silent');
+  };
+  const open = async () => {
+    const request = indexedDB.open('cloverbay', 1);
+    request.onupgradeneeded = () => request.result.createObjectStore('files');
+    return Promise.race([ask(request), silence()]);
+  };
+  const noteRoom = error => {
+    isFull = error?.name == 'QuotaExceededError';
+  };
+  try {
+    base = await open();
+    const all = () => base.transaction('files').objectStore('files'),
+      read = async place => {
+        try {
+          return [place, ...(await ask(all().get(place)))];
+        } catch {
+          await ask(all().count()); // fails as well if it isn't damaged, but the connection is lost
+          return [];
+        }
+      },
+      found = await Promise.all((await ask(all().getAllKeys())).map(read)),
+      clearing = base.transaction('files', 'readwrite'),
+      old = clearing.objectStore('files'),
       newest = new Map();
-    for (const [place, value] of places.map((place, i) => [place, values[i]]).sort(([, a], [, b]) => a[0] - b[0])) {
+    for (const [place, number, text] of found.filter(([place]) => place).sort(([, a], [, b]) => a - b)) {
       const path = place.split('\n')[0];
       if (newest.has(path)) old.delete(newest.get(path));
       newest.set(path, place);
-      take(path, ...value);
+      take(path, number, text);
     }
-    for (const [path, place] of newest) if (isForgotten(path)) old.delete(place);
+    // Or a day ahead: the clock was wrong then. localStorage forgets last, or what IndexedDB still has would come back.
+    const isOld = number => Math.abs(number - 1000 * Date.now()) > 86400e6,
+      forgotten = [...numbers].filter(([path, number]) => !files.has(path) && isOld(number));
+    for (const [path] of forgotten) if (newest.has(path)) old.delete(newest.get(path));
+    clearing.oncomplete = () => {
+      for (const [path, number] of forgotten) if (numbers.get(path) == number) store?.removeItem(prefix + path);
+    };
+  } catch (error) {
+    // localStorage has it all. But a browser that starts on a full disk empties that, and can't open IndexedDB: a town that is begun then
+    // would take the old one's place for ever.
+    noteRoom(error);
+    if ((isFull || base) && !store?.getItem(prefix + 'page')) throw error;
+    base = null;
   }
-  for (const path of numbers.keys()) if (isForgotten(path)) store?.removeItem(prefix + path);
   // Where the browser can't lock, two pages may come here side by side.
   const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
   // Each write sets off at once: a browser that dies in the midst of a turn has those before it. Only a crowd goes together.
   const waiting = new Map();
   let underWay = 0,
-    isFull = false;
+    isOpening = false;
   const flush = () => {
-    if (underWay >= 8 || !base || !waiting.size) return;
+    if (underWay >= 8 || isOpening || !waiting.size) return;
     let change;
     try {
       change = base.transaction('files', 'readwrite', { durability: 'strict' });
     } catch {
-      // a browser may close it while the tab sleeps
-      base = null;
-      open().then(again => {
-        base = again;
-        flush();
-      });
+      // a browser may close it while the tab sleeps, and does on a full disk
+      isOpening = true;
+      open()
+        .catch(noteRoom)
+        .then(again => {
+          isOpening = false;
+          base = again;
+          if (base) flush();
+        });
       return;
     }
-    for (const [path, value] of waiting) change.objectStore('files').put(value, `${path}\n${first}`);
+    const sent = [...waiting];
+    for (const [path, value] of sent) change.objectStore('files').put(value, `${path}\n${first}`);
     waiting.clear();
     ++underWay;
     change.oncomplete = change.onabort = ({ type }) => {
-      isFull = type == 'abort'; // localStorage doesn't tell of a full disk
+      noteRoom(change.error);
       --underWay;
-      flush();
+      if (type == 'complete') return flush();
+      for (const [path, value] of sent) if (numbers.get(path) == value[0]) waiting.set(path, value); // for the next write to take along
     };
     change.commit?.();
   };
   const put = (path, text) => {
+    if (parseInt(store?.getItem(prefix + path)) > last) return;
     const number = ++last;
+    let hasRoom = !isFull;
     try {
-      const isOver = store?.getItem(prefix + 'page') > first + 1;
-      if (!isOver) store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
-    } catch (error) {
-      // it takes 5 million letters; there is more room in the other one
-      if (!base) throw error;
-      store.removeItem(prefix + path);
+      store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
+    } catch {
+      // It takes 5 million letters; there is more room in the other one. What it has of this file stays: better than none.
+      hasRoom &&= base;
     }
     waiting.set(path, [number, text]);
     numbers.set(path, number);
     flush();
-    if (isFull && text != null) throw Error('There is no room');
+    if (!hasRoom && text != null) throw Error('There is no room');
   };
-  try {
-    put('page', null); // so that the next page's numbers are higher, also in the same moment or when the clock is set back
-  } catch {
-    // there is no room
-  }
+  put('page', null); // so that the next page's numbers are higher, also in the same moment or when the clock is set back
+  if (!(store?.getItem(prefix + 'page') > first)) store = null; // it refuses everything
   return {
     files,
     timeOf: path => numbers.get(path) / 1000, // when the page began that wrote it

@@ -1,0 +1,204 @@
+// What browsers have been seen to do with the files that a page keeps there (tools/web/disk.js), and what the next page finds. Each case
+// runs in a tab and a store of its own, and answers whether all is well.
+const tools = () => {
+  const { now } = Date,
+    { open } = IDBFactory.prototype;
+  window.visit = (day = 0, hasBase = true) => {
+    Date.now = () => now() + day * 86400e3;
+    IDBFactory.prototype.open = hasBase ? open : null;
+    return openDisk();
+  };
+  window.soon = () => new Promise(done => setTimeout(done, 100)); // a transaction that was broken off says so
+  window.isRefused = act => {
+    try {
+      act();
+    } catch {
+      return true;
+    }
+    return false;
+  };
+  window.fill = () => {
+    for (let length = 5 << 20, i = 0; length; ++i) if (isRefused(() => (localStorage[i] = 'x'.repeat(length)))) length >>= 1;
+  };
+  window.fail = () => {
+    throw Error('closed');
+  };
+  window.failFull = () => {
+    throw new DOMException('', 'QuotaExceededError');
+  };
+};
+
+const cases = {
+  'a save is found in a full localStorage beside a damaged IndexedDB, which keeps the next one': async () => {
+    (await visit()).write('save', 'mine');
+    fill();
+    const { get } = IDBObjectStore.prototype;
+    let damaged;
+    IDBObjectStore.prototype.getAll = fail; // one damaged entry spoils it
+    IDBObjectStore.prototype.get = function (place) {
+      if (place.startsWith('save')) damaged ||= place;
+      return get.call(this, place == damaged ? fail : place);
+    };
+    const disk = await visit(),
+      found = disk.files.get('save');
+    disk.write('save', 'next');
+    localStorage.clear();
+    return [found, (await visit()).files.get('save')].join() == 'mine,next';
+  },
+
+  // On a slow phone, or one that slept meanwhile: then a timer may be heard first.
+  'a save that only IndexedDB has is found however late it answers': async () => {
+    const { setTimeout } = window;
+    (await visit()).write('save', 'mine');
+    for (let late = 0; late < 4; ++late) {
+      localStorage.clear();
+      let timers = 0;
+      window.setTimeout = (act, ms) => (timers++ == late ? act() : setTimeout(act, ms));
+      if ((await visit()).files.get('save') != 'mine') return `timer ${late}`;
+    }
+    return true;
+  },
+  'nor does the player begin anew while it can be neither opened on a full disk nor read': async () => {
+    const { open } = IDBFactory.prototype,
+      { get } = IDBObjectStore.prototype;
+    (await visit()).write('save', 'mine');
+    localStorage.clear();
+    const isStopped = () =>
+      openDisk().then(
+        () => false,
+        () => true,
+      );
+    IDBFactory.prototype.open = failFull;
+    const stops = [await isStopped()];
+    IDBFactory.prototype.open = open;
+    IDBObjectStore.prototype.get = function (place) {
+      const request = get.call(this, place);
+      this.transaction.db.close();
+      this.transaction.abort();
+      return request;
+    };
+    stops.push(await isStopped());
+    IDBObjectStore.prototype.get = get;
+    return [...stops, (await visit()).files.get('save')].join() == 'true,true,mine';
+  },
+
+  'a save that finds no room anywhere leaves the one before, and the player is told': async () => {
+    await allow(1);
+    const disk = await visit();
+    disk.write('save', 'old');
+    fill();
+    let isTold;
+    for (let i = 0; !isTold && i < 100; ++i) {
+      await soon();
+      isTold = isRefused(() => disk.write('save', 'new'.repeat(1000)));
+    }
+    return isTold && (await visit()).files.get('save') == 'old';
+  },
+  'who starts on a full disk is told as well': async () => {
+    (await visit()).write('save', 'mine');
+    IDBFactory.prototype.open = failFull;
+    const disk = await openDisk();
+    return disk.files.get('save') == 'mine' && isRefused(() => disk.write('save', 'next'));
+  },
+
+  'a connection to IndexedDB that was lost is no full disk, and is made again': async () => {
+    const disk = await visit(),
+      { commit, abort } = IDBTransaction.prototype,
+      { transaction } = IDBDatabase.prototype,
+      { open } = IDBFactory.prototype,
+      told = [];
+    const write = async text => {
+      told.push(isRefused(() => disk.write('save', text)));
+      await soon();
+    };
+    IDBTransaction.prototype.commit = abort;
+    disk.write('settings', 'some'); // once
+    await write('first');
+    await write('second');
+    IDBTransaction.prototype.commit = commit;
+    IDBDatabase.prototype.transaction = IDBFactory.prototype.open = fail; // for a while
+    await write('third');
+    await write('fourth');
+    IDBDatabase.prototype.transaction = transaction;
+    IDBFactory.prototype.open = open;
+    await write('fifth');
+    localStorage.clear();
+    const { files } = await visit();
+    return [...told, files.get('save'), files.get('settings')].join() == 'false,false,false,false,false,fifth,some';
+  },
+
+  'a browser that keeps nothing is known, and one whose localStorage is full': async () => {
+    (await visit(0, false)).write('save', 'mine');
+    fill();
+    const full = await visit(0, false);
+    Storage.prototype.setItem = fail;
+    localStorage.clear();
+    const none = await visit(0, false);
+    const isTold = isRefused(() => none.write('save', 'next')); // of a full disk
+    return [full.isKept, full.files.get('save'), none.isKept, isTold].join() == 'true,mine,false,false';
+  },
+
+  'what was removed takes no room after a day, nor when the clock was years ahead once': async () => {
+    for (const before of [-3, 4000]) {
+      await visit(before);
+      const disk = await visit(-2);
+      for (const file of ['report', 'save']) disk.write(file, 'some');
+      disk.remove('report');
+      await visit();
+      const base = await new Promise(done => (indexedDB.open('cloverbay').onsuccess = ({ target }) => done(target.result))),
+        request = base.transaction('files').objectStore('files').getAllKeys(),
+        places = await new Promise(done => (request.onsuccess = () => done(request.result))),
+        kept = [...Object.keys(localStorage), ...places].join();
+      if (kept.match(/save/g)?.length != 2 || kept.includes('report')) return kept;
+    }
+    return true;
+  },
+
+  'what was removed while IndexedDB was away stays removed': async () => {
+    (await visit(-9)).write('report', 'some');
+    (await visit(-8, false)).remove('report');
+    await visit(-5, false);
+    return !(await visit()).files.has('report');
+  },
+
+  // Often both open in the same millisecond.
+  'a page that wakes after another one has taken over takes nothing back': async () => {
+    const { getItem } = Storage.prototype;
+    for (let i = 0; i < 60; ++i) {
+      const sleeper = await visit(0, i % 2),
+        next = await visit(0, i % 2);
+      next.write('save', 'new' + i);
+      if (i % 2) Storage.prototype.getItem = () => null; // the browser hasn't told it yet
+      sleeper.write('save', 'old');
+      Storage.prototype.getItem = getItem;
+      if ((await visit(0, i % 2)).files.get('save') != 'new' + i) return false;
+    }
+    return true;
+  },
+  'but what is played there counts when the other one was closed as it began': async () => {
+    for (const hasBase of [true, false]) {
+      const first = await visit(-3, hasBase);
+      first.write('save', 'old');
+      await visit(0, hasBase);
+      first.write('save', 'more');
+      if ((await visit(0, hasBase)).files.get('save') != 'more') return `IndexedDB: ${hasBase}`;
+    }
+    return true;
+  },
+};
+
+module.exports = async (browser, address, disk, check) => {
+  for (const [name, happens] of Object.entries(cases)) {
+    const window = await browser.createBrowserContext(),
+      page = await window.newPage(),
+      wire = await page.createCDPSession();
+    const { origin } = new URL(address);
+    await page.exposeFunction('allow', quotaSize => wire.send('Storage.overrideQuotaForOrigin', { origin, quotaSize }));
+    await page.goto(address + 'NOTICES.txt'); // nothing runs there
+    await page.addScriptTag({ path: disk });
+    await page.evaluate(tools);
+    const said = await page.evaluate(happens).catch(error => error.message);
+    check(said === true, said === true ? name : `${name}: ${said}`);
+    await window.close();
+  }
+};
