@@ -83,15 +83,22 @@ TEST_CASE("Gold flies to the goals from where it lay") {
     CHECK((Vec2(level.hud->object->Find("flying")->transform->Position()) - middle).Length() < 1);
 }
 
-TEST_CASE("What explains a trick covers no cell that it could hit") {
+TEST_CASE("What explains a trick is seen whole, and covers no cell that it could hit") {
     for (int columns : {6, 12}) {
         CAPTURE(columns);
         LevelOnScreen level("", columns);
         level.screens.ShowTrickHint(TrickId::hammer);
-        level.Run(0.5f);
-        const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->Panel().WorldRect();
-        CHECK(hint.x > 8);
-        CHECK(hint.Right() < 960 - 55 * static_cast<float>(columns));
+        for (Vec2 window : {Vec2{1920, 1080}, {1080, 1920}}) {
+            CAPTURE(window.x);
+            Screen::SetDeviceSize(window);
+            level.Run(0.5f);
+            const Rect hint = UiManager::GetUI<Match3TrickUsageHintUI>()->Panel().WorldRect();
+            const Vec2 half = BoardPlace::Of(level.core->Grid).half * level.hud->transform->LocalScale().x,
+                       from = Screen::Size() / 2 - half;
+            CHECK(hint.x > 8);
+            CHECK(hint.Right() < Screen::Size().x - 8);
+            CHECK(hint.Intersection({from.x, from.y, 2 * half.x, 2 * half.y}).IsEmpty());
+        }
     }
 }
 

@@ -119,7 +119,8 @@ void Match3TrickUsageHintUI::Arrange(float seconds) {
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
     above->object->SetActive(mainUi->IsTall());
     beside->object->SetActive(!mainUi->IsTall());
-    if (!mainUi->IsTall()) beside->SetSizeAlong(0, std::min(mainUi->RoomBesideBoard() - 20, 400.0f));
+    if (mainUi->IsTall()) above->SetSizeAlong(0, std::min(Screen::Size().x / transform->LocalScale().x - 40, 1040.0f));
+    else beside->SetSizeAlong(0, std::min(mainUi->RoomBesideBoard() - 20, 400.0f));
     RectTransform& panel = Panel();
     Tweens::Kill(&panel);
     const Vec2 place = Place();
