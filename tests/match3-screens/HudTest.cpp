@@ -107,9 +107,13 @@ TEST_CASE("While a trick is aimed the goals are faint where the window has room 
         Vec2 window;
         Screen::Insets notch;
         float goals;                                    // opacity
-    } const cases[] = {{{3440, 1440}, {}, 0.35f},           {{1024, 768}, {}, 0},
-                       {{1080, 2640}, {.top = 130}, 0.35f}, {{1080, 1920}, {}, 0},
-                       {{2532, 1170}, {.left = 141}, 0},    {{2532, 1170}, {.right = 141}, 0}};
+    } const cases[] = {{{3440, 1440}, {}, 0.35f},
+                       {{1024, 768}, {}, 0},
+                       {{1080, 2640}, {.top = 130}, 0.35f},
+                       {{1080, 1920}, {}, 0},
+                       {{2532, 1170}, {.left = 141}, 0},
+                       {{2532, 1170}, {.right = 141}, 0},
+                       {{2560, 1080}, {}, 0.35f}};
     LevelOnScreen level("", 9, 9);
     level.screens.ShowTrickHint(TrickId::hammer);
     level.Run(0.1f);                                    // it still slides in
@@ -129,6 +133,19 @@ TEST_CASE("While a trick is aimed the goals are faint where the window has room 
             CHECK(level.hud->leftPanel->object->Need<CanvasGroup>().alpha == goals);
         }
     }
+}
+
+TEST_CASE("Two quick taps beside the open settings close them as one does") {
+    LevelOnScreen level;
+    const Settings& settings = *level.hud->settingsPanel;
+    settings.toggle->Press();
+    level.Run(0.5f);
+    for (int taps = 0; taps < 2; ++taps) {
+        settings.shadowBtn->Press();
+        level.Run(0.1f);
+    }
+    level.Run(0.5f);
+    CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
 
 TEST_CASE("A new player can't leave the first two levels") {

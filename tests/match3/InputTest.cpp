@@ -7,7 +7,7 @@
 struct Touch : BoardScreens, BoardPlayer, BoardCommands {
     BoardPointer pointer;
     std::string told;
-    int progress = 0;
+    int progress = 0, tricks = 1;
     GameCore core{{.player = this, .commands = this, .screens = this}, StartLevel(Level())};
 
     Touch() {
@@ -35,6 +35,7 @@ struct Touch : BoardScreens, BoardPlayer, BoardCommands {
 
     BoardPointer Pointer() const override { return pointer; }
     int CampaignProgress() const override { return progress; }
+    int TrickCount(TrickId) const override { return tricks; }
     void RestorePledgedLife() override { told += "life "; }
     void AskToExit(std::function<void()>) override { told += "question "; }
     void CloseExitQuestion() override { told += "answered "; }
@@ -103,6 +104,16 @@ TEST_CASE("a trick can't be aimed before a move has ended") {
         board.core.TrickManager.OnTrickClicked(TrickId::hammer);
         CHECK(board.core.TrickManager.IsInTrickMode() == isAtRest);
     }
+}
+
+TEST_CASE("no piece stays chosen behind an offer: a double tap that closes it would move it") {
+    Touch touch;
+    touch.tricks = 0;
+    touch.Tap({0, 0});
+    CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
+    touch.core.TrickManager.OnTrickClicked(TrickId::hammer);
+    CHECK_FALSE(touch.core.TrickManager.IsInTrickMode());
+    CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
 TEST_CASE("a double tap sets a bonus off, if it is quick") {

@@ -78,6 +78,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (state == State::HINT) return CancelUseTrickMode();
     if (core.World.player->TrickCount(id) == 0) {
         core.World.screens->OfferTrick(id);
+        core.InputManager.SetInputStateCommon();            // no piece stays chosen behind it
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         return core.HintManager.HideHint();
     }

@@ -46,7 +46,7 @@ void Settings::Initialize(Match3MainUI& screen) {
     panelOpen->object->SetActive(false);
     shadowBtn->object->SetActive(false);
     toggle->onClick.Add(this, [this] { Toggle(); });
-    shadowBtn->onClick.Add(this, [this] { Toggle(); });
+    shadowBtn->onClick.Add(this, [this] { Close(); });
     for (auto& one : switches) one->Init(app);
     exit->onClick.Add(this, [this] { ui->core->OnExitClicked([this] { Toggle(); }); });
     const bool canLeave = ui->core->LevelStructure.GroupId != Constants::campaignBundleEventId ||

@@ -130,7 +130,7 @@ void Match3TrickUsageHintUI::Arrange(float seconds) {
     panel.SetAnchoredPosition(Outside());
     Tweens::AnchorMove(&panel, place, seconds);
 }
-// Near the edge of the screen, but clear of a notch, and never over a cell: each one can be a target.
+// Near the edge of the screen, but clear of a notch and, where there is room, of the goals. Never over a cell: each one can be a target.
 Vec2 Match3TrickUsageHintUI::Place() const {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float scale = transform->LocalScale().x;
@@ -138,7 +138,9 @@ Vec2 Match3TrickUsageHintUI::Place() const {
         const float height = above->Size().y, notch = (Screen::Size().y - safe.Top()) / scale;
         return {0, -height - std::min(6 + notch, mainUi->RoomAboveBoard() - height)};
     }
-    return {safe.x / scale + std::min(28.0f, (mainUi->RoomBesideBoard() - beside->Size().x) / 2), 0};
+    const float width = beside->Size().x, beforeGoals = (mainUi->leftPanel->WorldRect().x - safe.x) / scale;
+    const float room = beforeGoals > width + 20 ? beforeGoals : mainUi->RoomBesideBoard();
+    return {safe.x / scale + std::min(28.0f, (room - width) / 2), 0};
 }
 Vec2 Match3TrickUsageHintUI::Outside() const { return above->object->IsActive() ? Vec2() : Vec2{-beside->Size().x, 0}; }
 void Match3TrickUsageHintUI::HideHint() {
