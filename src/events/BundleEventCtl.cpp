@@ -59,10 +59,7 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
 // What ends with a wrong date, or in the developers' console, can come back: then it needs another button.
 void BundleEventCtl::ForgetWithButton(int eventId) {
     for (EventBtn* button : Buttons())
-        if (button->Meta().id == eventId)
-            button->onDestroy.Add(this, [this, eventId] {
-                if (!OnShow(eventId)) activeEventIds.erase(eventId);
-            });
+        if (button->Meta().id == eventId) button->onDestroy.Add(this, [this, eventId] { activeEventIds.erase(eventId); });
 }
 
 // The atlas pages of all running events, one after the other: their popups then open smoothly.

@@ -48,15 +48,21 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
     }
 }
 
-TEST_CASE("Events that went with a wrong date are back in town with the right one") {
-    BusyFriday fresh;
-    for (int days : {60, -60}) {
-        Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(days)).Ticks());
-        fresh.hand->Frames(12);
+TEST_CASE("After a wrong date the town has the same events as before, and no others") {
+    for (int days : {2, 8, 60, -3}) {                   // the hour is over; the next week's events begin; all have gone; none has begun
+        CAPTURE(days);
+        BusyFriday fresh;
+        const std::string before = Tokens();
+        for (int jump : {days, -days}) {
+            Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(jump)).Ticks());
+            fresh.hand->Frames(12);
+        }
+        fresh.hand->Rest();
+        const std::string after = Tokens();
+        CAPTURE(before);
+        CAPTURE(after);
+        CHECK(std::ranges::is_permutation(after, before));          // those that came back stand below the others
     }
-    fresh.hand->Rest();
-    CAPTURE(Tokens());
-    for (const char* name : {"levelOfTheDay", "allBonuses", "firstTry", "boatRace", "rainingHearts"}) CHECK(Tokens().contains(name));
 }
 
 TEST_CASE("On a phone a finger hits each of the town's buttons, and their time can be read") {

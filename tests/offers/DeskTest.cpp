@@ -160,6 +160,32 @@ TEST_CASE("the next house shows as soon as the last one's button has gone") {
     World::Clear();
 }
 
+TEST_CASE("after a chain that was taken to its end the next one has its button, and so has the same one begun anew") {
+    for (int id : {feverId + 90, feverId}) {
+        CAPTURE(id);
+        HouseWorld world;
+        world.player.commands.ExecuteOrFail(
+            AdmEventStateCommand{feverId, [](Player&, EventState& state) { state.gemFever.currentLevel = 99; }});
+        world.EnterTown();
+        world.Run(0.1f);
+        auto isThere = [](int id) {
+            return std::ranges::any_of(World::FindAll<EventBtn>(), [=](auto* button) { return button->Meta().id == id; });
+        };
+        CHECK_FALSE(isThere(feverId));
+        if (id == feverId) {
+            world.player.commands.ExecuteOrFail(AdmRemoveBundleEventCommand{id});
+            world.player.commandsOld.Execute(ActivateBundleEventCommand{*world.player.game.events.GetBundleEventMeta(id)});
+        } else {
+            TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(4));
+            world.Begin(id, EvtType::gemFever);
+        }
+        world.Run(1.1f);                                // the town looks each second
+        EventActivation::ActivateAllBundleEvents(world.app);
+        CHECK(isThere(id));
+        World::Clear();
+    }
+}
+
 TEST_CASE("a house that had to wait for the player's profile is the one of the newest events file") {
     struct : UserAnalyticsManager {
         void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {

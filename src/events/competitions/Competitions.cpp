@@ -89,7 +89,8 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
-    if (hub.HasButton(meta.tpe)) return false;          // the last one's goes within a second
+    const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
+    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the last one's goes within a second
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
@@ -137,7 +138,8 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 }
 
 static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
-    if (hub.HasButton(active.meta.tpe)) return false;   // the last race's prize still waits
+    const bool isTooLate = active.meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.boatRace.HaveSession();
+    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // the last race's prize still waits
     if (!CanBegin(hub, active.meta, "boat race")) return true;
     hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
     return true;

@@ -225,7 +225,7 @@ void StepOfferBtn::UpdateBtn() {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     if (!state) return;
     const StepChain chain(*app, eventMeta);
-    if (chain.IsComplete()) object->SetActive(false);
+    object->SetActive(!chain.IsComplete());
     ShowMark(chain.Owed().has_value());
 }
 

@@ -93,7 +93,8 @@ void EventBtn::HideMark() {
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // by a newer events file
-    return !state || state->finished || isCalledOff;    // old events are cleared away
+    if (!state || state->finished || isCalledOff) return true;                             // old events are cleared away
+    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // a wrong date had brought it
 }
 void EventBtn::OnZeroTimer() {
     if (!HasPrize()) return DestroySelf();
