@@ -252,9 +252,12 @@ async function checkMishaps(page) {
     navigator.storage.getDirectory = () => Promise.reject(new DOMException('', 'SecurityError'));
     await boot.tellOfForgetting();
     said.push($('note').firstChild.textContent == say('keepsNothing'));
+    boot.disk.isKept = false;
+    await boot.tellOfForgetting();
+    said.push($('note').firstChild.textContent == say('noCookies'));
     return String(said);
   });
-  check(said == 'true,asks,true', `Firefox asks to keep the town after we have said why, and a private one is known: ${said}`);
+  check(said == 'true,asks,true,true', `Firefox asks to keep the town after we have said why; a private one is known, and blocked cookies: ${said}`);
 
   const logos = await page.evaluate(() =>
     ['ru', 'en'].map(language => {

@@ -222,7 +222,7 @@ const boot = {
     );
     if (boot.disk.isKept && !(await isPrivate)) return;
     boot.hasAsked = true;
-    boot.note(say('keepsNothing'), say('ok'));
+    boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok')); // an ordinary window may forbid it, too
   },
   // Some browsers clear what a page keeps, after a week without a visit even. Who has come to his town is told once, unless his
   // promises not to. Firefox puts that question to the player, and leaves the full screen for it: he is to know what it is about.
