@@ -39,6 +39,17 @@ const LessonStep* CurrentLessonStep() {
     return lesson ? lesson->CurrentStep() : nullptr;
 }
 
+// A board on which much can happen, at the player's first move.
+struct BusyLevel : FreshGame {
+    BusyLevel() {
+        hand.Start();
+        hand.WaitForLevel();
+        hand.Wait("the first move", IsPlayersTurn);
+    }
+    ContentFolder busy{"levels/campaign/1.level", busyBoard};
+    ScriptedPlayer hand{*game};
+};
+
 }
 
 TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
@@ -61,12 +72,8 @@ TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
 }
 
 TEST_CASE("A piece follows the mouse only while the button is held") {
-    FreshGame fresh;
-    ContentFolder busy("levels/campaign/1.level", busyBoard);
-    ScriptedPlayer hand(*fresh.game);
-    hand.Start();
-    hand.WaitForLevel();
-    hand.Wait("the first move", IsPlayersTurn);
+    BusyLevel level;
+    ScriptedPlayer& hand = level.hand;
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
     REQUIRE(!Pointer::HitsAt(besideBoard).empty());
     Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // it matches nothing on its way out, and comes back
@@ -81,13 +88,9 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
 }
 
 TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow frame neither") {
-    FreshGame fresh;
-    ContentFolder busy("levels/campaign/1.level", busyBoard);
-    ScriptedPlayer hand(*fresh.game);
-    hand.Start();
-    hand.WaitForLevel();
-    hand.Wait("the first move", IsPlayersTurn);
-    fresh.game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::hammer, 1, false});
+    BusyLevel level;
+    ScriptedPlayer& hand = level.hand;
+    level.game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::hammer, 1, false});
     const Component& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0]->button;
     for (Vec2 place : {Match3Utils::GridToScreen(busyMove.Pos1), Hand::PlaceOf(hammer)}) {
         Pointer::Down(place);
@@ -95,7 +98,7 @@ TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow 
     }
     hand.Frames(0.5f);
     CHECK(GameCore::Instance().TrickManager.IsInTrickMode());
-    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
+    CHECK(level.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
 }
 
 TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
