@@ -246,6 +246,18 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     room.taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     World::FindFirst<RoomDecorUi>()->object->Destroy();
     world.Run(0.2f);                                    // an error would be logged
+
+    World::Clear();
+    auto& speaker =
+        Templates::Create<TutorialComix>().Init(TextId::universal_freePrice, TutorialComix::AnimateText, true, ComixVeil::Transparent, {});
+    auto& next = Templates::Load("SmallRoom").Copy().Need<RoomDecorScene>();
+    next.taskManager.Enqueue(speaker);
+    next.Init(world.app);
+    world.Run(0.2f);
+    World::FindFirst<ActionPopup>()->object->Destroy();         // by chance its circle goes first, then the speaker
+    World::DestroyMarked();
+    World::Clear();
+    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new one for a room that is no more
 }
 
 TEST_CASE("A room with a fault begins nothing and spends nothing") {

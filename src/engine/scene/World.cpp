@@ -182,7 +182,7 @@ void World::DestroyScene() {
 
 void World::Clear() {
     for (auto& object : Objects())
-        if (!object->transform->Parent()) markedObjects.push_back(object.get());
+        if (!object->transform->Parent()) object->Destroy();            // first all: none goes on because another one has gone
     DestroyMarked();
 }
 
