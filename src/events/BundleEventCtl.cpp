@@ -78,14 +78,10 @@ void BundleEventCtl::AddedEventPopupTask(const BundleEventMeta& meta, MakeTask m
     else eventPopupsToShow.push_back(std::move(popup));
 }
 const BundleEventMeta* BundleEventCtl::Newest(int eventId) const { return app().game->events.GetBundleEventMeta(eventId); }
-std::optional<ActiveEventMeta> BundleEventCtl::OnShow(int eventId) const {
-    const BundleEventMeta* meta = Newest(eventId);
-    const EventState* state = app().player().bundleEvents.GetOrNull(eventId);
-    return meta && state && IsEventOnShow({*meta, *state}) ? std::optional(ActiveEventMeta{*meta, *state}) : std::nullopt;
-}
 UITaskRef BundleEventCtl::MaybeMakeEventPopupTask(const EventPopup& popup) const {
-    const auto event = OnShow(popup.eventId);
-    return event ? popup.makeTask(*event) : UITaskRef();
+    const BundleEventMeta* meta = Newest(popup.eventId);
+    const EventState* state = app().player().bundleEvents.GetOrNull(popup.eventId);
+    return meta && state && IsEventOnShow({*meta, *state}) ? popup.makeTask({*meta, *state}) : UITaskRef();
 }
 UITaskRef BundleEventCtl::MaybeShowNextPopupTask() {
     while (!eventPopupsToShow.empty()) {

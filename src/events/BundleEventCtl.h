@@ -62,7 +62,6 @@ private:
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
     const BundleEventMeta* Newest(int eventId) const;               // null: there is no such event any more
-    std::optional<ActiveEventMeta> OnShow(int eventId) const;       // none: it has gone, or is over
 
     App* appOrNull = nullptr;
     UITaskManager* tasks = nullptr;
