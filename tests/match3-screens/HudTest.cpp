@@ -148,6 +148,19 @@ TEST_CASE("Two quick taps beside the open settings close them as one does") {
     CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
 
+TEST_CASE("The open settings darken the whole window, beside a wide board on a tall phone, too") {
+    LevelOnScreen level("", 12);
+    const Settings& settings = *level.hud->settingsPanel;
+    settings.toggle->Press();
+    for (Vec2 window : {Vec2{1920, 1080}, {3440, 1440}, {1080, 2520}}) {
+        CAPTURE(window.x);
+        Screen::SetDeviceSize(window);
+        level.Run(0.5f);
+        const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
+        CHECK(static_cast<RectTransform&>(*settings.shadowBtn->transform).WorldRect().Intersection(screen) == screen);
+    }
+}
+
 TEST_CASE("A new player can't leave the first two levels") {
     for (int won = 0; won < 4; ++won) {
         CAPTURE(won);
