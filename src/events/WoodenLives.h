@@ -4,7 +4,8 @@
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// For a time the second town has lives of its own, in wooden hearts. An A/B test says which players get them.
+// For a time the second town has lives of its own, in wooden hearts. An A/B test says which players get them:
+// today none (AbTestModule::CanActivateWoodenLives).
 class WoodenLives : public WoodenLivesModule, public ExtraPanelProvider {
 public:
     static constexpr const char* endDateKey = "WoodenLives_EndDate";            // a preference, as an ISO date

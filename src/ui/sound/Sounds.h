@@ -58,7 +58,7 @@ public:
     static Sounds& Instance();                                      // made on first use, and kept across scenes
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // a clip waits while more copies of it sound
+    int maxSimultaneousSounds = 3;                                  // while more copies of a clip sound, the next one is left out
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 
