@@ -18,8 +18,11 @@ Vec2 ObstacleTilePref::Top() const {
 ObstaclePopup& ObstaclePopup::InitAndShow(ObstacleTilePref& obstacle) {
     tilePref = &obstacle;
     text->SetText(std::to_string(obstacle.tile->health));
-    popup->SetPosition(UIUtils::WorldToUIPosition(Vec3(obstacle.Top())));
+    OnUpdate();
     Initialized();
     Show();
     return *this;
+}
+void ObstaclePopup::OnUpdate() {
+    if (tilePref) popup->SetPosition(UIUtils::WorldToUIPosition(Vec3(tilePref->Top())));
 }

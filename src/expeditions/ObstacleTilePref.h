@@ -30,4 +30,5 @@ public:
     FIELDS(popup, clickablePopup, text)
     Ref<ObstacleTilePref> tilePref;
     ObstaclePopup& InitAndShow(ObstacleTilePref& obstacle);
+    void OnUpdate() override;                           // the map may move below it
 };

@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "expeditions/GridCtl.h"
+#include "ui/helpers/SceneHelpers.h"
 
 void PlayerMovementCtl::StandAt(Vec2 place) {
     transform->SetPosition(Vec3(place));
@@ -16,8 +17,25 @@ void PlayerMovementCtl::OnUpdate() {
     if (steps) steps->SetBool("walks", way.Length() > 0.1f);
 }
 
+void ExpeditionGround::OnStarted() {
+    if (grid->player) MoveView(grid->player->transform->Position() - Camera::Main()->transform->Position());
+}
 void ExpeditionGround::OnPointerClick(PointerEvent& event) {
     const Vec2 place = Camera::Main()->ScreenToWorld(event.position);
-    if (grid->player && grid->IsOpenAt(place)) grid->player->SetMoveTo(place);
+    if (UIEventUtils::IsSimpleClick(event) && grid->player && grid->IsOpenAt(place)) grid->player->SetMoveTo(place);
     EventSystemListener::OnPointerClick(event);
+}
+void ExpeditionGround::OnDrag(PointerEvent& event) {
+    const Camera& camera = *Camera::Main();
+    MoveView(camera.ScreenToWorld(event.position - event.delta) - camera.ScreenToWorld(event.position));
+    EventSystemListener::OnDrag(event);
+}
+void ExpeditionGround::MoveView(Vec2 way) {
+    Transform& view = *Camera::Main()->transform;
+    const auto& box = object->Need<BoxCollider>();
+    const Rect seen = CameraExtensions::OrthographicBounds(*Camera::Main());
+    const Vec2 middle = transform->Position() + box.offset, place = view.Position() + way;
+    const Vec2 most{std::max(0.0f, (box.size.x - seen.width) / 2), std::max(0.0f, (box.size.y - seen.height) / 2)};
+    view.SetPosition({std::clamp(place.x, middle.x - most.x, middle.x + most.x), std::clamp(place.y, middle.y - most.y, middle.y + most.y),
+                      view.WorldZ()});
 }

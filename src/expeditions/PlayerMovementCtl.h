@@ -18,10 +18,17 @@ private:
     std::optional<Vec2> moveTo;
 };
 
-// The ground of the map: who taps it sends her there, as far as it is open.
+// The ground of the map: who taps it sends her there, as far as it is open. Where the window is too narrow for all of its box, a
+// finger drags the view.
 class ExpeditionGround : public EventSystemListener {
 public:
     Ref<GridCtl> grid;
     FIELDS_ON(EventSystemListener, grid)
+    void OnStarted() override;
+    void OnUpdate() override { MoveView({}); }          // the window may have changed
     void OnPointerClick(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+
+private:
+    void MoveView(Vec2 way);                            // never beyond the box
 };

@@ -151,6 +151,41 @@ static Vec2 Solid(const ObstacleTilePref& obstacle) {
     throw Error(obstacle.tile->letter + " can't be tapped anywhere");
 }
 
+TEST_CASE("In a narrow window a finger drags the map, wherever it begins; what stood on an obstacle stays there, and nobody walks off") {
+    ExpeditionWorld world;
+    Screen::SetDeviceSize({720, 1280});
+    auto scene = Content::LoadScene("Expedition");
+    while (!scene.IsDone()) world.Frame();
+    world.Run(0.1f);
+    auto* grid = World::FindFirst<GridCtl>();
+    auto seenAt = [](const Transform& thing) { return Vec2(UIUtils::WorldToUIPosition(thing.Position())); };
+    const Vec2 explorer = grid->player->transform->Position();
+    CHECK(Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(seenAt(*grid->player->transform)));
+
+    ObstacleTilePref* held = nullptr;                   // the spruce beside her
+    for (auto* obstacle : grid->Obstacles())
+        if (obstacle->position == TilePos{3, 4}) held = obstacle;
+    REQUIRE(held);
+    const Vec2 finger = Solid(*held), before = seenAt(*held->transform);
+    world.Tap(finger);
+    world.Run(0.5f);
+    auto* popup = World::FindFirst<ObstaclePopup>();
+    REQUIRE(popup);
+    const Vec2 above = Vec2(popup->popup->Position()) - before;
+    Pointer::Down(finger);
+    for (int step = 1; step <= 10; ++step) {
+        Pointer::Move(finger + Vec2{-20.0f * static_cast<float>(step), 0});
+        world.Frame();
+    }
+    Pointer::Up(finger + Vec2{-200, 0});
+    world.Run(0.5f);
+    const Vec2 after = seenAt(*held->transform);
+    CHECK(after.x == doctest::Approx(before.x - 200).epsilon(0.02));
+    CHECK((Vec2(popup->popup->Position()) - after - above).Length() < 1);
+    CHECK(grid->ObstacleAt({3, 4}));
+    CHECK((Vec2(grid->player->transform->Position()) - explorer).Length() < 0.01f);
+}
+
 TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once to clear it") {
     ExpeditionWorld world;
     auto scene = Content::LoadScene("Expedition");
@@ -166,6 +201,12 @@ TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once 
     };
     const std::string first = States(*grid);
     for (char state : {'o', 'u', '.'}) CHECK(first.contains(state));
+    for (Quest* card : World::FindAll<Quest>())         // nobody looks for an obstacle behind them
+        for (auto* obstacle : grid->Obstacles()) {
+            INFO(obstacle->tile->letter << " at " << obstacle->position.ToString());
+            const Vec2 middle = obstacle->transform->WorldPoint(obstacle->object->Need<SpriteRenderer>().Bounds().Center());
+            CHECK_FALSE(static_cast<RectTransform*>(card->transform)->WorldRect().Contains(UIUtils::WorldToUIPosition(Vec3(middle))));
+        }
     CHECK(first == expected());
     int cleared = 0;
     auto next = [&]() -> ObstacleTilePref* {

@@ -1,4 +1,4 @@
-# Two games can't play one player: the second one says why, and ends. And each start has luck of its own.
+# Two games can't play one player: the second one says why, and ends. Each start has luck of its own. A scene opens without any player.
 set -eu
 export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 folder=$(mktemp -d)
@@ -9,6 +9,11 @@ begin() {                                   # PLAYER; until the first save is th
   until [ -e "$folder/$1/PlayerProgress" ]; do kill -0 $game; sleep 0.1; done
 }
 end() { kill $game 2>/dev/null || true; wait $game 2>/dev/null || true; }
+
+status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
+[ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "Nowhere ended with $status: $said"; exit 1; }
+said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # until it is closed
+! grep -i error <<<"$said" && [ ! -e "$folder/scene/PlayerProgress" ] || { echo "The scene said: $said"; exit 1; }
 
 begin 1
 status=0; said=$("$BIN/cloverbay" --data "$folder/1" 2>&1) || status=$?

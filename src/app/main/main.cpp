@@ -16,6 +16,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Window.h"
+#include "engine/overlay/Gui.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Pointer.h"
@@ -24,12 +25,13 @@
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 
-// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--store none|scripted|FILE] [--server URL]
+// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--scene NAME] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
 // --store      buys there, see content/store.json
 // --server     one address for all servers that the settings don't name: that of ./run gameserver
 // --developer  opens the developers' tools, for this run
 // --editor     begins in the level editor
+// --scene      opens only that scene, such as Expedition: no player is loaded, nothing in it is kept
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
 // Whatever way the program ends: the game must not outlive what it was made of.
@@ -90,7 +92,7 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 }
 
 static int End() {
-    const std::exception_ptr error = game->startError;
+    const std::exception_ptr error = game ? game->startError : nullptr;
     Mixer::Close();                                     // what still happens is not to be heard
     if (!error) LevelUnderWay::KeepWin();
     CleanUp();
@@ -101,6 +103,14 @@ static int End() {
 // When the display goes, as at a logout, its library calls exit() in the midst of a turn: too late to clear away anything.
 static void LeaveAtOnce() {
     if (game) std::_Exit(1);
+}
+
+// For developers: a scene by itself, without the game around it.
+static void OpenScene(const std::string& name) {
+    if (!Content::HasScene(name)) throw ArgumentError("There is no scene \"" + name + "\"");
+    NLS::SetLang(LangUtils::GetSystemLanguage());
+    Gui::SetDeveloper([] { return true; });
+    Content::LoadScene(name);
 }
 
 static int Start(int count, char** words) {
@@ -122,7 +132,13 @@ static int Start(int count, char** words) {
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
             else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
-        game = std::make_unique<Game>();
+        const char* scene = nullptr;
+        for (int i = 1; i + 1 < count; ++i)
+            if (std::strcmp(words[i], "--scene") == 0) {
+                AdmModuleImpl::BeginDeveloperRun();
+                if (AdmModule::isDeveloperRun) scene = words[i + 1];
+            }
+        if (!scene) game = std::make_unique<Game>();
         Window::OpenForPlayer("Cloverbay");
         ShowIcon();
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
@@ -135,9 +151,9 @@ static int Start(int count, char** words) {
         Window::OnPauseChanged().Add([](bool isPaused) {
             if (isPaused) LevelUnderWay::KeepWin();     // a page that is hidden may be closed, or ended by its phone, without a word
         });
-        game->Start();
+        scene ? OpenScene(scene) : game->Start();
         std::atexit(LeaveAtOnce);
-        return Engine::Run([] { return Engine::Turn() && !game->startError; }, End);
+        return Engine::Run([] { return Engine::Turn() && !(game && game->startError); }, End);
     } catch (const FolderInUseError& error) {
         return OnlySay(error, "alreadyOpen.title", "alreadyOpen.text");
     }
