@@ -13,7 +13,7 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"PlayerLoadingState", {"AppInitState"}},
         {"AppInitState", {"StartScreenState", "InitialTownLoaderState"}},
         {"InitialTownLoaderState", {"StartScreenState"}},
-        {"StartScreenState", {"ToMatch3StartFirstLevelState", "RoomDecorGameState", "TownState", "SceneLoaderState"}},
+        {"StartScreenState", {"ToMatch3StartFirstLevelState", "ToRoomDecorState", "RoomDecorGameState", "TownState", "SceneLoaderState"}},
         {"ToMatch3StartFirstLevelState", {"ToMatch3LoaderState", "ToTownLoaderState"}},
         {"ToMatch3LoaderState", {"Match3State", "ToTownLoaderState", "SceneLoaderState"}},
         {"Match3State", {"ToTownLoaderState", "ToMatch3LoaderState", "SceneLoaderState"}},

@@ -1,3 +1,4 @@
+#include "app/BeginInRoom.h"
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
@@ -7,6 +8,7 @@
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "player/state/Constants.h"
+#include "rooms/RoomDecorScene.h"
 #include "shop/LivesPopups.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
@@ -269,6 +271,21 @@ TEST_CASE("A room that was opened directly begins after the start screen; its ow
     CHECK_THROWS(game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.townId = 7}));
     CHECK(game.fsm.Get<RoomDecorGameState>());
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
+}
+
+TEST_CASE("A developer begins in any room, also as somebody new, and leaves it for the town") {
+    FreshGame fresh;
+    Game& game = *fresh.game;
+    CHECK_THROWS_WITH(BeginInRoom(game, 4), "There is no room 4");
+    BeginInRoom(game, 2);
+    fresh.ToStartScreen().playBtn->Press();
+    fresh.Run(4);
+    REQUIRE(game.fsm.Get<RoomDecorGameState>());
+    CHECK(World::FindFirst<RoomDecorScene>()->roomDecorId == 2);
+    CHECK_FALSE(World::FindFirst<AppStartScreen>());
+    game.LeaveRoom({});
+    fresh.Run(4);
+    CHECK(game.fsm.Get<TownState>());
 }
 
 TEST_CASE("The level editor opens from a developer's start screen, and at once in a build that is nothing else") {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include "app/BeginInRoom.h"
 #include "app/Features.h"
 #include "app/Game.h"
 #include "app/LevelUnderWay.h"
@@ -25,13 +26,14 @@
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 
-// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--scene NAME] [--store none|scripted|FILE] [--server URL]
+// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--scene NAME] [--room NUMBER] [--store none|scripted|FILE] [--server URL]
 // --data       saves and settings lie there instead of in the player's own folder
 // --store      buys there, see content/store.json
 // --server     one address for all servers that the settings don't name: that of ./run gameserver
 // --developer  opens the developers' tools, for this run
 // --editor     begins in the level editor
 // --scene      opens only that scene, such as Expedition: no player is loaded, nothing in it is kept
+// --room       "play" leads into that room; for developers, too
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
 // Whatever way the program ends: the game must not outlive what it was made of.
@@ -132,13 +134,15 @@ static int Start(int count, char** words) {
         for (int i = 1; i + 1 < count; ++i)
             if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
             else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
-        const char* scene = nullptr;
-        for (int i = 1; i + 1 < count; ++i)
-            if (std::strcmp(words[i], "--scene") == 0) {
-                AdmModuleImpl::BeginDeveloperRun();
-                if (AdmModule::isDeveloperRun) scene = words[i + 1];
-            }
+        const char *scene = nullptr, *room = nullptr;
+        for (int i = 1; i + 1 < count; ++i) {
+            const bool isScene = std::strcmp(words[i], "--scene") == 0;
+            if (!isScene && std::strcmp(words[i], "--room") != 0) continue;
+            AdmModuleImpl::BeginDeveloperRun();
+            if (AdmModule::isDeveloperRun) (isScene ? scene : room) = words[i + 1];
+        }
         if (!scene) game = std::make_unique<Game>();
+        if (game && room) BeginInRoom(*game, std::atoi(room));
         Window::OpenForPlayer("Cloverbay");
         ShowIcon();
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
