@@ -43,25 +43,29 @@ bool AdsService::CanShowAd() const {
 }
 bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > Constants::minProgressForRewardAds; }
 
-// Shows a film with the music off until its result has come.
-template<class Show> static bool InSilence(Show&& show, AdsProvider::OnResult onResult) {
+// Shows a film with the music off until its result has come. Networks may forget to say that none starts, or say it twice.
+template<class Show> static bool InSilence(Show&& show, Ads::OnResult onResult) {
     const bool hadMusic = Sounds::IsMusicEnabled();
-    const bool started = show([hadMusic, onResult = std::move(onResult)](bool result) {
+    const auto isOver = std::make_shared<bool>();
+    const AdsProvider::OnResult end = [hadMusic, isOver, onResult = std::move(onResult)](bool result) {
+        if (std::exchange(*isOver, true)) return;
         Sounds::EnableMusic(hadMusic);
         try {
             if (onResult) onResult(result);
         } catch (...) {
             EngineLog::Error("Result callback error", std::current_exception());
         }
-    });
-    if (started) Sounds::EnableMusic(false);
+    };
+    const bool started = show(end);
+    if (!started) end(false);
+    else if (!*isOver) Sounds::EnableMusic(false);
     return started;
 }
-bool AdsService::ShowRewardedVideo(AdRewardType type, AdsProvider::OnResult onResult) {
+bool AdsService::ShowRewardedVideo(AdRewardType type, OnResult onResult) {
     return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowRewardedVideo(type, std::move(wrapped)); },
                      std::move(onResult));
 }
-bool AdsService::ShowInterstitialVideo(AdInterstitialType type, AdsProvider::OnResult onResult) {
+bool AdsService::ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) {
     return InSilence([&](AdsProvider::OnResult wrapped) { return adsProvider->ShowInterstitialVideo(type, std::move(wrapped)); },
                      std::move(onResult));
 }

@@ -1,18 +1,14 @@
 #pragma once
 #include "engine/Owner.h"
 #include "ui/adm/AdmServices.h"
+#include "ui/services/Ads.h"
 
 struct App;
 
-// Films that players may watch: for a reward, or between levels. No screen offers one yet.
-
-enum class AdRewardType { winScreenDoubleCoins, moreTurns };
-enum class AdInterstitialType { loseMatch3, winMatch3 };
-
 // An advertising network. `Show…` answers whether a film has started; then `onResult` comes once, later, with whether it was
-// watched to its end. Where none starts, `onResult(false)` may come at once.
+// watched to its end. Where none starts, `onResult(false)` may come at once. It reports its films itself: docs/shop.md.
 struct AdsProvider {
-    using OnResult = std::function<void(bool)>;
+    using OnResult = Ads::OnResult;
     virtual ~AdsProvider() = default;
     virtual std::string Name() const = 0;
     virtual bool IsRewardedVideoPreloaded() const = 0;
@@ -27,7 +23,7 @@ struct AdsProvider {
     virtual void AdmShowMediationDebugger() {}
 };
 
-// A question in place of a film, for developers who switch it on.
+// A question in place of a film, for developers.
 struct FakeAdsProvider : AdsProvider {
     static inline bool fakeAdsEnabled = false;
     std::string Name() const override { return "FakeAdsProvider"; }
@@ -37,19 +33,19 @@ struct FakeAdsProvider : AdsProvider {
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 };
 
-class AdsService : public AdmAds, public Owner {
+class AdsService : public Ads, public AdmAds, public Owner {
 public:
     static constexpr float preloadRepeatRate = 5;      // seconds
     AdsService(App& app, std::unique_ptr<AdsProvider> adsProvider);
     std::string Describe() const override { return "AdsService"; }
 
-    bool CanShowAd() const;                             // only to who has never paid, and knows the game
-    bool CanUseRewardedAd() const;
+    bool CanShowAd() const override;                    // only to who has never paid, and knows the game
+    bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
     bool IsInterstitialVideoPreloaded() override { return adsProvider->IsInterstitialVideoPreloaded(); }
     void PreLoadRewardedAd() override;
-    bool ShowRewardedVideo(AdRewardType type, AdsProvider::OnResult onResult);          // the music stops meanwhile
-    bool ShowInterstitialVideo(AdInterstitialType type, AdsProvider::OnResult onResult);
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // the music stops meanwhile
+    bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console
     bool IsThere() const override { return true; }

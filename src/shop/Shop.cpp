@@ -73,7 +73,10 @@ static void PlugInShop(App& app) {
     app.Plug<Shop>(shop);
     app.Plug<LivesPopups>(shop);
     app.Plug<AdmShop>(std::make_shared<ShopAdmService>());
-    app.Plug<AdmAds>(std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>()));
+    FakeAdsProvider::fakeAdsEnabled = app.platform.isDev;
+    auto ads = std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>());
+    app.Plug<Ads>(ads);
+    app.Plug<AdmAds>(ads);
 }
 
 Feature ShopFeature() {

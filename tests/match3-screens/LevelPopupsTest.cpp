@@ -9,6 +9,8 @@
 #include "match3/screens/WinScreen.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
+#include "ui/services/Ads.h"
+#include "ui/services/Developers.h"
 
 namespace {
 
@@ -208,4 +210,94 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
     }
+}
+
+// ---- films
+
+namespace {
+
+// An open gate, and a network whose films end as the test says.
+struct Cinema : EventWorld, AbTestModule, Ads {
+    Cinema() : EventWorld(3) {
+        app.Plug<AbTestModule>(*this);
+        app.Plug<Ads>(*this);
+    }
+    bool IsShowIgAds() const override { return isOpen; }
+    bool CanShowAd() const override { return true; }
+    bool CanUseRewardedAd() const override { return true; }
+    bool IsRewardedVideoPreloaded() override { return isReady; }
+    bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return films += "reward ", onResult(isWatched), true; }
+    bool ShowInterstitialVideo(AdInterstitialType, OnResult onResult) override { return films += "between ", onResult(false), true; }
+    bool isOpen = true, isReady = false, isWatched = true;
+    std::string films;
+};
+
+}
+
+TEST_CASE("Out of moves, a film brings two, once in a level; who gives up sees one first") {
+    for (bool isWatched : {true, false}) {
+        CAPTURE(isWatched);
+        Cinema world;
+        world.isWatched = isWatched;
+        int defeats = 0;
+        UIEventProxy::AddTo(SceneObject::New("ear"), [&](const UIEvent& event) { defeats += event.Is<PredefeatCanceledEvent>(); });
+        HeadlessGame game(world.record, 5, {.player = &world});
+        auto& turns = game.core.TurnsManager;
+        const int before = turns.turns;
+        auto& offer = PreDefeatPopup::Create(world.app, game.core);
+        offer.StartTask();
+        world.Run(0.5f);
+        CHECK_FALSE(offer.advBtn->IsInteractable());
+        world.isReady = true;
+        world.Run(0.3f);
+        offer.advBtn->Press();
+        world.Run(0.5f);
+        CHECK(turns.turns == before + (isWatched ? 2 : 0));
+        if (isWatched) {
+            CHECK_FALSE(World::FindFirst<PreDefeatPopup>());
+            CHECK_FALSE(PreDefeatPopup::Create(world.app, game.core).advBtn);
+            continue;
+        }
+        CHECK_FALSE(offer.advBtn->object->IsActive());
+        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // it warns first
+        world.Run(0.5f);
+        CHECK(world.films == "reward between ");
+        CHECK(defeats == 1);
+    }
+}
+
+TEST_CASE("A film doubles the coins of a win; without one, a film comes before the next screen") {
+    struct {
+        bool isOpen, watches;
+        int coins;
+        const char* films;
+    } const cases[] = {{true, true, 50, "reward "}, {true, false, 0, "reward between "}, {false, false, 0, ""}};
+    for (auto& [isOpen, watches, coins, films] : cases) {
+        CAPTURE(films);
+        Cinema world;
+        world.isOpen = isOpen, world.isWatched = watches, world.isReady = true;
+        bool isClosed = false;
+        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)),
+                                                        {ItemReward(ItemId::decorCoupon, 60), ItemReward::Coins(50)},
+                                                        {[] {}, [] {}, [&] { isClosed = true; }});
+        win.StartTask();
+        world.Run(2.5f);
+        CHECK(win.tapToContinueTxt->object->IsActive() == !isOpen);
+        (isOpen ? win.advBtn.get() : win.blackVeilBtn.get())->Press();
+        CHECK(world.player.player().items.GetCoins() == coins);                     // before anything of it is seen
+        world.Run(1.2f);
+        CHECK(win.object->GetAllInChildren<WinScreenItem>()[1]->valueTxt->Text() == std::to_string(50 + coins));
+        world.Run(3);
+        CHECK(isClosed);
+        CHECK(world.films == films);
+    }
+}
+
+TEST_CASE("Where a win brought no coins, no film is offered for them") {
+    Cinema world;
+    auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)), {}, {[] {}, [] {}, [] {}});
+    win.StartTask();
+    world.Run(2.5f);
+    CHECK(win.tapToContinueTxt->object->IsActive());
+    CHECK_FALSE(win.bottomButtons->object->IsActive());
 }

@@ -50,6 +50,12 @@ TEST_CASE("The music stops for a film, and goes on before anybody hears how it e
     world.Run(0.5f);
     CHECK(Sounds::IsMusicEnabled());
     CHECK(world.TakeErrors().size() == 1);
+
+    struct Mute : FakeAdsProvider {                     // starts none and doesn't say so
+        bool ShowRewardedVideo(AdRewardType, OnResult) override { return false; }
+    };
+    CHECK_FALSE(AdsService(world.app, std::make_unique<Mute>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
+    CHECK(heard == Lines{"false true"});
     FakeAdsProvider::fakeAdsEnabled = false;
     Sounds::EnableMusic(false);
 }

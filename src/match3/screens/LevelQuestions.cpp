@@ -3,6 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/Clock.h"
+#include "match3/screens/Films.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
@@ -16,13 +17,29 @@
 
 // ---- out of moves
 
+// A film once a level, and only before any moves were bought.
+PreDefeatPopup& PreDefeatPopup::Create(App& app, GameCore& core) {
+    const bool isFirst = core.TurnsManager.paidContinuations == 0 && core.TurnsManager.adsContinuations == 0;
+    return Templates::Create<PreDefeatPopup>(isFirst && Films::CanEarn(app) ? withFilm : useTemplate.path).Init(app, core);
+}
+
+static std::string Extra(int moves) { return "+" + TextId::popup_preDefeat_moves.GetText(moves); }
+
 PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     app = &newApp;
     core = &newCore;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, core->TurnsManager.paidContinuations);
     ShowHardness(*object, core->LevelStructure.HardnessType);
-    LocalizedText::Of(*descriptionTxt)
-        .Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
+    if (advBtn) {
+        buyBtnText->SetText(Extra(offer.moves));
+        advBtn->SetText(Extra(Films::turnsAddForAds));
+        advBtn->onClick.Add(this, [this] { AdvClicked(); });
+        Films::EnableOnceReady(*app, *advBtn);
+    } else {
+        LocalizedText::Of(*descriptionTxt)
+            .Initialize(
+                UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
+    }
     buyBtnCost->SetText(std::to_string(offer.coins));
     const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test play costs nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
@@ -33,6 +50,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     Layout::RebuildNow(buyBtnRow);
     const float width = buyBtnPlace.Size().x, rim = width - buyBtnRow.Size().x;
     buyBtnPlace.SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + rim, width, widestButton));
+    moves->object->SetActive(!advBtn);                  // the buttons say how many
     moves->sprite = ResourcesHelper::LoadSprite(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());
@@ -96,8 +114,33 @@ void PreDefeatPopup::BuyClicked() {
         (*after)();
     });
 }
+void PreDefeatPopup::AdvClicked() {
+    if (!app->Get<Ads>().IsRewardedVideoPreloaded()) return;
+    SetInteractable(false);
+    app->Get<Ads>().ShowRewardedVideo(AdRewardType::moreTurns, [self = Ref(this)](bool isWatched) {
+        if (self) self->FilmEnded(isWatched);
+    });
+}
+void PreDefeatPopup::FilmEnded(bool isWatched) {
+    if (!isWatched) {
+        advBtn->object->SetActive(false);
+        return SetInteractable(true);
+    }
+    HideAndClose([app = app, core = core] {
+        app->Get<StatsModule>().OnItemSpend("moves", Films::turnsAddForAds);
+        core->TurnsManager.OnExtraTurnsForAds(Films::turnsAddForAds);
+        core->OnGridStableManagers.IsWaitingForStable = true;
+    });
+}
+
 void PreDefeatPopup::GiveUp() {
     if (stakes->Warn()) return;
+    SetInteractable(false);
+    Films::ShowBeforeGoingOn(*app, AdInterstitialType::loseMatch3, [self = Ref(this)] {
+        if (self) self->Close();
+    });
+}
+void PreDefeatPopup::Close() {
     HideAndClose([core = core, closed = std::make_shared<Listeners<>>(std::move(onCloseClicked))] {
         PredefeatCanceledEvent event;
         event.progress = &core->LevelTasksProgress;

@@ -9,13 +9,15 @@
 
 // What a level asks while it is played: go on for coins? leave already?
 
-// The moves have run out: offers more of them, and sometimes boosters, for coins.
+// The moves have run out: offers more of them, and sometimes boosters, for coins; or two for a film.
 class PreDefeatPopup : public CommonPopup {
 public:
-    static constexpr UseTemplate useTemplate{"PreDefeatPopup"};
+    static constexpr UseTemplate useTemplate{"PreDefeatPopup", {"PreDefeatFilmPopup"}};
+    static constexpr auto withFilm = useTemplate.optionalPaths[0];
     Ref<TasksPanel> tasksPanel;
-    Ref<Label> descriptionTxt, buyBtnCost;
+    Ref<Label> descriptionTxt, buyBtnText, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
+    Optional<BtnTextRich> advBtn;                       // only in the template with a film
     Ref<LineLayout> buyBtnHorizontal;                   // the button's words and price
     Ref<Image> buyBtnCoin;
     Ref<Image> moves;                                   // "+5", "+15"
@@ -23,17 +25,21 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
-    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, moves, extras, coinsPane,
-              heart, stakes, widestButton, widestWords)
+    FIELDS_ON(CommonPopup, tasksPanel, descriptionTxt, buyBtnText, buyBtnCost, buyBtn, buyBtnHorizontal, buyBtnCoin, closeBtn, advBtn,
+              moves, extras, coinsPane, heart, stakes, widestButton, widestWords)
     float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 
+    static PreDefeatPopup& Create(App& app, GameCore& core);        // with a film for who may watch one
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
     void BeforeFirstShow() override;
 
 private:
     void BuyClicked();
+    void AdvClicked();
+    void FilmEnded(bool isWatched);
     void GiveUp();
+    void Close();
     double asksFrom = 0;                                // until then a tap beside the popup was meant for the board
     App* app = nullptr;
     GameCore* core = nullptr;

@@ -11,6 +11,8 @@
 #include "match3/screens/Match3MainUI.h"
 #include "match3/screens/WinScreen.h"
 #include "ui/App.h"
+#include "ui/services/Ads.h"
+#include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 
 static GameCore& BeginLevel(SceneObject& copy, std::shared_ptr<const LevelStructure> structure, BoardViews* views = nullptr) {
@@ -91,14 +93,33 @@ static void FillWin(SceneObject& copy, App& app) {
     World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;      // no camera keeps it behind
 }
 
+// An open gate, and a film at any time: ./run shot WinScreen+films
+static void OfferFilms(App& app) {
+    struct Open : AbTestModule {
+        bool IsShowIgAds() const override { return true; }
+    };
+    struct Always : Ads {
+        bool CanUseRewardedAd() const override { return true; }
+        bool IsRewardedVideoPreloaded() override { return true; }
+    };
+    app.Plug<AbTestModule>(std::make_shared<Open>());
+    app.Plug<Ads>(std::make_shared<Always>());
+}
+
 Samples Match3Samples() {
     return {
+        {"+films", [](SceneObject&, App& app) { OfferFilms(app); }},
         {"Prefabs/Match3Elements/Board", FillBoard},
         {"RetryMatch3Popup",
          [](SceneObject& copy, App& app) { copy.Need<RetryMatch3Popup>().Init(app, 1, app.levels->GetLevelStructure(12)); }},
         {"Prefabs/UI/PREF_UI_Match3MainUI", FillMainUi},
         {"PreDefeatPopup",
          [](SceneObject& copy, App& app) { copy.Need<PreDefeatPopup>().Init(app, BeginLevel(copy, app.levels->GetLevelStructure(12))); }},
+        {"PreDefeatFilmPopup",
+         [](SceneObject& copy, App& app) {
+             OfferFilms(app);
+             copy.Need<PreDefeatPopup>().Init(app, BeginLevel(copy, app.levels->GetLevelStructure(12)));
+         }},
         {"ExitLevel", FillExitQuestion},
         {"WinScreen", FillWin},
     };

@@ -73,7 +73,7 @@ void Match3Screens::OfferMoves(DefeatReason) {
     if (!IsOn(*core)) return;
     const bool isOpen = TryToOpen([this] {
         auto& offers = app.Get<DuvadeModule>();
-        auto& popup = Templates::Create<PreDefeatPopup>().Init(app, *core);
+        auto& popup = PreDefeatPopup::Create(app, *core);
         popup.onAfterBuy.Add(mainUi.get(),
                              [ui = mainUi.get(), &offers] { ui->taskManager.EnqueueNullable(offers.CreateOfferPopup("preDefeat")); });
         popup.onCloseClicked.Add([&offers] { offers.SendIgnoreResponseIfWasOffer("preDefeat"); });

@@ -1,11 +1,18 @@
 #include "match3/screens/WinScreen.h"
+#include "commands/core/CommandsModule.h"
+#include "commands/families/Bonuses.h"
 #include "engine/motion/Animator.h"
+#include "match3/screens/Films.h"
 #include "match3/screens/LevelQuestions.h"
 #include "player/rewards/WinRewards.h"
+#include "player/state/Lists.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/nls/TextId.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
+
+static Reward* CoinsOf(std::vector<Reward>& rewards) { return FindBy(rewards, &Reward::itemId, ItemId::coin); }
 
 WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {
     app = &newApp;
@@ -15,6 +22,11 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     isCampaign = statistics.start.reason == Match3GameReason::Common;
     coinsPane->Init(*app, false);
     tapToContinueTxt->object->SetActive(false);
+    canDoubleCoins = CoinsOf(rewards) && Films::CanEarn(*app);
+    if (canDoubleCoins) {
+        advBtn->SetText(TextId::coin_title.GetText() + " x2");
+        Films::EnableOnceReady(*app, *advBtn);
+    }
     winScreenItemTemplate->object->SetActive(false);
     for (auto& reward : rewards) {
         SceneObject& copy = winScreenItemTemplate->object->Copy(winScreenItemTemplate->transform->Parent());
@@ -61,15 +73,45 @@ Task<> WinScreen::Appear() {
     Invoke(eventButtonsAnimationDelay, [this] { ForEachEvent([this](TownBtn& button) { button.RunWinAnim(eventScores); }); });
     Sounds::PlayReward();
     co_await Seconds(delayBeforeContinueAppear);
-    blackVeilBtn->onClick.Add(this, [this] { OnContinueClicked(); });
-    tapToContinueTxt->object->SetActive(true);
-    tapToContinueTxt->transform->SetLocalScale(0);
-    Tweens::Scale(tapToContinueTxt->transform, 1, uiAppearDuration).SetEase(Ease::OutBack);
+    (canDoubleCoins ? continueBtn : blackVeilBtn)->onClick.Add(this, [this] { OnContinueClicked(); });
+    advBtn->onClick.Add(this, [this] { OnAdvCoinsDoubleClicked(); });
+    SceneObject& wayOn = canDoubleCoins ? *bottomButtons->object : *tapToContinueTxt->object;
+    wayOn.SetActive(true);
+    wayOn.transform->SetLocalScale(0);
+    Tweens::Scale(wayOn.transform, 1, uiAppearDuration).SetEase(Ease::OutBack);
+}
+
+void WinScreen::OnAdvCoinsDoubleClicked() {
+    if (!app->Get<Ads>().IsRewardedVideoPreloaded()) return;
+    bottomButtons->interactable = false;
+    auto end = [self = Ref(this), app = app, coins = *CoinsOf(rewards)](bool isWatched) {
+        if (isWatched) app->commands->ExecuteOrFail(TransferRewardsCommand({coins}, StatRewardType::levelWin));
+        if (!self) return;
+        if (isWatched) self->ShowDoubledCoins();
+        else self->OnContinueClicked();
+    };
+    app->Get<Ads>().ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, std::move(end));
+}
+void WinScreen::ShowDoubledCoins() {
+    isFilmWatched = true;
+    Sounds::PlayBuyCoins();
+    Reward& coins = *CoinsOf(rewards);
+    coinsPane->HoldBack(coins.amount);
+    Label& shown = *items[static_cast<size_t>(&coins - rewards.data())]->valueTxt;
+    Tweens::Int(&shown, coins.amount, 2 * coins.amount, 1, [&shown](int value) {
+        shown.SetText(std::to_string(value));
+    }).OnComplete([this] { OnContinueClicked(); });
+    coins.amount *= 2;
 }
 
 void WinScreen::OnContinueClicked() {
     blackVeilBtn->onClick.Clear();
-    Tweens::Fade(tapToContinueTxt.get(), 0, 0.2f);
+    if (canDoubleCoins) {
+        bottomButtons->interactable = bottomButtons->blocksRaycasts = false;
+        Tweens::Fade(bottomButtons.get(), 0, 0.2f);
+    } else {
+        Tweens::Fade(tapToContinueTxt.get(), 0, 0.2f);
+    }
     float delay = 0;
     for (size_t i = items.size(); i-- > 0; delay += materialStartFlyDelayStep) {
         WinScreenItem& item = *items[i];
@@ -95,6 +137,12 @@ void WinScreen::OnContinueAnimationEnd() {
     blackVeilBtn->onClick.Clear();
     LandNow(*bag);                                      // else they cover what comes next
     LandNow(*coinsPane->flyGroupPaneAnimator);
+    if (isFilmWatched) return Leave();                  // one is enough
+    Films::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
+        if (self) self->Leave();
+    });
+}
+void WinScreen::Leave() {
     const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
     if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); }))
         ways.onClose();

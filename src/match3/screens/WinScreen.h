@@ -29,15 +29,18 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons go
     Ref<Label> tapToContinueTxt;
+    Ref<CanvasGroup> bottomButtons;                     // instead of the veil, where a film doubles the coins
+    Ref<Btn> continueBtn;
+    Ref<BtnTextRich> advBtn;
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
     float eventButtonsAnimationDelay = 2;               // after the board is hidden
     float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // as the last coins land
-    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, winScreenItemTemplate, panel, eventLeftButtonsPane,
-           eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear, uiAppearDuration,
-           materialStartFlyDelayStep, afterContinueDelayClose)
+    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
+           eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
+           uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 
     struct Ways {
         std::function<void()> onMatch3Hidden, onContinueClicked, onClose;
@@ -48,11 +51,14 @@ private:
     void OnUpdate() override;                           // the panel leaves room beside it in any window
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
+    void OnAdvCoinsDoubleClicked();
+    void ShowDoubledCoins();                            // then it goes on by itself
     void OnContinueClicked();
     void OnContinueAnimationEnd();
+    void Leave();
     App* app = nullptr;
     int levelNum = 0;
-    bool isCampaign = false;
+    bool isCampaign = false, canDoubleCoins = false, isFilmWatched = false;
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
