@@ -1,10 +1,10 @@
 #include "analytics/Reporter.h"
-#include "analytics/Consent.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Signature.h"
+#include "ui/Consent.h"
 #include "ui/services/Developers.h"
 #include "ui/adm/AdmServices.h"
 

@@ -1,8 +1,8 @@
 #include "analytics/SdkManager.h"
-#include "analytics/Consent.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "foundation/BuildInfo.h"
 #include "foundation/Log.h"
+#include "ui/Consent.h"
 
 static const Log logger = Log::create<SdkManager>();
 

@@ -7,6 +7,7 @@
 #include "player/gamedata/DuvadeOffer.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/Consent.h"
 #include "ui/screens/UiBase.h"
 
 void StatsModuleImpl::SetApp(App& newApp) {

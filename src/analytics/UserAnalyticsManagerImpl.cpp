@@ -1,8 +1,8 @@
 #include "analytics/UserAnalyticsManagerImpl.h"
-#include "analytics/Consent.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/Requests.h"
+#include "ui/Consent.h"
 
 static const Log logger = Log::create<UserAnalyticsManager>();
 static constexpr int timeout = 30;                      // seconds

@@ -2,8 +2,7 @@
 #include "engine/EngineLog.h"
 #include "player/state/Constants.h"
 #include "player/state/Player.h"
-#include "ui/App.h"
-#include "ui/AppSignals.h"
+#include "ui/Consent.h"
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/sound/Sounds.h"
 
@@ -29,10 +28,13 @@ bool FakeAdsProvider::ShowInterstitialVideo(AdInterstitialType, OnResult onResul
 
 // ---- the service
 
-AdsService::AdsService(App& app, std::unique_ptr<AdsProvider> provider) : app(app), adsProvider(std::move(provider)) {
+AdsService::AdsService(App& app, std::unique_ptr<AdsProvider> provider) : app(app), adsProvider(std::move(provider)) { Start(Begin()); }
+// The network hears nothing before the player has said yes.
+Task<> AdsService::Begin() {
+    co_await Until([this] { return HasConsent(app); });
     adsProvider->Init();
+    adsProvider->SetUserId(app.player().userId);
     InvokeRepeating(0, preloadRepeatRate, [this] { PreLoadRewardedAd(); });
-    app.Get<AppSignals>().onPlayerInitializedSignal.Add(this, [this] { adsProvider->SetUserId(this->app.player().userId); });
 }
 void AdsService::PreLoadRewardedAd() { adsProvider->PreLoadRewardedAd(); }
 

@@ -60,6 +60,7 @@ public:
     void SetFakeAdsEnabled(bool enabled) override { FakeAdsProvider::fakeAdsEnabled = enabled; }
 
 private:
+    Task<> Begin();
     App& app;
     std::unique_ptr<AdsProvider> adsProvider;
 };

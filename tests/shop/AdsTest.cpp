@@ -1,3 +1,4 @@
+#include "commands/families/Settings.h"
 #include "shop/AdsService.h"
 #include "tests/shop/ShopWorld.h"
 #include "ui/screens/TextMessagePopup.h"
@@ -24,6 +25,24 @@ TEST_CASE("Films are for players who know the game and have never paid") {
         CHECK(ads.CanShowAd() == canShow);
         CHECK(ads.CanUseRewardedAd() == canReward);
     }
+}
+
+TEST_CASE("An advertising network hears nothing before the player has said yes") {
+    struct Network : FakeAdsProvider {
+        explicit Network(std::string& heard) : heard(heard) {}
+        void Init() override { heard += "init "; }
+        void SetUserId(const std::string& userId) override { heard += userId + " "; }
+        void PreLoadRewardedAd() override { heard += "film "; }
+        std::string& heard;
+    };
+    ShopWorld world;
+    std::string heard;
+    AdsService ads(world.app, std::make_unique<Network>(heard));
+    world.Run(6);
+    CHECK(heard == "");
+    world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
+    world.Run(6);
+    CHECK(heard == "init u1 film film ");
 }
 
 TEST_CASE("The music stops for a film, and goes on before anybody hears how it ended") {
