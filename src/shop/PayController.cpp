@@ -58,6 +58,7 @@ void PayControllerImpl::MaybeBuyProductIdAsync() {
     ++runningNumber;
     Invoke(longestAnswer, [this, number = runningNumber] { OnAnswered(number); });
     payService->BuyProductIdAsync(running, runningNumber);
+    if (!IsSupportPayWindowCloseCallback()) running.clear();        // nobody will tell when the next thing can be sold
 }
 
 void PayControllerImpl::Refuse(const Request& request, const std::string& reason) {
@@ -108,7 +109,7 @@ void PayControllerImpl::ProcessPurchase(const SimpleProduct& sp) {
     } catch (const std::exception& error) {
         return logger.error(fmt::format("ProcessPurchase fail, productId: {} ({})", sp.inAppProductId, error.what()));
     }
-    Start(ConfirmWhenSafe(*sp.receiptId));
+    if (sp.receiptId) Start(ConfirmWhenSafe(*sp.receiptId));
 }
 
 Task<> PayControllerImpl::ConfirmWhenSafe(std::string transactionId) {

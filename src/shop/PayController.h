@@ -2,8 +2,6 @@
 #include "engine/Owner.h"
 #include "shop/PayServices.h"
 
-struct SimpleProduct;
-
 // Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that comes. The store
 // hears that a purchase is complete only when the next start is sure to find the goods; until then it may deliver again,
 // and the player's state knows what it has had.
@@ -26,6 +24,7 @@ public:
     void OnInitialized() override;
     void OnInitFailed(const std::string& reason) override;
     void ProcessEnginePurchase(const StoreDelivery& delivery) override;
+    void ProcessPurchase(const SimpleProduct& sp) override;
     void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) override;
 
 private:
@@ -37,7 +36,6 @@ private:
     void Refuse(const Request& request, const std::string& reason);
     void OnAnswered(int request);
     void OnPayWindowClosed();
-    void ProcessPurchase(const SimpleProduct& sp);
     Task<> ConfirmWhenSafe(std::string transactionId);
 
     App& app;

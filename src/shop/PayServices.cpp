@@ -1,6 +1,10 @@
 #include "shop/PayServices.h"
+#include "commands/sync/SyncProgressManager.h"
+#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+#include "foundation/Requests.h"
 #include "shop/Products.h"
+#include "ui/App.h"
 #include "ui/nls/NLS.h"
 
 static const Log logger = Log::create<EnginePayService>();
@@ -68,4 +72,37 @@ void EnginePayService::OnPurchaseFailed(const std::string& productId, StoreFailu
     const std::string line = fmt::format("OnPurchaseFailed: FAIL. Product: '{}', PurchaseFailureReason: {}", productId, EnumName(reason));
     if (reason == StoreFailure::Unknown || reason == StoreFailure::Cancelled) logger.info(line);
     else logger.error(line);
+}
+
+// ---- a social network
+
+struct ProductDto {
+    std::string id;
+    std::optional<std::string> priceTitle, priceCurrency, priceValue;
+    FIELDS(id, priceTitle, priceCurrency, priceValue)
+};
+struct GetPricesResp {
+    std::vector<ProductDto> items;
+    FIELDS(items)
+};
+JSON_RECORD(GetPricesResp)
+
+void CommonPayService::Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>&) {
+    pc = &controller;
+    Start(ReadPrices());
+}
+Task<> CommonPayService::ReadPrices() {
+    const std::string url = fmt::format("{}/{}-prices", app.sync->syncService.GetBaseUrl(), app.platform.platform);
+    const auto answer = co_await Requests::ExecuteJson<GetPricesResp>([url] { return Requests::MakeGet(url, 30); });
+    if (answer.IsLeft()) co_return pc->OnInitFailed(EnumName(StoreFailure::Unavailable));
+    for (auto& [id, title, currency, value] : answer.GetRight().items) {
+        const std::string unit = currency.value_or(""), amount = value.value_or("");
+        prices[id] = {unit, amount, title.value_or(PriceUtils::Format(unit, amount))};
+    }
+    isOpen = true;
+    pc->OnInitialized();
+}
+std::optional<StorePrice> CommonPayService::GetPrice(const std::string& productId) const {
+    auto found = prices.find(productId);
+    return found == prices.end() ? std::nullopt : std::optional(found->second);
 }

@@ -1,6 +1,10 @@
 #pragma once
+#include "engine/Owner.h"
 #include "shop/Store.h"
 #include "ui/services/Shop.h"
+
+struct App;
+struct SimpleProduct;
 
 // How one platform is paid.
 
@@ -15,6 +19,7 @@ struct PayControllerForService {
     virtual void OnInitialized() = 0;                   // prices are known
     virtual void OnInitFailed(const std::string& reason) = 0;
     virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
+    virtual void ProcessPurchase(const SimpleProduct& sp) = 0;      // paid without the platform's store
     virtual void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) = 0;
 
 protected:
@@ -65,5 +70,32 @@ private:
     std::unique_ptr<PlatformStore> store;
     PayControllerForService* pc = nullptr;
     std::vector<const InAppProduct*> iaps;
+    bool isOpen = false;
+};
+
+// The base for paying through a social network. The game server that the page names has its prices, "/ok-prices", and sends what was
+// paid for as a command. How a payment begins, the network's own class knows:
+//
+//     struct OkPayService : CommonPayService {
+//         using CommonPayService::CommonPayService;
+//         std::string Describe() const override { return "OkPayService"; }
+//         void BuyProductIdAsync(const std::string& productId, int request) override { … }
+//     };
+class CommonPayService : public PayService, public Owner {
+public:
+    explicit CommonPayService(const App& app) : app(app) {}
+    void Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& iaps) override;
+    bool IsInitialized() const override { return isOpen; }
+    std::optional<StorePrice> GetPrice(const std::string& productId) const override;
+    void Confirm(const std::string&) override {}
+    bool IsSupportPayWindowCloseCallback() const override { return false; }
+
+protected:
+    PayControllerForService* pc = nullptr;
+
+private:
+    Task<> ReadPrices();
+    const App& app;
+    std::map<std::string, StorePrice> prices;           // by product
     bool isOpen = false;
 };

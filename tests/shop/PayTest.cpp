@@ -1,7 +1,9 @@
 #include "commands/families/Purchases.h"
+#include "commands/sync/SyncProgressManager.h"
 #include "engine/draw/Window.h"
 #include "player/state/Constants.h"
 #include "shop/PayTracking.h"
+#include "tests/FakeWeb.h"
 #include "tests/shop/ShopWorld.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/Reports.h"
@@ -55,6 +57,35 @@ TEST_CASE("The game doesn't cover the store's window, whatever closes behind it"
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());
+}
+
+TEST_CASE("In a social network the game server has the prices, and is asked again after a failure") {
+    struct Network : CommonPayService {
+        using CommonPayService::CommonPayService;
+        std::string Describe() const override { return "a network"; }
+        void BuyProductIdAsync(const std::string& productId, int) override { pc->ProcessPurchase({.inAppProductId = productId}); }
+    };
+    ShopWorld world;
+    FakeWeb web;
+    web.On("GET https://game/ok-prices", FakeWeb::Lost());
+    web.On("GET https://game/ok-prices", {.body = R"({"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"},
+                                  {"id": "zensquarry.so_2", "priceTitle": "Fifty", "priceCurrency": "OK", "priceValue": "50"}]})"});
+    HttpClient http(world.player.folder.Text());
+    SyncProgressManager sync(world.player.platform, world.player.folder.Text(), world.player.save, http);
+    sync.syncService.Init("https://game", {});
+    world.app.sync = &sync;
+    world.player.platform.platform = "ok";
+    PayControllerImpl pay(world.app, std::make_unique<Network>(world.app));
+    pay.TryInitialize();
+    world.Run(1);
+    CHECK_FALSE(pay.IsInitialized());
+    pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    world.Run(1);
+    CHECK(world.Coins() == 1000);
+    CHECK_FALSE(pay.IsBuying());
+    CHECK(pay.GetPrice("zensquarry.coins_for_1")->title == "15 OK");
+    CHECK(pay.GetPrice("zensquarry.so_2")->title == "Fifty");
+    CHECK_FALSE(pay.GetPrice("zensquarry.so_3"));
 }
 
 TEST_CASE("A broken store script says where") {
