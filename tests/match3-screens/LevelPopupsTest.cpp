@@ -4,9 +4,11 @@
 #include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
+#include "match3/screens/ChestEventPopup.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/LevelQuestions.h"
 #include "match3/screens/WinScreen.h"
+#include "match3/screens/WinScreenSpecialEvent.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Ads.h"
@@ -209,6 +211,35 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         world.Run(1);
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
+    }
+}
+
+TEST_CASE("The win screen of special events leads on, once, and goes when the curtain is down") {
+    struct : Roads {
+        void OnWinScreenClosed() override { ++closed; }
+        int closed = 0;
+    } roads;
+    EventWorld world(0);
+    world.app.flow = &roads;
+    auto& win = UiManager::CreateUi<WinScreenSpecialEvent>(world.app);
+    win.Initialize();
+    win.closeBtn->Press();                              // it was meant for the board
+    world.Run(0.4f);
+    for (int taps = 0; taps < 2; ++taps) win.closeBtn->Press();
+    CHECK(roads.closed == 1);
+    world.Run(1);
+    CHECK_FALSE(UiManager::GetUI<WinScreenSpecialEvent>());
+}
+
+TEST_CASE("The chest event's popup closes by its button and beside it") {
+    EventWorld world(0);
+    for (bool beside : {false, true}) {
+        auto& popup = UiManager::CreateUi<ChestEventPopup>(world.app);
+        popup.Initialize();
+        world.Run(0.5f);
+        (beside ? popup.blackVeil.get() : popup.closeBtn.get())->Press();
+        world.Run(0.5f);
+        CHECK_FALSE(UiManager::GetUI<ChestEventPopup>());
     }
 }
 

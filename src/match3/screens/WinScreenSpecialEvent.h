@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/screens/UiBase.h"
+#include "ui/widgets/Btn.h"
+
+// In place of the win screen after a special event's level, which has no rewards to show. No event has such levels yet:
+//
+//     UiManager::CreateUi<WinScreenSpecialEvent>(app).Initialize();
+class WinScreenSpecialEvent : public UiBase {
+public:
+    static constexpr UseTemplate useTemplate{"WinScreenSpecialEvent"};
+    Ref<Btn> closeBtn;                                  // the whole screen
+    Ref<RectTransform> title;
+    FIELDS(closeBtn, title)
+    void Initialize();
+
+private:
+    void GoOn();
+};
