@@ -1,38 +1,73 @@
 #include "app/Game.h"
 #include "commands/families/Bonuses.h"
+#include "events/offers/OffersDesk.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 #include "tests/app/WithSettings.h"
 
-TEST_CASE("What a wrong clock did to an account is taken back, though another one has played in the same browser meanwhile") {
-    GameWorld world;
-    BeginSameDay();
-    const DateTime today(Device::UtcTicks());
-    FakeWeb web;
-    WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
-    std::string account;
-    web.On("POST https://game/init", [&](auto&) {
-        const InitResp answer{.time = DateTime(Device::UtcTicks()).ToUnixMillis(), .userId = account};
-        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
-    });
-    web.On("POST https://game/save", FakeWeb::Lost());
-    auto play = [&](const char* who, DateTime when, bool opensGift) {
+namespace {
+
+// A browser in which several accounts of a social network play, one after the other.
+struct SharedBrowser : GameWorld {
+    SharedBrowser() {
+        BeginSameDay();
+        web.On("POST https://game/init", [this](auto&) {
+            const InitResp answer{.time = DateTime(Device::UtcTicks()).ToUnixMillis(), .userId = account};
+            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+        });
+        web.On("POST https://game/save", FakeWeb::Lost());
+    }
+    void Play(const char* who, const std::function<void(Game&)>& act) {
         account = who;
-        Device::SetUtcTicks(when.Ticks());
         Game game;
         game.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
         game.Start();
-        world.Run(2);
+        Run(2);
         REQUIRE(game.playerProxy.HasPlayer());
-        if (opensGift) game.commandsOld.Execute(ApplyDailyBonusCommand{});
-        const auto opened = game.playerProxy.Get().dailyGift.openedTime;
+        act(game);
         Content::Forget();
         World::Clear();
+    }
+    FakeWeb web;
+    WithSettings settings{[](GameSettings& settings) { settings.gameServer = "https://game"; }};
+    std::string account;
+};
+
+}
+
+TEST_CASE("What a wrong clock did to an account is taken back, though another one has played in the same browser meanwhile") {
+    SharedBrowser browser;
+    const DateTime today(Device::UtcTicks());
+    auto play = [&](const char* who, DateTime when, bool opensGift) {
+        Device::SetUtcTicks(when.Ticks());
+        std::optional<DateTime> opened;
+        browser.Play(who, [&](Game& game) {
+            if (opensGift) game.commandsOld.Execute(ApplyDailyBonusCommand{});
+            opened = game.playerProxy.Get().dailyGift.openedTime;
+        });
         return opened;
     };
     play("anna", today, false);
     play("anna", today + TimeSpan::FromDays(60), true);
     CHECK_FALSE(play("ben", today + TimeSpan::FromHours(1), false));
     CHECK(play("anna", today + TimeSpan::FromHours(2), false) <= today + TimeSpan::FromHours(2));
+}
+
+TEST_CASE("What one account was offered and has pressed, another one in the same browser never sees") {
+    SharedBrowser browser;
+    auto segment = [](Game& game) { return OffersDesk::Of(game.app).clicks.SegmentOf(7); };
+    auto hasOffers = [] { return Files::Read(Files::DataFolder() + "/duvade-offers.json").has_value(); };
+    browser.Play("anna", [](Game& game) {
+        OffersDesk::Of(game.app).clicks.KeepSegment(7, "large");
+        OffersDesk::Of(game.app).personal.SetTestStatus("B");
+    });
+    browser.Play("ben", [&](Game& game) {
+        CHECK(segment(game).empty());
+        CHECK_FALSE(hasOffers());
+    });
+    browser.Play("anna", [&](Game& game) {
+        CHECK(segment(game) == "large");
+        CHECK(hasOffers());
+    });
 }

@@ -9,7 +9,10 @@
 static const Log filesLog = Log::create("AccountFiles");
 
 // The game may end between any two. So the save goes last and comes first: wherever it lies then, its player finds it.
-static const std::array<std::string, 4> belongings = {Constants::ServerAnswersFileName, Constants::EarlierVisitsFileName,
+static const std::array<std::string, 6> belongings = {AccountFiles::personalOffers,
+                                                      AccountFiles::offerClicks,
+                                                      Constants::ServerAnswersFileName,
+                                                      Constants::EarlierVisitsFileName,
                                                       std::string(Constants::PlayerProgressFileName) + ".previous",
                                                       Constants::PlayerProgressFileName};
 

@@ -1,5 +1,6 @@
 #include "events/offers/DuvadeOfferStorage.h"
 #include <filesystem>
+#include "commands/sync/AccountFiles.h"
 #include "engine/Files.h"
 #include "engine/JsonTypes.h"
 #include "foundation/FileUtils.h"
@@ -21,9 +22,13 @@ JSON_RECORD(DuvadeOfferStorageDto)
 static bool IsExpired(const DuvadeOfferDto& offer) { return offer.expires != 0 && ServerTime::GetTimeUnixSeconds() >= offer.expires; }
 static bool IsUnnoticed(const DuvadeOfferDto& offer) { return offer.showCount == 0 && !offer.ignoreSent.value_or(false); }
 
-DuvadeOfferStorage::DuvadeOfferStorage(const std::string& dataFolder) : persistentFileName(dataFolder + "/duvade-offers.json") { Load(); }
+DuvadeOfferStorage::DuvadeOfferStorage(const std::string& dataFolder)
+    : persistentFileName(dataFolder + "/" + AccountFiles::personalOffers) {
+    Load();
+}
 
 void DuvadeOfferStorage::Load() {
+    offers.clear();
     DuvadeOfferStorageDto saved;
     try {
         if (const auto text = Files::Read(persistentFileName)) ReadJson(JsonValue::Parse(*text, persistentFileName), saved);

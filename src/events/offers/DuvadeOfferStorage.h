@@ -7,6 +7,7 @@ class DuvadeOfferStorage {
 public:
     static constexpr int mostExpired = 10;
     explicit DuvadeOfferStorage(const std::string& dataFolder);
+    void Load();                                                    // anew: another account may play now
     Listeners<const std::string&> onTestStatusChanged;              // called before the new status is stored; empty: none
     Listeners<const DuvadeOfferDto&> onOfferIgnore;                 // for an offer that is removed before anybody has seen it
 
@@ -21,7 +22,6 @@ public:
     void Save();                                                    // needed after an offer was changed in place
 
 private:
-    void Load();
     void OnOfferRemoved(DuvadeOfferDto& offer);
     const std::string persistentFileName;
     std::vector<DuvadeOfferDto> offers;

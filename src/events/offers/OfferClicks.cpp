@@ -1,4 +1,5 @@
 #include "events/offers/OfferClicks.h"
+#include "commands/sync/AccountFiles.h"
 #include "engine/Files.h"
 #include "engine/JsonTypes.h"
 #include "foundation/FileUtils.h"
@@ -49,9 +50,11 @@ template<class T> static void ForEach(const std::vector<JsonValue>& entries, con
     }
 }
 
-OfferClicks::OfferClicks(std::string dataFolder) : path(dataFolder + "/offer-clicks.json") { Load(); }
+OfferClicks::OfferClicks(std::string dataFolder) : path(dataFolder + "/" + AccountFiles::offerClicks) { Load(); }
 
 void OfferClicks::Load() {
+    clicks.clear();
+    segments.clear();
     SavedClicks saved;
     try {
         if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);

@@ -29,6 +29,7 @@ struct OfferClick {
 class OfferClicks {
 public:
     explicit OfferClicks(std::string dataFolder);
+    void Load();                                        // anew: another account may play now
 
     void Note(OfferClick click);                        // before the store is asked
     void ForgetUnpaid(const std::string& productId);    // the payment was cancelled, refused or never begun
@@ -44,7 +45,6 @@ public:
     void KeepSegment(int eventId, const std::string& segment);
 
 private:
-    void Load();
     void Save() const;
     const std::string path;
     std::vector<OfferClick> clicks;                     // oldest first

@@ -7,6 +7,7 @@
 #include "events/offers/Piggy.h"
 #include "shop/BankPopup.h"
 #include "shop/Products.h"
+#include "ui/AppSignals.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
@@ -15,6 +16,10 @@
 
 OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {
     Subscribe();
+    app.Get<AppSignals>().onPlayerInitializedSignal.Add(this, [this] {
+        clicks.Load();
+        personal.Load();
+    });
 }
 
 // ---- buying
