@@ -339,6 +339,10 @@ TEST_CASE("Rivals are as good as they should be") {
         }
     }
     CHECK(seen.size() == 7);
+    // What isn't in the calendar can stand in a server's file: of gems a level brings many.
+    BundleEventMeta gems = world.Meta(cupId);
+    gems.tournament->target = TournamentTarget::specialGem;
+    CHECK(Rivals::At(gems, gems.start, gems.pass)[24].score > Rivals::FirstScore(gems) + 50);
 }
 
 TEST_CASE("Without a server the player joins a tournament's group with its first goal") {

@@ -51,15 +51,16 @@ TEST_CASE("live events count what happens in a level") {
                      {.id = 6, .type = EvtType::firstTry},
                      {.id = 7, .type = EvtType::boatRace, .isOpen = false},
                      {.id = 8, .type = EvtType::tournament, .target = TournamentTarget::redGem, .isOpen = false},
-                     {.id = 9, .type = EvtType::piggy}};
+                     {.id = 9, .type = EvtType::piggy},
+                     {.id = 10, .type = EvtType::tournament, .target = TournamentTarget::rainbowGem}};
     Told told;
-    Board board("moves 2\ngoal COLOR Y 1\nboard\nR G R R # LINE_H JAR:R G G Y\nB R B Y # # # # # #", 1,
+    Board board("moves 2\ngoal COLOR Y 1\nboard\nR R G R R # LINE_H JAR:R G G Y E\nB G R B Y # # # # # # #", 1,
                 {.commands = &told, .liveEvents = &events});
-    board.Play("swap 1,1 1,0");
-    CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 4}, {2, 1}, {3, 0}, {4, 0}});
-    board.Play("double 5,0");                               // a jar has no colour of its own
+    board.Play("swap 2,1 2,0");
+    CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 5}, {2, 1}, {3, 0}, {4, 0}, {5, 0}, {10, 1}});
+    board.Play("double 6,0");                               // a jar has no colour of its own
     const int coins = board.core.EndLevelManager.GetRewardAmount();
-    CHECK(told.story == fmt::format("6:1 1:4 2:1 3:3 4:4 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
+    CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
 }
 
 TEST_CASE("test plays meet no live events, and cost no first try") {

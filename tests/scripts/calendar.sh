@@ -36,7 +36,7 @@ cases = [
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
     ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "on a player of level 7 finds nothing to begin"),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
-    ("tournament", set_at(["tournament", "target"], "rainbowGem"), "nothing in a level counts for rainbowGem"),
+    ("tournament", set_at(["tournament", "target"], "specialGem"), "the tournament's blueGem is missing in"),
     ("tournament", lambda event: event["tournament"]["personalGoals"][0].update(event["tournament"]["minGoal"]), "only one is ever given"),
     ("tournament", set_at(["tournament", "leagues", 7, "rewards", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),
     ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),

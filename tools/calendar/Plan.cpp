@@ -56,8 +56,6 @@ static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewar
 
 static void CheckTournament(Plan& plan, const Plan::Event& event) {
     const Tournament& tournament = *event.meta.tournament;
-    if (tournament.target > TournamentTarget::allBonuses)
-        plan.Fault(fmt::format("{}nothing in a level counts for {}", event.place, EnumName(tournament.target)));
     std::vector<int> goals;
     auto take = [&](const GoalReward& goal) {
         goals.push_back(goal.goal);
@@ -90,6 +88,8 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
     if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
         color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
+    if (meta.tournament && meta.tournament->target == TournamentTarget::specialGem)
+        color(static_cast<int>(BraceletTarget::blueGem), "the tournament's");
     if (meta.segmentOffer)
         for (const SegmentOfferRow& row : meta.segmentOffer->rows)
             if (std::string why = SegmentRows::FindFault(row); !why.empty())

@@ -25,6 +25,7 @@ static const Row* RowFor(const BoardLiveEvent& event) {
     static const Row bombs{"Sprites/Icons/booster_bomb", ChipColor::NONE, {BOMB, BIG_BOMB}};
     static const Row rockets{"Sprites/Icons/booster_rocket", ChipColor::NONE, {PLANE}};
     static const Row lines{"Sprites/Icons/task/bonus_line_v", ChipColor::NONE, {LINE_H, LINE_V}};
+    static const Row rainbows{"Sprites/Icons/booster_rainbow", ChipColor::NONE, {LIGHTNING}};
     static const Row all{"Sprites/Icons/add_AllBonuses", ChipColor::NONE, {LINE_H, LINE_V, BOMB, LIGHTNING, PLANE, BIG_BOMB}};
     static const Row rainbowRush{"Sprites/Icons/task/rainbowRush", ChipColor::NONE, {}, true};
     if (event.type == EvtType::tournament && event.target) {
@@ -34,7 +35,8 @@ static const Row* RowFor(const BoardLiveEvent& event) {
         case TournamentTarget::rocketBonus: return &rockets;
         case TournamentTarget::lineBonus: return &lines;
         case TournamentTarget::allBonuses: return &all;
-        default: return nullptr;
+        case TournamentTarget::rainbowGem: return &rainbows;
+        case TournamentTarget::specialGem: return GemRow(ChipColor::EMERALD);
         }
     }
     if (event.type == EvtType::bracelet && event.gem) return GemRow(static_cast<ChipColor>(static_cast<int>(*event.gem) - 1));
