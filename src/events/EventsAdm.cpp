@@ -34,6 +34,6 @@ UITaskRef EventsAdm::CreateWheelOfFortune(App& app, const std::string& videoPlac
                                           const UnresolvedRewardList& box) {
     std::shared_ptr<WheelOfFortuneSpinStrategy> strategy;
     if (videoPlacement.empty()) strategy = std::make_shared<WithoutVideoSpinStrategy>(app);
-    else strategy = std::make_shared<UsingVideoSpinStrategy>();
+    else strategy = std::make_shared<UsingVideoSpinStrategy>(app);
     return Templates::Create<WheelOfFortunePopup>().Init(app, strategy, wheel, box);
 }

@@ -1,6 +1,7 @@
 #include "events/WheelOfFortune.h"
 #include "engine/Clock.h"
 #include "foundation/Log.h"
+#include "ui/adm/AdmServices.h"
 #include "ui/services/Reports.h"
 
 static const Log logger = Log::create<WheelOfFortuneCtl>();
@@ -21,6 +22,13 @@ std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) cons
     const Player& player = app.player();
     if (!HasSpunToday(player, now) || player.wheelOfFortune.payerSpinCountLastDay >= dailyCap) return {};
     return Clock::RealTime() + cappedVideoTimeoutSec - SinceSpin(player, now).TotalSeconds();
+}
+
+bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<AdmAds>().IsRewardedVideoPreloaded(); }
+void UsingVideoSpinStrategy::ShowVideo(std::function<void()> onWatched) {
+    app.Get<AdmAds>().ShowRewardedVideo([onWatched = std::move(onWatched)](bool isRewarded) {
+        if (isRewarded) onWatched();
+    });
 }
 
 // ---- what

@@ -7,11 +7,11 @@
 // When the wheel may be turned.
 struct WheelOfFortuneSpinStrategy {
     virtual ~WheelOfFortuneSpinStrategy() = default;
-    virtual bool NeedVideoToSpin() const = 0;           // before each spin
+    virtual bool NeedVideoToSpin() const = 0;           // before each spin; then it is the video that may be available
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
     virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // of a lock, by Clock::RealTime; none: not today
-    virtual void ShowVideo() = 0;
+    virtual void ShowVideo(std::function<void()> onWatched) = 0;           // to its end
 };
 
 struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {
@@ -21,19 +21,23 @@ struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {
     bool IsPayer() const override { return true; }
     bool IsAvailableAndNotCapped(DateTime now) const override;
     std::optional<double> GetCapEndTime(DateTime now) const override;
-    void ShowVideo() override { throw InvalidOperationError("Inappropriate"); }
+    void ShowVideo(std::function<void()>) override { throw InvalidOperationError("Inappropriate"); }
 
 private:
     const App& app;
 };
 
-// For the console's preview: there are no videos to watch.
+// For the console's preview: a film of the advertising network before each spin.
 struct UsingVideoSpinStrategy : WheelOfFortuneSpinStrategy {
+    explicit UsingVideoSpinStrategy(const App& app) : app(app) {}
     bool NeedVideoToSpin() const override { return true; }
     bool IsPayer() const override { return false; }
-    bool IsAvailableAndNotCapped(DateTime) const override { return false; }
+    bool IsAvailableAndNotCapped(DateTime) const override;
     std::optional<double> GetCapEndTime(DateTime) const override { return {}; }
-    void ShowVideo() override {}
+    void ShowVideo(std::function<void()> onWatched) override;
+
+private:
+    const App& app;
 };
 
 struct WheelOfFortunePayerConstants {

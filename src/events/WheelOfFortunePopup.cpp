@@ -89,7 +89,11 @@ WheelOfFortunePopup& WheelOfFortunePopup::Init(App& newApp, std::shared_ptr<Whee
     if (wheelRewards.size() > sectors.size()) wheelRewards.resize(sectors.size());
     if (boxRewards.IsEmpty()) logger.warn("BoxRewards is empty");
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { OnClose(); });
-    videoBtn->onClick.Add(this, [this] { spinStrategy->ShowVideo(); });
+    videoBtn->onClick.Add(this, [this] {
+        spinStrategy->ShowVideo([self = Ref(this)] {
+            if (self) self->OnVideoRewardReceived();
+        });
+    });
     spinBtn->onClick.Add(this, [this] { SpinTheWheel(); });
     for (size_t i = 0; i < std::min(sectors.size(), wheelRewards.size()); ++i) sectors[i]->InitReward(wheelRewards[i].reward);
     ShowBoxContents();
@@ -103,8 +107,11 @@ void WheelOfFortunePopup::BeforeFirstShow() {
     ShowProgress(shownProgress, false);
     InvokeRepeating(1, 1, [this] {
         UpdateLockTimer();
-        const bool isNewDay = wheelState == WheelState::locked && spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
-        if (isNewDay || (capEndTime && *capEndTime <= Clock::RealTime())) UpdateState();    // the lock is over: the wheel can be turned
+        // A new day has begun, or a video has come or gone; or the lock is over.
+        const bool isAvailable = spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
+        if (wheelState == (isAvailable ? WheelState::locked : WheelState::videoAvailable) ||
+            (capEndTime && *capEndTime <= Clock::RealTime()))
+            UpdateState();
     });
     UpdateState();
     if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // a box that was earned earlier and never opened
@@ -115,8 +122,9 @@ void WheelOfFortunePopup::OnClose() {
 
 void WheelOfFortunePopup::UpdateState() {
     const DateTime now = ServerTime::GetUtcNow();
-    const bool isVideo = spinStrategy->NeedVideoToSpin(), available = spinStrategy->IsAvailableAndNotCapped(now);
     if (videoCapEndTime && *videoCapEndTime <= Clock::RealTime()) videoCapEndTime.reset();
+    const bool isVideo = spinStrategy->NeedVideoToSpin(),
+               available = !(isVideo && videoCapEndTime) && spinStrategy->IsAvailableAndNotCapped(now);
     capEndTime = available ? std::nullopt : isVideo ? videoCapEndTime : spinStrategy->GetCapEndTime(now);
     const bool hasVideo = isVideo && forceVideo.value_or(available);
     if (rewardingNow) wheelState = WheelState::rewarding;

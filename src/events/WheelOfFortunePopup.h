@@ -71,6 +71,7 @@ private:
     double spinStartTime = 0;                           // by Clock::Time
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
-    std::optional<double> capEndTime, videoCapEndTime;  // of the lock, and of the one that a watched video brings; by Clock::RealTime
-    bool videoRewardReceived = false;
+    std::optional<double> capEndTime;                   // of the lock; by Clock::RealTime
+    static inline std::optional<double> videoCapEndTime;            // the same after a watched video. It and its spin outlive the popup
+    static inline bool videoRewardReceived = false;
 };

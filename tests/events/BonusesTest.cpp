@@ -3,6 +3,7 @@
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
 #include "tests/events/EventsWorld.h"
+#include "ui/adm/AdmServices.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Developers.h"
@@ -193,18 +194,37 @@ TEST_CASE("A wheel that was turned up to its last spin is free again at midnight
 }
 
 TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
+    struct Network : AdmAds {
+        bool isReady = false, isWatched = false;
+        bool IsRewardedVideoPreloaded() override { return isReady; }
+        bool ShowRewardedVideo(std::function<void(bool)> onResult) override { return onResult(isWatched), true; }
+    } network;
     BonusScreen world;
-    auto& popup =
-        Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<UsingVideoSpinStrategy>(),
-                                                      WheelOfFortunePayerConstants::wheelRewards, WheelOfFortunePayerConstants::boxRewards);
-    world.tasks.Enqueue(popup);
-    world.Run(0.5f);
+    world.app.Plug<AdmAds>(network);
+    auto open = [&]() -> WheelOfFortunePopup& {
+        auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<UsingVideoSpinStrategy>(world.app),
+                                                                    WheelOfFortunePayerConstants::wheelRewards,
+                                                                    WheelOfFortunePayerConstants::boxRewards);
+        world.tasks.Enqueue(popup);
+        world.Run(0.5f);
+        return popup;
+    };
+    auto& popup = open();
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);
-    popup.OnVideoRewardReceived();
-    popup.spinBtn->Press();
+    network.isReady = true;
+    world.Run(1.1f);
+    for (bool watched : {false, true}) {                // closed before its end, it gives nothing
+        CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::videoAvailable);
+        network.isWatched = watched;
+        popup.videoBtn->Press();
+    }
+    popup.HideAndClose();
+    world.Run(0.5f);
+    auto& later = open();                               // the spin is still there
+    later.spinBtn->Press();
     world.Watch(12);
-    CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
-    CHECK(popup.lockTimerText->Text().starts_with("9:"));
+    CHECK(later.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
+    CHECK(later.lockTimerText->Text().starts_with("9:"));
 }
 
 TEST_CASE("Only who has bought something has a wheel") {
