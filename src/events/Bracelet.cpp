@@ -71,7 +71,7 @@ BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
         using Box = SimpleFlexibleRewardsTooltip;
         const BraceletGem* gem = CurrentGem();
         if (!gem || isGiving) return;
-        const auto& rewards = gem->rewards.GetSimpleRewards();
+        const std::vector<Reward> rewards = PrizeOf(*gem);
         const auto& source = static_cast<RectTransform&>(*boxTooltip->transform);
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::TopRight}))
             tooltip->Init(*app, rewards, "", 150)
@@ -84,6 +84,9 @@ BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
 }
 const EventState& BraceletPopup::PlayerState() const { return app->player().bundleEvents.Get(event.id); }
 const BraceletGem* BraceletPopup::CurrentGem() const { return event.bracelet->GetCurrentGem(PlayerState()); }
+std::vector<Reward> BraceletPopup::PrizeOf(const BraceletGem& gem) const {
+    return PlayerState().Draw(gem.rewards, static_cast<int>(&gem - event.bracelet->gems.data()));
+}
 
 void BraceletPopup::BeforeFirstShow() {
     UpdateTimer();
@@ -119,27 +122,28 @@ void BraceletPopup::AnimateProgress() {
     const size_t index = static_cast<size_t>(gem - event.bracelet->gems.data());
     const int count = gem->count, from = std::min(state.bracelet.prevScore, count), to = std::min(state.bracelet.score, count);
     const bool isFull = state.bracelet.score >= count;
+    std::vector<Reward> prize;
     if (isFull) {
+        prize = PrizeOf(*gem);
         isGiving = true;
         SetInteractable(false);
-        app->commandsOld->Execute(TransferBraceletRewardCommand{event.id});
+        app->commandsOld->Execute(TransferBraceletRewardCommand{event.id, prize});
     }
     const auto part = [count](int value) { return count > 0 ? static_cast<float>(value) / static_cast<float>(count) : 1; };
     Tweens::Between(this, part(from), part(to), progressFillDuration, [this](float value) { _progress->SetValue(value, false); });
     Tweens::Int(this, from, to, progressFillDuration, [this, count](int value) {
         counter->SetText(fmt::format("{}/{}", value, count));
-    }).OnComplete([this, index, isFull] {
+    }).OnComplete([this, index, isFull, prize] {
         if (!isFull) return app->commandsOld->Execute(UpdateBraceletPrevScoreCommand{event.id});
         gems[index]->animator->SetTrigger("Open");
         const bool isLast = index + 1 == event.bracelet->gems.size();
         if (isLast)
             for (size_t i = 0; i < gems.size(); ++i)
                 Invoke(openingDuration + 0.12f * static_cast<float>(i), [this, i] { gems[i]->animator->SetTrigger("Glow"); });
-        Invoke(isLast ? openingDuration * 2 : openingDuration, [this, index] { GiveAPrize(index); });
+        Invoke(isLast ? openingDuration * 2 : openingDuration, [this, prize] { GiveAPrize(prize); });
     });
 }
-void BraceletPopup::GiveAPrize(size_t index) {
-    const auto& rewards = event.bracelet->gems[index].rewards.GetSimpleRewards();
+void BraceletPopup::GiveAPrize(const std::vector<Reward>& rewards) {
     if (rewards.empty() || State() != UITaskState::running) return Unlock();
     auto& box = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt).For(TextId::braceletPopup_title);
     GoInSubtask(box);

@@ -50,8 +50,9 @@ protected:
 private:
     const EventState& PlayerState() const;
     const BraceletGem* CurrentGem() const;
+    std::vector<Reward> PrizeOf(const BraceletGem& gem) const;
     void AnimateProgress();
-    void GiveAPrize(size_t index);
+    void GiveAPrize(const std::vector<Reward>& rewards);
     void Unlock();
     void ShowCurrentGem();
     void UpdateTimer();

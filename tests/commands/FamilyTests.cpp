@@ -197,7 +197,7 @@ static const std::vector<Row> rows = {
     {Event(EvtType::bracelet, R"("bracelet":{"score":3,"prevScore":1})"),
      Run(UpdateBraceletPrevScoreCommand{static_cast<int>(EvtType::bracelet)}), "UpdateBraceletPrevScoreCommand(id: 4)",
      "/bundleEvents/events/0/bracelet/prevScore=null", {}},
-    {Event(EvtType::bracelet, R"("bracelet":{"score":3})"), Run(TransferBraceletRewardCommand{static_cast<int>(EvtType::bracelet)}),
+    {Event(EvtType::bracelet, R"("bracelet":{"score":3})"), Run(TransferBraceletRewardCommand{static_cast<int>(EvtType::bracelet), {ItemReward::Coins(9)}}),
      "TransferBraceletRewardCommand(eventId: 4)",
      R"(+/items/0={"id":"coin","count":9} /bundleEvents/events/0/rewardsTaken=[0] /bundleEvents/events/0/bracelet=null)",
      {"coin 0->9", "braceletReward {coin: 9}"}},

@@ -51,7 +51,7 @@ struct CompetitionsWorld : ScreensWorld {
         CompetitionsFeature().plugIn(app);
     }
     static Tournament Cup() {
-        const UnresolvedRewardList coins({ItemReward::Coins(50)}, {});
+        const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50, some of them drawn
         return {.kind = 1,
                 .groupSize = 50,
                 .target = TournamentTarget::bombBonus,
@@ -74,7 +74,7 @@ struct CompetitionsWorld : ScreensWorld {
         return *(meta ? meta : player.liveEvents.GetBundleEventMeta(-id));
     }
     GroupService& Service(int id) { return Competitions::Of(app).Service(Meta(id)); }
-    void Wait(TimeSpan time) {                          // for the next request or rival: no frame passes
+    void Wait(TimeSpan time) { // for the next request or rival: no frame passes
         TestGame::SetNow(Now() + time);
     }
     // The buttons of all events that run.

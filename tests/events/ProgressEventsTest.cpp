@@ -12,6 +12,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 
 // One event under way, and a screen that shows its popup.
 struct EventScreen : EventsWorld {
@@ -68,8 +69,8 @@ static BundleEventMeta ThreeChests() {
 }
 static BundleEventMeta TwoCharms() {
     return {.tpe = EvtType::bracelet,
-            .bracelet = Bracelet{
-                {{3, 5, UnresolvedRewardList({ItemReward::Coins(1)}, {})}, {2, 8, UnresolvedRewardList({ItemReward::Coins(10)}, {})}}}};
+            .bracelet = Bracelet{{{3, 5, UnresolvedRewardList({}, {{ItemReward::Coins, 1, 1, 1, 1}})},
+                                  {2, 8, UnresolvedRewardList({ItemReward::Coins(10)}, {})}}}};
 }
 static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .levelOfTheDay = LevelOfTheDay{{12, 13}}}; }
 
@@ -101,6 +102,23 @@ TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next cha
     CHECK(world.State().rewardsTaken == std::vector{0});
     CHECK(world.Coins() == 1);
     CHECK(popup.closeBtn->object->IsActive());
+}
+
+TEST_CASE("A bubble shows what the box will hold, though it is left to chance") {
+    BundleEventMeta bracelet = TwoCharms();
+    bracelet.bracelet->gems[0].rewards = UnresolvedRewardList({}, {{ItemReward::Coins, 1, 1, 1, 1'000'000}});
+    EventScreen world(bracelet);
+    auto& popup = Templates::Create<BraceletPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    world.Run(2);
+    popup.boxTooltip->Press();
+    const std::string shown = World::FindFirst<SimpleFlexibleRewardsTooltip>()->itemContainer->object->GetInChildren<Label>()->Text();
+    popup.closeBtn->Press();
+    world.Run(1);
+    world.Change([](Player&, EventState& state) { state.bracelet.score = 5; });
+    world.tasks.Enqueue(Templates::Create<BraceletPopup>().Init(world.app, world.meta));
+    world.Watch(10);
+    CHECK(std::to_string(world.Coins()) == shown);
 }
 
 TEST_CASE("A developer finds the bracelet's scores in the fields that change them") {

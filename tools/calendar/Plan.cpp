@@ -50,7 +50,7 @@ void Plan::Read(const JsonValue& file) {
 
 static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewardList& prize) {
     constexpr size_t most = BlueBoxRewardsScreen::maxRewards;
-    if (const size_t things = prize.GetSimpleRewards().size(); things > most)
+    if (const size_t things = prize.GetSimpleRewards().size() + prize.GetWeightedGroups().size(); things > most)
         plan.Fault(fmt::format("{}a prize of {} things: its box shows {}", event.place, things, most));
 }
 

@@ -46,7 +46,6 @@ void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player
     if (!gem) throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
     state.AddRewardsTaken(static_cast<int>(gem - bracelet.gems.data()));
     state.bracelet.prevScore = state.bracelet.score = 0;
-    const std::vector<Reward>& rewards = gem->rewards.GetSimpleRewards();
     if (!rewards.empty()) RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);
     if (bracelet.gems.size() == state.rewardsTaken.size()) state.finished = true;
 }

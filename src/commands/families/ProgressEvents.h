@@ -69,6 +69,7 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
+    std::vector<Reward> rewards;                       // of the gem that is full; whoever shows them has drawn what is left to chance
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };

@@ -23,7 +23,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     const int goal = ctl->Rules().minGoal->goal, score = std::min(ctl->Score(), goal);
     progress->SetValue(static_cast<float>(score) / static_cast<float>(goal), false);
     progressText->SetText(fmt::format("{}/{}", score, goal));
-    prizeIcon->object->SetActive(!ctl->Rules().minGoal->rewards.GetSimpleRewards().empty());
+    prizeIcon->object->SetActive(!ctl->Rules().minGoal->rewards.IsEmpty());
     task->sprite = TournamentLooks::Icon(target);
     background->sprite = TournamentLooks::Background(target);
     TournamentLooks::ShowTitle(*title, target);

@@ -77,10 +77,12 @@ void TntLeaderboardPopup::InitGoalPane(TntGoalProgressView& pane, const std::vec
     pane.transform->SetLocalScale(0);
     pane.goalTaskIcon->sprite = TournamentLooks::Icon(ctl->Rules().target);
     pane.goalBtnInfo->onClick.Add(this, [this, lesson] { GoIn(TntTutorialStepsPopup::Create(lesson, ctl->Rules().target)); });
-    for (size_t i = 0; i < std::min(goals.size(), pane.goalIcons.size()); ++i)
-        pane.goalIcons[i]->onClick.Add(this, [this, anchor = pane.chestTooltipsAnchors[i].get(), rewards = goals[i].rewards.Resolve()] {
-            CompetitionUi::ShowRewards(ctl->app, *anchor, TooltipArrowDirection::Left, rewards, "", static_cast<int>(rewards.size()));
+    for (size_t i = 0; i < std::min(goals.size(), pane.goalIcons.size()); ++i) {
+        const std::vector<Reward> prize = ctl->PrizeOf(goals[i].rewards, goals[i].goal);
+        pane.goalIcons[i]->onClick.Add(this, [this, anchor = pane.chestTooltipsAnchors[i].get(), prize] {
+            CompetitionUi::ShowRewards(ctl->app, *anchor, TooltipArrowDirection::Left, prize, "", static_cast<int>(prize.size()));
         });
+    }
 }
 
 void TntLeaderboardPopup::OnUiEvent(const UIEvent& event) {

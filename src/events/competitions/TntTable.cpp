@@ -27,8 +27,9 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     if (leagueIcon->object->IsActive()) leagueIcon->sprite = TournamentLooks::League(next, false);
     itemTooltipBtn->onClick.RemoveAll(this);
     if (chest < 0) return;
-    itemTooltipBtn->onClick.Add(this, [this, &app = ctl.app, rewards = league->rewards[static_cast<size_t>(chest)].rewards.Resolve()] {
-        CompetitionUi::ShowRewards(app, *tooltipAnchor, TooltipArrowDirection::Right, rewards, "", static_cast<int>(rewards.size()));
+    const std::vector<Reward> prize = ctl.PrizeOf(league->rewards[static_cast<size_t>(chest)].rewards, TournamentRules::finalPrizeKey);
+    itemTooltipBtn->onClick.Add(this, [this, &app = ctl.app, prize] {
+        CompetitionUi::ShowRewards(app, *tooltipAnchor, TooltipArrowDirection::Right, prize, "", static_cast<int>(prize.size()));
     });
 }
 

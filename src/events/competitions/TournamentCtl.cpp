@@ -96,9 +96,13 @@ UITaskRef TournamentCtl::LeaderboardOrProfile() {
 UITaskRef TournamentCtl::LeaderboardPopup() { return Templates::Create<TntLeaderboardPopup>().Init(shared_from_this()); }
 UITaskRef TournamentCtl::TutorialBasic() { return Templates::Create<TntTutorialBasicPopup>().Init(shared_from_this()); }
 
+std::vector<Reward> TournamentCtl::PrizeOf(const UnresolvedRewardList& rewardList, int goal) const {
+    const EventState* state = EventStateOrNull();
+    return state ? state->Draw(rewardList, goal) : rewardList.Resolve();
+}
 UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box) {
     static constexpr const char* skins[] = {"blue_box", "bronze_box", "box_silver", "box_gold"};
-    const std::vector<Reward>& rewards = rewardList.GetSimpleRewards();
+    const std::vector<Reward> rewards = PrizeOf(rewardList, goal);
     app.commandsOld->Execute(TransferTournamentGoalRewardsCommand{rewards, *EventStateOrNull(), goal});
     if (rewards.empty()) return {};
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);

@@ -38,6 +38,7 @@ public:
     UITaskRef TutorialBasic();
     UITaskRef LeaderboardPopup();
     UITaskRef EditProfileIfNeeded();
+    std::vector<Reward> PrizeOf(const UnresolvedRewardList& rewardList, int goal) const;
     // The player has a goal's rewards before its box opens. A goal without any has no box.
     UITaskRef TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box);
 

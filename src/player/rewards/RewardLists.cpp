@@ -1,7 +1,6 @@
 #include "player/rewards/RewardLists.h"
 #include <regex>
 #include "engine/Errors.h"
-#include "engine/GlobalRandom.h"
 #include "engine/JsonRead.h"
 #include "foundation/Log.h"
 
@@ -12,10 +11,10 @@ void WeightedGroup::Add(WeightedReward reward) {
     weightedRewards.push_back(std::move(reward));
 }
 
-Reward WeightedGroup::Choose() const {
-    int place = GlobalRandom().NextInt(0, totalWeight);
+Reward WeightedGroup::Choose(SplitMix& random) const {
+    int place = random.NextInt(0, totalWeight);
     for (const WeightedReward& choice : weightedRewards) {
-        if (place < choice.weight) return choice.rewardFactory(GlobalRandom().NextInt(choice.min, choice.max + 1));
+        if (place < choice.weight) return choice.rewardFactory(random.NextInt(choice.min, choice.max + 1));
         place -= choice.weight;
     }
     throw InvalidOperationError("No reward of the group has a weight");
@@ -28,10 +27,10 @@ UnresolvedRewardList::UnresolvedRewardList(std::vector<Reward> simpleRewards, co
     for (const auto& [number, group] : groups) weightedGroups.push_back(group);
 }
 
-std::vector<Reward> UnresolvedRewardList::Resolve() const {
+std::vector<Reward> UnresolvedRewardList::Resolve(SplitMix& random) const {
     std::vector<Reward> rewards = simpleRewards;
     for (const WeightedGroup& group : weightedGroups)
-        if (group.GetTotalWeight() > 0) rewards.push_back(group.Choose());
+        if (group.GetTotalWeight() > 0) rewards.push_back(group.Choose(random));
         else rewardLog.warn("A group of rewards without any weight is skipped");
     return rewards;
 }

@@ -1,9 +1,10 @@
 #pragma once
+#include "engine/GlobalRandom.h"
 #include "player/rewards/Rewards.h"
 
 // Rewards that are partly left to chance: fixed ones, and groups of which exactly one entry is drawn. The draws use the
 // general random numbers, not those of a level, and are new each time: whoever shows rewards and then grants them resolves
-// the list once and keeps the result.
+// the list once and keeps the result. What an event shows long before, EventState::Draw draws.
 
 using RewardFactory = std::function<Reward(int amount)>;
 
@@ -19,7 +20,7 @@ class WeightedGroup {
 public:
     void Add(WeightedReward reward);
     int GetTotalWeight() const { return totalWeight; }
-    Reward Choose() const;
+    Reward Choose(SplitMix& random) const;
     const std::vector<WeightedReward>& Entries() const { return weightedRewards; }
 
 private:
@@ -56,7 +57,7 @@ public:
     bool IsEmpty() const { return simpleRewards.empty() && weightedGroups.empty(); }
     const std::vector<Reward>& GetSimpleRewards() const { return simpleRewards; }
     const std::vector<WeightedGroup>& GetWeightedGroups() const { return weightedGroups; }
-    std::vector<Reward> Resolve() const;               // the fixed ones, then one of each group
+    std::vector<Reward> Resolve(SplitMix& random = GlobalRandom()) const;              // the fixed ones, then one of each group
 
 private:
     std::vector<Reward> simpleRewards;

@@ -135,6 +135,10 @@ EventDto EventState::ToDto() const {
     };
 }
 
+std::vector<Reward> EventState::Draw(const UnresolvedRewardList& rewards, int key) const {
+    SplitMix luck(static_cast<uint32_t>(activated.ToUnixMillis() + id + key));
+    return rewards.Resolve(luck);
+}
 std::optional<DateTime> EventState::GetStarted(const BundleEventMeta& meta) const { return meta.IsStartsManually() ? started : activated; }
 
 void EventState::AddAnimationShown(int key) { CollectionUtils::AddDistinct(animationsShown, key); }

@@ -6,7 +6,9 @@
 // What the player has done in each live event that was activated for them. An event's own description comes from the
 // events file (BundleEventMeta); only the sub-state of the event's kind is used, the others stay empty and unsaved.
 
+class UnresolvedRewardList;
 struct BundleEventMeta;
+struct Reward;
 
 struct BraceletEventState {
     int gemIdx = 0;
@@ -120,6 +122,8 @@ struct EventState {
     void SetStarted(std::optional<DateTime> time) { started = time; }
     void AddAnimationShown(int key);
     void AddRewardsTaken(int key);                     // fails for a reward already taken
+    // The same each time: bubbles show what the box will hold. `key`: as the reward is noted once it is taken.
+    std::vector<Reward> Draw(const UnresolvedRewardList& rewards, int key) const;
     void EraseRewardsTaken() { rewardsTaken.clear(); }
     void EraseRewardTaken(int key) { std::erase(rewardsTaken, key); }
     void AddAttempt(int levelNum) { ++attempts[levelNum]; }
