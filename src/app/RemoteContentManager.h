@@ -1,19 +1,37 @@
 #pragma once
-#include <string>
+#include <map>
+#include "engine/Content.h"
+#include "engine/Owner.h"
+#include "foundation/HttpRoutine.h"
 
-// Where content that doesn't ship with the game comes from. Developers may choose the other source on their machine; a file
-// in the data folder remembers it.
-class RemoteContentManager {
+// Scenes, templates and pictures that don't ship with the game, or are newer: each comes from a server as it is loaded by its address, and
+// stays in the data folder. Developers may choose the other source on their machine; a file there remembers it. docs/content.md
+class RemoteContentManager : public Owner {
 public:
     enum class Mode { prod, dev };
 
-    explicit RemoteContentManager(const std::string& dataFolder) : modePath(dataFolder + "/content-source"), mode(ReadMode()) {}
+    explicit RemoteContentManager(const std::string& dataFolder);
+    ~RemoteContentManager() override;
+    std::string Describe() const override { return "RemoteContentManager"; }
+
     Mode GetMode() const { return mode; }
-    void AdmSetMode(Mode newMode);
-    const std::string& BaseAddress() const;             // empty: all there is ships with the game
+    void AdmSetMode(Mode newMode);                      // content comes from there from the next start on
 
 private:
+    static constexpr double listLasts = 60;             // seconds; then the next load asks for a new one
+    static constexpr int patience = 8;                  // seconds, for what is here in an older form
+
     Mode ReadMode() const;
+    Task<> ReadList();
+    void Forget(const std::function<bool(const std::string& file)>& isGone);          // what came from the server
+    Task<> Bring(std::string address, bool isHere, LoadState& state);
+
     const std::string modePath;
     Mode mode;
+    const std::string server;                           // empty: all there is ships with the game
+    const std::string folder;
+    HttpRoutine http;
+    std::optional<Pending<>> reading;
+    double readAt = 0;
+    std::map<std::string, std::string> list;            // the MD5 of each file that the server has
 };

@@ -26,6 +26,7 @@ void AnyLoading::OnComplete(std::function<void()> call) const {
 
 namespace Content {
 
+static Source source;
 static std::function<Answer(const std::string&)> script;
 static std::function<void(const std::string&)> errorHandler;
 static std::string currentScene;
@@ -49,6 +50,7 @@ static Task<> Travel(std::string address, LoadState& state) {
         state.progress = answer.seconds > 0 ? std::min(0.9f, static_cast<float>(Clock::Time() - begun) / answer.seconds) : 0.5f;
     } while (Clock::Time() < begun + answer.seconds - 1e-6);
     if (answer.fails) throw IoError(address + " did not arrive");
+    if (source) co_await source(address, Resources::Has(address) || Sprite::Find(address), state);
 }
 
 template<class T>
@@ -84,11 +86,10 @@ static Task<Ref<SceneObject>> ReadTemplate(std::string address, LoadState&) {
 Loading<Ref<SceneObject>> LoadTemplate(std::string address) { return Begin<Ref<SceneObject>>(std::move(address), ReadTemplate); }
 
 static Task<SpriteRef> ReadSprite(std::string address, LoadState&) {
-    if (const Sprite* known = Sprite::Find(address)) co_return SpriteRef(known);
-    auto file = Resources::LoadText(address);
-    Pixels pixels = file ? DecodePicture(*file) : Pixels();
-    if (pixels.IsEmpty()) Missing("picture", address);
-    co_return SpriteRef(Sprite::FromPixels(pixels, address));
+    SpriteRef sprite = Sprite::FromFile(address);
+    if (!sprite) sprite = Sprite::Find(address);
+    if (!sprite) Missing("picture", address);
+    co_return sprite;
 }
 Loading<SpriteRef> LoadSprite(std::string address) { return Begin<SpriteRef>(std::move(address), ReadSprite); }
 
@@ -149,9 +150,11 @@ bool HasScene(std::string_view address) { return Resources::HasScene(address); }
 const std::string& CurrentScene() { return currentScene; }
 
 void SetErrorHandler(std::function<void(const std::string&)> handler) { errorHandler = std::move(handler); }
+void SetSource(Source next) { source = std::move(next); }
 void SetScript(std::function<Answer(const std::string&)> next) { script = std::move(next); }
 void Forget() {
     Loader().StopAll();
+    source = nullptr;
     script = nullptr;
     errorHandler = nullptr;
     currentScene.clear();

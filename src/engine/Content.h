@@ -74,12 +74,17 @@ const std::string& CurrentScene();                              // as it was ask
 // What goes wrong inside is told here, besides the status; logged unless somebody else listens.
 void SetErrorHandler(std::function<void(const std::string& message)> handler);
 
+// Brings what doesn't ship with the game, or is newer, into a content folder. It is asked before each load, and throws an IoError when
+// something that isn't here doesn't arrive.
+using Source = std::function<Task<>(std::string address, bool isHere, LoadState& state)>;
+void SetSource(Source source);
+
 // Tests decide how long each address takes and whether it arrives.
 struct Answer {
     float seconds = 0;
     bool fails = false;
 };
 void SetScript(std::function<Answer(const std::string& address)> script);
-void Forget();                                                  // everything under way, the script and the handler
+void Forget();                                                  // everything under way, the source, the script and the handler
 
 }

@@ -114,6 +114,7 @@ std::vector<std::string> Resources::ScenePages(std::string_view path) {
     return pages;
 }
 bool Resources::HasScene(std::string_view path) { return scenes.Find(path) != nullptr; }
+bool Resources::Has(std::string_view path) { return templates.Find(path) || scenes.Find(path) || FindFile(path); }
 
 std::optional<std::string> Resources::FindFile(std::string_view file) {
     fs::path inside = fs::path(file).lexically_normal();
@@ -152,5 +153,14 @@ void Resources::ForgetTemplates() {
             for (auto& [lower, entry] : *folder->files)
                 if (entry.made) entry.made->Destroy();
         folder->files.reset();
+    }
+}
+void Resources::ReadAnew(std::string_view file) {
+    for (ObjectFolder* folder : {&templates, &scenes}) {
+        const std::string_view name = folder->name, ending = ".json";
+        if (!folder->files || !file.starts_with(name) || !file.ends_with(ending)) continue;
+        const std::string path(file.substr(name.size() + 1, file.size() - name.size() - 1 - ending.size()));
+        if (const auto old = folder->files->extract(Lower(path)); old && old.mapped().made) old.mapped().made->Destroy();
+        if (const auto there = FindFile(file)) folder->files->emplace(Lower(path), ObjectFile{path, *there, std::string(file), {}, {}});
     }
 }

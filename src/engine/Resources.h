@@ -21,6 +21,7 @@ std::vector<std::string> TemplatePaths();                       // as their file
 SceneObject* LoadScene(std::string_view path);
 std::vector<std::string> ScenePages(std::string_view path);     // the atlas groups that it wants to be ready
 bool HasScene(std::string_view path);
+bool Has(std::string_view path);                                // a template, a scene or a file
 
 std::optional<std::string> LoadText(std::string_view file);     // "style.json", below any content folder; text or bytes
 std::optional<std::string> FindFile(std::string_view file);     // where it lies on this machine
@@ -29,5 +30,6 @@ std::vector<std::string> ListFiles(std::string_view folder);    // below a folde
 // Earlier folders win. Set at the start by the program, to other ones by tests.
 std::vector<std::string> SetFolders(std::vector<std::string> folders);      // answers what was there before
 void ForgetTemplates();                                         // files are read anew from now on
+void ReadAnew(std::string_view file);                           // only this one: it has come, changed or gone
 
 }

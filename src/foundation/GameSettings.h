@@ -10,7 +10,7 @@ struct GameSettings {
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
     std::string eventsUrl;                      // where the live events are planned; empty: by content/events/calendar.json
-    std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game
+    std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game: docs/content.md
     std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // where updates and stars are
     std::string reportsServer, reportsDevServer;            // hear what is played; the second one from developers' runs

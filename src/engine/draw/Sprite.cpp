@@ -1,6 +1,7 @@
 #include "engine/draw/Sprite.h"
 #include <cmath>
 #include "engine/EngineLog.h"
+#include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
@@ -33,6 +34,12 @@ std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string nam
     return sprite;
 }
 
+std::shared_ptr<Sprite> Sprite::FromFile(std::string_view file) {
+    const auto bytes = Resources::LoadText(file);
+    const Pixels pixels = bytes ? DecodePicture(*bytes) : Pixels();
+    return pixels.IsEmpty() ? nullptr : FromPixels(pixels, std::string(file));
+}
+
 Pixels Sprite::Read() const {
     if (ownPixels) return *ownPixels;
     const Drawn& from = drawn[drawn[0].page < 0];
@@ -60,5 +67,6 @@ void ReadJson(const JsonValue& json, SpriteRef& value) {
     value = SpriteRef();
     if (json.IsNull() || json.Text().empty()) return;
     value = SpriteRef(Sprite::Find(json.Text()));
+    if (!value) value = SpriteRef(Sprite::FromFile(json.Text()));
     if (!value) EngineLog::Write(LogLevel::error, "Sprite", json.Place() + "Can't find sprite in path: " + json.Text());
 }

@@ -37,6 +37,7 @@ struct Sprite {
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
+    static std::shared_ptr<Sprite> FromFile(std::string_view file);     // below any content folder; null when it is no picture
     Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
     float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
 
@@ -47,7 +48,7 @@ private:
     const Drawn& Chosen() const;
 };
 
-// A sprite in a template or component: {"sprite": "coin"} or a resource path. Empty shows nothing.
+// A sprite in a template or component: {"sprite": "coin"}, a resource path, or a picture file. Empty shows nothing.
 struct SpriteRef {
     const Sprite* sprite = nullptr;
     std::shared_ptr<Sprite> own;                // keeps a picture from elsewhere alive

@@ -379,8 +379,9 @@ Module.preRun = [
     Module.page.add(Module.boot.content);
     Module.boot.content = null;
     JSEvents.removeAllHandlersOnTarget = () => {}; // with an old graphics context the page's fingers would go
-    // What events have fetched would fill it; their list is small, and holds until the server answers.
-    Module.page.keep('/player', Module.boot.disk, path => !path.startsWith('BundleEventCache/') || path.endsWith('/events.json'));
+    // What was fetched from servers would fill it. The events' list is small, and holds until the server answers.
+    const isFetched = path => /^(BundleEventCache|RemoteContent)\//.test(path);
+    Module.page.keep('/player', Module.boot.disk, path => !isFetched(path) || path.endsWith('/events.json'));
   },
 ];
 Module.arguments = ['--data', '/player', ...Module.boot.options];

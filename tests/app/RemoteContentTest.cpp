@@ -1,0 +1,102 @@
+#include "app/RemoteContentManager.h"
+#include "engine/draw/Texture.h"
+#include "engine/draw/Font.h"
+#include "foundation/Md5.h"
+#include "tests/ContentFolder.h"
+#include "tests/FakeWeb.h"
+#include "tests/app/GameWorld.h"
+#include "tests/app/WithSettings.h"
+
+namespace {
+
+// The pier is only at the server; the quay ships with the game.
+struct FarWorld : GameWorld {
+    FarWorld() {
+        web.On("GET https://far/files.md5", [this](auto&) { return isDown ? FakeWeb::Lost() : Answer(List()); });
+        for (const std::string name : {"templates/Pier.json", "Pier/sign.png", "templates/Quay.json"})
+            web.On("GET https://far/" + name, [this, name](auto&) { return isDown ? FakeWeb::Lost() : Answer(files[name]); });
+    }
+    static WebReply Answer(const std::string& body) { return {WebResult::success, 200, "", body}; }
+    std::string List() const {
+        std::string list;
+        for (auto& [name, bytes] : files) list += Md5(bytes) + "  " + name + "\n";
+        return list;
+    }
+    // How wide it is; 0: it doesn't come.
+    float Load(const std::string& address) {
+        const auto loading = Content::LoadTemplate(address);
+        Run(1);
+        REQUIRE(loading.IsDone());
+        return loading.Result() ? loading.Result()->Need<RectTransform>().Size().x : 0;
+    }
+    const WithSettings settings{[](GameSettings& own) { own.remoteContentUrl = "https://far"; }};
+    const ContentFolder shipped{"templates/Quay.json", R"({"size": [1, 1], "image": "coin"})"};
+    std::map<std::string, std::string> files;
+    bool isDown = false;
+    FakeWeb web;
+};
+
+}
+
+TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures, stays for the next start, and can be withdrawn") {
+    FarWorld world;
+    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "Pier/sign.png"})"}, {"Pier/sign.png", EncodePng(Pixels(40, 20))}};
+    const std::string folder = Files::DataFolder();
+    {
+        const RemoteContentManager content(folder);
+        world.Run(1);
+        CHECK(world.web.requests.empty());
+        CHECK(world.Load("Pier") == 7);
+        CHECK(world.Load("Pier") == 7);
+        CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite->size == Vec2(40, 20));
+        CHECK(world.web.requests.size() == 3);
+    }
+    world.isDown = true;
+    {
+        const RemoteContentManager content(folder);
+        CHECK(world.Load("Pier") == 7);
+        CHECK(world.TakeWarnings().size() == 1);
+    }
+    world.isDown = false;
+    const std::string sign = world.files.extract("Pier/sign.png").mapped();
+    world.files.clear();
+    {
+        const RemoteContentManager content(folder);
+        CHECK(world.Load("Pier") == 7);                 // a list that is being written says nothing
+        CHECK(world.TakeWarnings().size() == 1);
+    }
+    world.files = {{"Pier/sign.png", sign}};
+    const RemoteContentManager content(folder);
+    CHECK(world.Load("Pier") == 0);
+    CHECK(world.TakeErrors().size() == 1);
+}
+
+TEST_CASE("What ships stands in for newer content that doesn't arrive whole; without it the player can try again") {
+    FarWorld world;
+    const RemoteContentManager content(Files::DataFolder());
+    world.isDown = true;
+    CHECK(world.Load("Quay") == 1);
+    world.Run(61);
+    CHECK(world.Load("Quay") == 1);
+    CHECK(world.web.requests.size() == 1);              // each costs who comes to town some seconds
+    CHECK(world.Load("Pier") == 0);
+    world.isDown = false;
+    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"},
+                   {"templates/Quay.json", R"({"size": [2, 2], "image": "coin"})"}};
+    CHECK(world.Load("Pier") == 7);
+    const std::string newer = std::exchange(world.files["templates/Quay.json"], "<html>");
+    CHECK(world.Load("Quay") == 1);
+    world.files["templates/Quay.json"] = newer;
+    world.Run(61);
+    CHECK(world.Load("Quay") == 2);
+    CHECK(world.TakeErrors().size() == 1);
+    CHECK(world.TakeWarnings().size() == 3);
+}
+
+TEST_CASE("What ships stands in for newer content that this program can't read") {
+    FarWorld world;
+    const RemoteContentManager content(Files::DataFolder());
+    world.files = {{"templates/Quay.json", R"({"size": [2, 2], "Hologram": {}})"}};
+    CHECK(world.Load("Quay") == 1);
+    CHECK(world.TakeErrors().size() == 1);
+}
