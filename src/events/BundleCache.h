@@ -3,14 +3,15 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "foundation/SecureBundle.h"
 
 enum class CacheItemType { bundle = 1, image };
 
 // Files that live events have downloaded, by the address that they came from. "cache.json" in their folder remembers which is
-// which. No event brings files yet: the cache is read at the start and cleaned.
+// which.
 class BundleCache {
 public:
-    static constexpr std::string_view signature = "Clovers";        // a bundle begins with it
+    static constexpr std::string_view signature = SecureBundleLib::eventPackHead;          // a bundle begins with it
 
     explicit BundleCache(std::string cacheDir) : cacheDir(std::move(cacheDir)) {}
     void LoadAndValidateCache();                        // once; files that aren't what they should be are deleted

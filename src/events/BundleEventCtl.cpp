@@ -42,7 +42,9 @@ static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active)
 // Running events are announced again and again.
 void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     const EventKind* kind = FindEventKind(active.meta.tpe);
-    if (!kind || !kind->begin || activeEventIds.contains(active.meta.id) || (isWinScreen && !IsForWinScreen(*kind, active))) return;
+    if (!kind || !kind->begin || !active.meta.IsPackThere() || activeEventIds.contains(active.meta.id) ||
+        (isWinScreen && !IsForWinScreen(*kind, active)))
+        return;
     try {
         if (!kind->begin(*this, active)) return;
         activeEventIds.insert(active.meta.id);

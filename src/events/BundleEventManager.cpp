@@ -25,7 +25,7 @@ static std::string CachePath() { return CacheDir() + "/events.json"; }          
 static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last one of the calendar
 static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }
 
-BundleEventManager::BundleEventManager(App& app) : app(app), http("BundleEventManager", 1, Files::DataFolder()), bundleCache(CacheDir()) {}
+BundleEventManager::BundleEventManager(App& app) : packs(CacheDir()), app(app), http("BundleEventManager", 1, Files::DataFolder()) {}
 
 void BundleEventManager::StartMetaLoader() {
     if (std::exchange(periodicInvokerStarted, true)) return logger.info("MetaLoader already started");
@@ -53,6 +53,7 @@ void BundleEventManager::StartMetaLoader() {
 // What the last visit's copy says may be put off or called off by now: until the server has been asked, only what the player has
 // begun goes on.
 void BundleEventManager::ActivateEvents() {
+    if (auto& events = app.game->events.loaded) packs.GiveTo(*events, app.player());
     app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app, !isAsking); });
 }
 
@@ -131,11 +132,7 @@ void BundleEventManager::Use(const JsonValue& file) {
     logger.info("Events meta downloaded, found events: " + ids());
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
-    if (!bundleCache.CacheLoaded()) bundleCache.LoadAndValidateCache();
-    std::vector<std::string> urls;
-    for (auto& meta : metas)
-        if (!meta.assetBundleUrl.empty()) urls.push_back(meta.assetBundleUrl);
-    bundleCache.ClearAllUrlsExcept(urls);
+    packs.ForgetOthers(metas);
     if (const auto& before = app.game->events.loaded)   // what a developer has made this run is in no file
         std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 

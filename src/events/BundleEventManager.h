@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Owner.h"
-#include "events/BundleCache.h"
+#include "events/EventPacks.h"
 #include "foundation/HttpRoutine.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "ui/services/LiveEventsInfo.h"
@@ -22,6 +22,8 @@ public:
 
     static constexpr float periodicInvokerPeriod = 5, firstPause = 30;         // seconds
 
+    EventPacks packs;
+
 private:
     void UseCalendar();
     Task<> Download(std::string url);
@@ -32,7 +34,6 @@ private:
 
     App& app;
     HttpRoutine http;
-    BundleCache bundleCache;
     bool periodicInvokerStarted = false;
     bool isAsking = false;                              // the server, for the first time
     bool isCleaned = false;                             // old events are forgotten once a start

@@ -11,7 +11,8 @@ void EventsAdm::ActivateAllBundleEvents() { EventActivation::ActivateAllBundleEv
 std::vector<BundleEventMetaStatus> EventsAdm::AdmGetStatuses() {
     std::vector<BundleEventMetaStatus> statuses;
     if (app.game->events.loaded)
-        for (auto& meta : *app.game->events.loaded) statuses.push_back({&meta});
+        for (auto& meta : *app.game->events.loaded)
+            statuses.push_back({&meta, manager.packs.IsLoading(meta.assetBundleUrl), manager.packs.IsCached(meta.assetBundleUrl)});
     return statuses;
 }
 

@@ -32,6 +32,8 @@ std::string ReadFile(std::string_view bundle, std::string_view fileName, std::st
 std::vector<FileMeta> ReadDirectory(std::string_view bundle);
 std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit);     // limit: most plain bytes
 
+inline constexpr std::string_view eventPackHead = "Clovers";       // stands before a bundle that a live event brings along
+
 using File = std::pair<std::string, std::string>;       // name, content
 std::string MakeBundle(const std::vector<File>& files); // throws when the directory gets too big
 

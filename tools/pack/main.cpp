@@ -13,6 +13,7 @@
 
 static constexpr const char* usage =
     "pack bundle FOLDER BUNDLE    packs all files of a folder\n"
+    "pack event FOLDER PACK       the same, for a live event to bring along: templates and pictures\n"
     "pack list BUNDLE             names and sizes of the files in it\n"
     "pack cat BUNDLE FILE         one of them, plain\n"
     "pack seal FILE PACK          packs one file, as the levels are stored\n"
@@ -31,12 +32,12 @@ static void Print(std::string_view text) {
         throw IoError(std::string("standard output: ") + std::strerror(errno), errno);
 }
 
-static void Bundle(const std::string& folder, const std::string& bundlePath) {
+static void Bundle(const std::string& folder, const std::string& bundlePath, std::string_view head = "") {
     std::vector<SecureBundleLib::File> files;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.is_regular_file()) files.emplace_back(entry.path().filename().string(), Read(entry.path().string()));
     std::ranges::sort(files);                           // folders are read in any order
-    const std::string bundle = SecureBundleLib::MakeBundle(files);
+    const std::string bundle = std::string(head) + SecureBundleLib::MakeBundle(files);
     AtomicWrite(bundlePath, bundle);
     Print(fmt::format("{}: {} files, {} bytes\n", bundlePath, files.size(), bundle.size()));
 }
@@ -64,6 +65,7 @@ int main(int count, char** words) {
     auto is = [&](const char* command, size_t parameters) { return args.size() == parameters + 1 && args[0] == command; };
     try {
         if (is("bundle", 2)) Bundle(args[1], args[2]);
+        else if (is("event", 2)) Bundle(args[1], args[2], SecureBundleLib::eventPackHead);
         else if (is("list", 1)) List(args[1]);
         else if (is("cat", 2)) Print(SecureBundleLib::ReadFile(Read(args[1]), args[2], args[1]));
         else if (is("seal", 2)) Seal(args[1], args[2]);

@@ -35,6 +35,8 @@ std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string nam
 }
 
 std::shared_ptr<Sprite> Sprite::FromFile(std::string_view file) {
+    if (AtHand::now)
+        if (const auto there = AtHand::now->files.find(file); there != AtHand::now->files.end()) return there->second;
     const auto bytes = Resources::LoadText(file);
     const Pixels pixels = bytes ? DecodePicture(*bytes) : Pixels();
     return pixels.IsEmpty() ? nullptr : FromPixels(pixels, std::string(file));

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -42,6 +43,14 @@ struct Sprite {
     float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
 
     bool IsSolid() const;                                       // a background: large, and without a hole
+
+    // FromFile finds these first while it lives: pictures that have come in one piece with the templates that name them.
+    struct AtHand {
+        std::map<std::string, std::shared_ptr<Sprite>, std::less<>> files;
+        AtHand() { now = this; }
+        ~AtHand() { now = nullptr; }
+        static inline const AtHand* now = nullptr;
+    };
 
 private:
     mutable std::optional<bool> isSolid;

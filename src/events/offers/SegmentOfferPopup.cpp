@@ -3,6 +3,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
+#include "events/EventPacks.h"
 #include "events/offers/OfferKinds.h"
 #include "events/offers/OffersDesk.h"
 #include "events/offers/SegmentRows.h"
@@ -221,12 +222,12 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         return logger.warn(fmt::format("Cannot add second segment offer {}, controller already initialized", meta.ToString()));
     logger.info("Selected segmentOfferRow for " + row->MakeRowFilterString());
     auto& button = hub.right().CreateAndAddCustomButton<SegmentOfferEventBtn>(
-        Templates::Load(meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
+        EventPack::TemplateOf(meta, meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, row = *row](const BundleEventMeta& offer) -> SegmentOfferPopup& {
         // A newer events file may sell something else, and a purchase may have settled the row.
         const SegmentOfferRow* now = SegmentRows::For(app, offer, OffersDesk::Of(app).clicks.SegmentOf(offer.id));
-        return Templates::Create<SegmentOfferPopup>().Init(app, offer, now ? *now : row);
+        return Templates::Create<SegmentOfferPopup>(EventPack::TemplateOf(offer, "SegmentOfferPopup")).Init(app, offer, now ? *now : row);
     };
     hub.OpenOnTap<SegmentOfferPopup>(button, create);
     hub.AddedEventPopupTask(meta, [&app, create, button = Ref<SegmentOfferEventBtn>(button)](const ActiveEventMeta& event) -> UITaskRef {

@@ -34,6 +34,7 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
+bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }     // none today; `segmentOffer` is ready for one
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
     if (tpe == EvtType::unsupported) {

@@ -9,6 +9,7 @@ class Log;
 enum class EvtType;
 enum class HourCompetitionType;
 enum class TournamentTarget;
+struct EventPack;
 struct EventState;
 struct InAppProduct;
 struct Platform;
@@ -139,12 +140,15 @@ struct BundleEventMeta {
     std::string bundle;
     bool durationTillEnd = true;
     Version minClientVersion{0, 0, 0};
-    std::string assetBundleUrl;                        // for this platform and version; empty: there is none
+    std::string assetBundleUrl;                        // of its pack, for this platform and version; empty: it has none
+    std::shared_ptr<const EventPack> pack;             // once it is there
     std::vector<BundleEventReward> rewards;
     std::string activationMessage;                     // the last one in the log
 
     std::string ToString() const { return fmt::format("{}:{}", id, name); }
     static int GetMinLevel(EvtType type);              // so many levels must be complete
+    static bool CanHaveBundle(EvtType type);           // a pack with looks of its own
+    bool IsPackThere() const { return assetBundleUrl.empty() || pack; }
 
     // On this device and in this build? The log hears why not.
     bool IsCanBeUsed(const Platform& platform, const Log& log) const;

@@ -201,7 +201,7 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
     if (dto.minClientVersion) made.minClientVersion = Version::Parse(*dto.minClientVersion);
     const auto pack =
         std::ranges::find_if(dto.assetBundles, [](const AssetBundlePackDto& one) { return Fits(one, GameSettings::Get().version); });
-    if (pack != dto.assetBundles.end()) made.assetBundleUrl = pack->url;
+    if (pack != dto.assetBundles.end() && BundleEventMeta::CanHaveBundle(made.tpe)) made.assetBundleUrl = pack->url;
     for (const EventRewardDto& reward : dto.rewards) made.rewards.push_back({reward.afterLevelNum, EventMaker::Full(reward.rewards)});
     maker.Block(dto.tournament, made.tournament);
     maker.Block(dto.bracelet, made.bracelet);

@@ -1,0 +1,59 @@
+#include "commands/families/EventLifecycle.h"
+#include "engine/draw/Image.h"
+#include "events/EventPacks.h"
+#include "foundation/EvtType.h"
+#include "tests/events/EventsWorld.h"
+#include "ui/screens/Templates.h"
+
+TEST_CASE("An event waits for the pack that it names, and wears what is in there") {
+    const std::string url = "https://packs/autumn.pack";
+    const std::string pack = std::string(SecureBundleLib::eventPackHead) +
+                             SecureBundleLib::MakeBundle({{"BraceletEventBtn.json", R"({"use": "EventToken", "look": "leaf.png"})"},
+                                                          {"leaf.png", EncodePng(Pixels(8, 6))}});
+    EventsWorld world;
+    const DateTime now = ServerTime::GetUtcNow();
+    std::vector<BundleEventMeta> events{{.id = 7,
+                                         .tpe = EvtType::bracelet,
+                                         .start = now,
+                                         .end = now + TimeSpan::FromDays(2),
+                                         .durationMinutes = 2880,
+                                         .assetBundleUrl = url}};
+    world.player.commandsOld.Execute(ActivateBundleEventCommand{events[0]});
+    world.web.On("GET " + url, {.body = "<html>Soon</html>"});
+    world.web.On("GET " + url, {.body = pack});
+    const std::string folder = world.player.folder.Text() + "/cache";
+    std::weak_ptr<Sprite> leaf;
+    {
+        EventPacks packs(folder);
+        packs.ForgetOthers(events);
+        for (bool isThere : {false, true}) {
+            packs.GiveTo(events, world.player.player());
+            CHECK(packs.IsLoading(url));
+            world.Run(isThere ? 31 : 1);
+            packs.GiveTo(events, world.player.player());
+            CHECK(events[0].IsPackThere() == isThere);
+        }
+        const auto images = EventPack::TemplateOf(events[0], "BraceletEventBtn").GetAllInChildren<Image>();
+        for (Image* image : images)
+            if (image->sprite && image->sprite->name == "leaf.png") leaf = image->sprite.own;
+        CHECK_FALSE(leaf.expired());
+        CHECK(&EventPack::TemplateOf(events[0], "BraceletPopup") == &Templates::Load("BraceletPopup"));         // the game's own
+    }
+    events[0].pack.reset();
+    world.Run(0.1f);
+    CHECK(leaf.expired());                              // nobody wears it any more
+    EventPacks next(folder);                            // at the next start it lies on this machine
+    next.ForgetOthers(events);
+    next.GiveTo(events, world.player.player());
+    CHECK(events[0].IsPackThere());
+    next.ForgetOthers({});
+    CHECK_FALSE(next.IsCached(url));
+    CHECK(world.web.requests.size() == 2);
+    CHECK(world.TakeWarnings().size() == 2);            // about the page that was no pack
+}
+
+TEST_CASE("A pack's pictures don't repaint the game") {
+    const Sprite* coin = Sprite::Find("coin");
+    EventPack(std::string(SecureBundleLib::eventPackHead) + SecureBundleLib::MakeBundle({{"coin", EncodePng(Pixels(8, 6))}}));
+    CHECK(Sprite::Find("coin") == coin);
+}
