@@ -45,10 +45,14 @@ EventPack::~EventPack() {
     for (auto& [name, made] : templates)
         if (made) made->Destroy();
 }
+SceneObject* EventPack::FindTemplate(const BundleEventMeta& event, std::string_view name) {
+    if (!event.pack) return nullptr;
+    const auto there = event.pack->templates.find(name);
+    return there == event.pack->templates.end() ? nullptr : there->second.get();
+}
 SceneObject& EventPack::TemplateOf(const BundleEventMeta& event, std::string_view name) {
-    if (event.pack)
-        if (auto there = event.pack->templates.find(name); there != event.pack->templates.end() && there->second) return *there->second;
-    return Templates::Load(name);
+    SceneObject* own = FindTemplate(event, name);
+    return own ? *own : Templates::Load(name);
 }
 
 // ---- all of them

@@ -14,7 +14,8 @@ struct EventPack {
     ~EventPack();
     EventPack(const EventPack&) = delete;
 
-    // To be copied: the event's own, else the game's.
+    // To be copied: the event's own, else none, or the game's.
+    static SceneObject* FindTemplate(const BundleEventMeta& event, std::string_view name);
     static SceneObject& TemplateOf(const BundleEventMeta& event, std::string_view name);
 
 private:

@@ -31,6 +31,9 @@ struct LiveEventsService : LiveEventsInfo {
         tooltip.root->SetPosition(crown.transform->Position());
         tooltip.ShowTooltip();
     }
+    const SceneObject* FindOwnTemplate(const BundleEventMeta& event, std::string_view name) override {
+        return EventPack::FindTemplate(event, name);
+    }
     UITaskRef DailyGift(App& app) override {
         return DailyGiftPopup::IsCanShowButtonNow(app) ? UITaskRef(Templates::Create<DailyGiftPopup>().Init(app)) : UITaskRef();
     }
@@ -72,6 +75,8 @@ Feature EventsFeature() {
             SetEventKind(EvtType::bracelet, BraceletKind());
             SetEventKind(EvtType::firstTry, FirstTryKind());
             SetEventKind(EvtType::happyTimes, HappyTimesKind());
+            // It has no button: a level's popups show its chests. Who gives them isn't built, so nobody may play it yet.
+            if (BundleEventMeta::CanHaveBundle(EvtType::chest)) SetEventKind(EvtType::chest, {});
             auto events = std::make_shared<LiveEventsService>(app);
             app.Plug<AdmLiveEvents>(events->adm);
             app.Plug<LiveEventsInfo>(std::move(events));

@@ -38,6 +38,7 @@ TEST_CASE("An event waits for the pack that it names, and wears what is in there
             if (image->sprite && image->sprite->name == "leaf.png") leaf = image->sprite.own;
         CHECK_FALSE(leaf.expired());
         CHECK(&EventPack::TemplateOf(events[0], "BraceletPopup") == &Templates::Load("BraceletPopup"));         // the game's own
+        CHECK_FALSE(EventPack::FindTemplate(events[0], "BraceletPopup"));
     }
     events[0].pack.reset();
     world.Run(0.1f);

@@ -1,4 +1,5 @@
 #include "commands/families/Bonuses.h"
+#include "commands/families/EventLifecycle.h"
 #include "commands/families/TownCommands.h"
 #include "engine/draw/Screen.h"
 #include "foundation/EvtType.h"
@@ -13,6 +14,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/Ads.h"
 #include "ui/services/Developers.h"
+#include "ui/services/LiveEventsInfo.h"
 
 namespace {
 
@@ -35,7 +37,20 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     std::vector<BoardLiveEvent> Active(DateTime, int) const override {
         return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}};
     }
-    size_t StakesShown(SceneObject& popup) const { return popup.GetAllInChildren<StakeSlot>().size(); }
+    // What stands beside it and is seen, with its parts: "startIcon:gold "
+    static std::string Seen(const SceneObject& usual) {
+        std::string seen;
+        for (Transform* other : usual.transform->Parent()->Children()) {
+            if (!other->object->IsActive()) continue;
+            seen += other->object->name + ":";
+            for (Transform* part : other->Children())
+                if (part->object->IsActive()) seen += part->object->name + " ";
+        }
+        return seen;
+    }
+    static auto StakesShown(const EventStakes& stakes) {
+        return stakes.HasWarned() ? std::ranges::count(Seen(*stakes.confirmPopupIcon), ':') : 0;
+    }
 
     int attempts;
     static constexpr std::string_view level = R"(moves 30
@@ -55,17 +70,59 @@ board
 }
 
 TEST_CASE("Before a level its popup shows the chest and the crown that are still to be had") {
-    for (auto [attempts, chest] : {std::pair(0, "chest-gold"), {1, "chest-silver"}, {2, "chest-bronze"}, {3, ""}}) {
+    const std::pair<const char*, const TextId0&> chests[] = {{"chest-gold", TextId::tooltip_gold_title},
+                                                             {"chest-silver", TextId::tooltip_silver_title},
+                                                             {"chest-bronze", TextId::tooltip_bronze_title}};
+    for (size_t attempts = 0; attempts <= std::size(chests); ++attempts) {
         CAPTURE(attempts);
-        EventWorld world(attempts);
+        EventWorld world(static_cast<int>(attempts));
         auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
-        CHECK(popup.chest->object->IsActive() == (attempts < 3));
-        if (attempts < 3) CHECK(popup.chest->object->Need<Image>().sprite->name == chest);
         CHECK(popup.crown->IsActive());
+        auto* chest = popup.startIcon->transform->Parent()->object->GetInChildren<Btn>();
+        REQUIRE((chest != nullptr) == (attempts < std::size(chests)));
+        if (!chest) continue;
+        CHECK(chest->object->Need<Image>().sprite->name == chests[attempts].first);
+        popup.StartTask();
+        world.Run(0.5f);
+        auto hint = [&] { return popup.tooltip->transform->Parent()->object->GetInChildren<Label>(); };
+        CHECK_FALSE(hint());
+        chest->Press();
+        world.Run(2.9f);
+        CHECK(hint()->Text() == chests[attempts].second.GetText());
+        CHECK_FALSE(chest->IsInteractable());
+        world.Run(0.2f);
+        CHECK_FALSE(hint());
+        CHECK(chest->IsInteractable());
     }
     EventWorld over(0);
     for (auto& event : *over.player.game.events.loaded) event.end = now - TimeSpan::FromDays(1);
-    CHECK_FALSE(Templates::Create<RetryMatch3Popup>().Init(over.app, 0).chest->object->IsActive());
+    CHECK(EventWorld::Seen(*Templates::Create<RetryMatch3Popup>().Init(over.app, 0).startIcon).empty());
+}
+
+TEST_CASE("Each event that gives chests shows its own, once they are there") {
+    struct : LiveEventsInfo {
+        const SceneObject* FindOwnTemplate(const BundleEventMeta& event, std::string_view) override {
+            return event.id == 101 ? own : nullptr;
+        }
+        const SceneObject* own = nullptr;
+    } packs;
+    EventWorld world(1);
+    world.app.Plug<LiveEventsInfo>(packs);
+    SceneObject& own = SceneObject::NewRect("own");
+    for (const char* part : {"gold", "silver", "attempt1"}) SceneObject::NewRect(part, own.transform);
+    packs.own = &own;
+    auto& events = *world.player.game.events.loaded;
+    for (int id : {101, 102}) {
+        events.push_back({.id = id, .tpe = EvtType::chest, .start = now, .pass = now, .end = now + TimeSpan::FromDays(1)});
+        world.player.commandsOld.Execute(ActivateBundleEventCommand{events.back()});
+    }
+    events.back().assetBundleUrl = "https://packs/on-its-way.pack";
+
+    CHECK(EventWorld::Seen(*Templates::Create<RetryMatch3Popup>().Init(world.app, 0).startIcon) == "startIcon:silver own:silver ");
+    HeadlessGame game(world.record, 5, {.player = &world});
+    auto& question = UiManager::CreateUi<ExitLevel>(world.app);
+    question.Initialize(game.core, {});
+    CHECK(EventWorld::Seen(*question.stakes->confirmPopupIcon) == "confirmPopupIcon:attempt1 own:attempt1 ");
 }
 
 TEST_CASE("Who would lose something in a live event is asked once more before the level ends") {
@@ -89,7 +146,7 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         const bool asksAgain = attempts < 3;            // the chest
         CHECK(quits == !asksAgain);
         if (asksAgain) {
-            CHECK(world.StakesShown(*question.object) == 1);
+            CHECK(world.StakesShown(*question.stakes) == 1);
             question.exitBtn->Press();
             CHECK(quits == 1);
         }
@@ -99,11 +156,11 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         offer.StartTask();
         world.Run(0.5f);
         offer.blackVeil->Press();                           // it was meant for the board
-        CHECK_FALSE(world.StakesShown(*offer.object));
+        CHECK_FALSE(world.StakesShown(*offer.stakes));
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 1);
-        CHECK(world.StakesShown(*offer.object) == (attempts < 3 ? 3u : 2u));         // chest, tournament, first try
+        CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));         // chest, tournament, first try
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 2);

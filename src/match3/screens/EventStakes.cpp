@@ -7,6 +7,7 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/services/LiveEventsInfo.h"
 #include "ui/services/Reports.h"
 #include "ui/widgets/TownBtn.h"
 
@@ -22,16 +23,27 @@ void HeartAtStake::Init(const App& app, const GameCore& core) {
         half->sprite = ResourcesHelper::LoadSprite(fmt::format("heart-{}{}", isWooden ? "wooden-" : "", side));
 }
 
-std::string EventStakes::ChestPicture(const App& app, int attempts) {
-    if (attempts > 2 || !app.game->events.GetFirstActive(EvtType::chest, app.player(), ServerTime::GetUtcNow())) return "";
-    static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
-    return chests[attempts];
+std::vector<const BundleEventMeta*> ChestEvents::Giving(const App& app, int attempts) {
+    if (attempts >= chests) return {};
+    auto events = app.game->events.GetActive(app.player(), ServerTime::GetUtcNow());
+    std::erase_if(events, [](auto* event) { return event->tpe != EvtType::chest || !event->IsPackThere(); });
+    return events;
+}
+SceneObject& ChestEvents::Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part) {
+    const SceneObject* own = app.Get<LiveEventsInfo>().FindOwnTemplate(event, usual.name);
+    SceneObject& copy = (own ? *own : usual).Copy(usual.transform->Parent());
+    for (Transform* child : copy.transform->Children()) child->object->SetActive(child->object->name == part);
+    copy.SetActive(true);
+    return copy;
 }
 
 void EventStakes::AddChests(App& newApp, const GameCore& core) {
     app = &newApp;
-    const std::string chest = ChestPicture(*app, core.GetAttemptsCount());
-    if (!chest.empty()) Add(chest, "");
+    const int attempts = core.GetAttemptsCount();
+    for (const BundleEventMeta* event : ChestEvents::Giving(*app, attempts)) {
+        ChestEvents::Show(*app, *event, *confirmPopupIcon, fmt::format("attempt{}", attempts));
+        isEmpty = false;
+    }
 }
 
 void EventStakes::AddScores(App& newApp, const GameCore& core) {
@@ -67,9 +79,13 @@ void EventStakes::Add(const std::string& picture, const std::string& count) {
     slot.count->SetText(count);
 }
 
+static constexpr float mostStakes = 4;                  // more of them get smaller
 bool EventStakes::Warn() {
     if (isEmpty || HasWarned()) return false;
     object->SetActive(true);
+    Transform& row = *slotTemplate->transform->Parent();
+    const auto stakes = std::ranges::count_if(row.Children(), [](Transform* stake) { return stake->object->IsActive(); });
+    row.SetLocalScale(std::min(1.0f, mostStakes / static_cast<float>(stakes)));
     transform->SetLocalScale(0.1f);
     Tweens::Scale(transform, 1, 0.5f).SetEase(Ease::OutBack);
     app->Get<StatsModule>().OnPredefeatConfirmShow();

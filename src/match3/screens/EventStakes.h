@@ -6,6 +6,14 @@
 struct App;
 struct BundleEventMeta;
 
+// The live events that give a chest for a level: a golden one at the first try, silver at the second, bronze at the third.
+namespace ChestEvents {
+constexpr int chests = 3;
+std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // to who has lost the level so often
+// Beside `usual`, a copy of it, or of what the event brings along under that name. Of what stands in there, only `part` is seen.
+SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);
+}
+
 // The live event that gives a crown for winning this level now, at the first try; null: none does.
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum);
 
@@ -27,15 +35,13 @@ struct StakeSlot : Component {
 class EventStakes : public Component {
 public:
     Ref<StakeSlot> slotTemplate;
-    FIELDS(slotTemplate)
+    Ref<SceneObject> confirmPopupIcon;                  // of a chest event
+    FIELDS(slotTemplate, confirmPopupIcon)
 
     void AddChests(App& newApp, const GameCore& core);
     void AddScores(App& newApp, const GameCore& core);  // and the chest of a first try
     bool Warn();                                        // false: there is nothing to lose, or the player knows
     bool HasWarned() const { return object->IsActive(); }
-
-    // What a chest event gives for a level after so many attempts; empty: nothing.
-    static std::string ChestPicture(const App& app, int attempts);
 
 private:
     void Add(const std::string& picture, const std::string& count);

@@ -65,7 +65,8 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     }
     ShowHardness(*object, level->HardnessType);
     if (hardness->transform->Parent()->object->IsActive()) MakeRoomForHardness();
-    ShowEvents();
+    crown->SetActive(FindCrownEvent(*app, level->LevelId));
+    ShowChests();
     if (tutor) {
         tutor->object->SetActive(buildingId == TownInfos::firstBuildingId && app->player().CampaignProgress() == 1);
         tutor->Init(TextId::tutorial_start_match3_text);
@@ -87,19 +88,39 @@ void LevelPopup::MakeRoomForHardness() {
     }
 }
 
-void LevelPopup::ShowEvents() {
-    crown->SetActive(FindCrownEvent(*app, level->LevelId));
-
+static void OpenForAWhile(Btn& button, SceneObject& tooltip) {
+    button.SetInteractable(false);
+    Vec3 beside = tooltip.transform->Position();
+    beside.y = button.transform->Position().y;          // there may be several chests
+    tooltip.transform->SetPosition(beside);
+    tooltip.transform->SetLocalScale(0);
+    tooltip.transform->SetAsLastSibling();
+    tooltip.SetActive(true);
+    Tweens::NewSequence(tooltip.transform)
+        .Append(Tweens::Scale(tooltip.transform, 1, 0.5f))
+        .AppendInterval(2)
+        .Append(Tweens::Scale(tooltip.transform, 0, 0.5f))
+        .AppendCallback([button = Ref(&button), &tooltip] {
+            tooltip.SetActive(false);
+            if (button) button->SetInteractable(true);
+        });
+}
+void LevelPopup::ShowChests() {
+    static const struct {
+        const char *icon, *tooltip;                     // the tries that are left
+        const TextId0& title;
+    } chests[ChestEvents::chests] = {{"gold", "3", TextId::tooltip_gold_title},
+                                     {"silver", "2", TextId::tooltip_silver_title},
+                                     {"bronze", "1", TextId::tooltip_bronze_title}};
     const PlayerZqLevel* record = app->player().levels.Get(level->LevelId);
     const int attempts = record ? record->attempts : 0;
-    const std::string picture = EventStakes::ChestPicture(*app, attempts);
-    chest->object->SetActive(!picture.empty());
-    if (picture.empty()) return;
-    chest->SetSprite(ResourcesHelper::LoadSprite(picture));
-    chest->onClick.Add(this, [this, attempts] {
-        static const TextId0* texts[] = {&TextId::tooltip_gold_title, &TextId::tooltip_silver_title, &TextId::tooltip_bronze_title};
-        ShowBubble(static_cast<RectTransform&>(*chest->transform), TooltipArrowDirection::Right, *texts[attempts]);
-    });
+    for (const BundleEventMeta* event : ChestEvents::Giving(*app, attempts)) {
+        SceneObject& icon = ChestEvents::Show(*app, *event, *startIcon, chests[attempts].icon);
+        SceneObject& hint = ChestEvents::Show(*app, *event, *tooltip, chests[attempts].tooltip);
+        if (auto* title = hint.GetInChildren<LocalizedText>()) title->Initialize(chests[attempts].title);
+        hint.SetActive(false);
+        for (Btn* button : icon.GetAllInChildren<Btn>()) button->onClick.Add(this, [button, &hint] { OpenForAWhile(*button, hint); });
+    }
 }
 
 void LevelPopup::Show(Callback onComplete) {

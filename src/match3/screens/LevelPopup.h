@@ -29,10 +29,11 @@ public:
     std::vector<Ref<Image>> materials;
     std::vector<Ref<HouseNeed>> needs;                  // one on each material
     Ref<SceneObject> crown;                             // the level counts for the event of first tries
-    Ref<Btn> chest;                                     // what the event of chests gives for the level now
+    Ref<SceneObject> startIcon, tooltip;                // of an event that gives a chest for the level, and what a tap on it tells
     Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
     Ref<Btn> playBtn, closeBtn;
-    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, chest, tutor, playBtn, closeBtn)
+    FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, startIcon, tooltip, tutor,
+              playBtn, closeBtn)
     Listeners<> onPlay;                                 // called at the tap, before the popup has closed
 
     void Show(Callback onComplete = {}) override;
@@ -45,7 +46,7 @@ protected:
 
 private:
     void MakeRoomForHardness();
-    void ShowEvents();
+    void ShowChests();
     int buildingId = 0, sagaLoop = 0;
     std::shared_ptr<const LevelStructure> level;
 };

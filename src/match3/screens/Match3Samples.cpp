@@ -1,7 +1,9 @@
 #include "match3/screens/Match3Samples.h"
 #include "commands/core/CommandContext.h"
 #include "commands/core/CommandsModule.h"
+#include "commands/core/CommandsOldModule.h"
 #include "commands/families/Adm.h"
+#include "commands/families/EventLifecycle.h"
 #include "foundation/EvtType.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/LevelText.h"
@@ -106,8 +108,18 @@ static void OfferFilms(App& app) {
     app.Plug<Ads>(std::make_shared<Always>());
 }
 
+// Chests for levels: ./run shot RetryMatch3Popup+chests
+static void BeginChestEvent(App& app) {
+    const DateTime now = ServerTime::GetUtcNow(), end = now + TimeSpan::FromDays(1);
+    auto& events = app.game->events.loaded;
+    if (!events) events.emplace();
+    events->push_back({.id = -1, .tpe = EvtType::chest, .name = "chests", .start = now, .pass = end, .end = end});
+    app.commandsOld->Execute(ActivateBundleEventCommand{events->back()});
+}
+
 Samples Match3Samples() {
     return {
+        {"+chests", [](SceneObject&, App& app) { BeginChestEvent(app); }},
         {"+films", [](SceneObject&, App& app) { OfferFilms(app); }},
         {"Prefabs/Match3Elements/Board", FillBoard},
         {"RetryMatch3Popup",

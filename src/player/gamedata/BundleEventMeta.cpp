@@ -34,7 +34,8 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }     // none today; `segmentOffer` is ready for one
+// None today. `segmentOffer` is ready for one; `chest` only lacks somebody who gives the chests.
+bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
     if (tpe == EvtType::unsupported) {

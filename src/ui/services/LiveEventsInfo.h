@@ -26,6 +26,8 @@ struct LiveEventsInfo {
     virtual BundleEventMetaMode GetBundleEventMetaMode() const { return BundleEventMetaMode::prod; }
     virtual void StartMetaLoader() {}                   // once; the events file is fetched from then on
     virtual void ShowFirstTryCrownTooltip(App&, const Component& /*anchor*/, const BundleEventMeta&) {}
+    // What the event brings along under this name, to be copied; null: it has to do with the game's own.
+    virtual const SceneObject* FindOwnTemplate(const BundleEventMeta&, std::string_view /*name*/) { return nullptr; }
 
     virtual EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& /*left*/, EventButtonsPane& /*right*/,
                              bool /*isWinScreen*/) {
