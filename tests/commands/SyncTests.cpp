@@ -238,6 +238,26 @@ TEST_CASE("what the game tells its server at the start") {
     CHECK(body["auth"]["playerId"].Text() == "mob-device");
 }
 
+TEST_CASE("a payment in the web shop begins with the player's login, and with a signed text about it") {
+    SyncGame game;
+    game.Init({.userId = "100001"});
+    game.Start();
+    game.web.On("POST " + server + "/api/v1/xsolla/init-payment", {.body = R"({"token":"t1","isSandbox":true})"});
+    std::string token;
+    auto pay = [](SyncService& service, std::string& token) -> Task<> {
+        const QvInitPaymentRequestContent content{"coins_for_1", "lv", "BankPopup", DateTime::FromUnixSeconds(SyncGame::startSeconds)};
+        token = (co_await service.DoQvPaymentInit(content)).token;
+    };
+    game.owner.Start(pay(game.sync->syncService, token));
+    game.Pass(1);
+    CHECK(token == "t1");
+    const JsonValue sent = JsonValue::Parse(game.web.requests.back().body);
+    CHECK(sent["auth"]["sn"].Text() == "mob");
+    const std::string content = sent["content"]["v"].Text();
+    CHECK(content == R"({"productId":"coins_for_1","locale":"lv","cause":"BankPopup","time":"2023-11-14T22:13:20Z"})");
+    CHECK(sent["content"]["s"].Text() == ProgressSignature::Sign(content));
+}
+
 TEST_CASE("saves go out one by one, and nothing is lost on the way") {
     SyncGame test;
     test.SaveLocally(mine);

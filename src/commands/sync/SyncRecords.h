@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/DateTime.h"
 #include "foundation/SignedData.h"
 #include "player/rewards/RewardLists.h"
 
@@ -74,6 +75,35 @@ struct InstantGamesAuthResp {
     std::string serverSigned;
     FIELDS(serverSigned)
     bool IsAnswer() const { return !serverSigned.empty(); }
+};
+
+// ---- paying inside a network: for a store that is made for one
+struct InstantGamesPaymentReqItem {
+    std::string signedRequest;                         // the platform's word for one purchase
+    FIELDS(signedRequest)
+};
+struct InstantGamesPaymentReq : BaseAuthReq {
+    std::vector<InstantGamesPaymentReqItem> requests;
+    FIELDS_ON(BaseAuthReq, requests)
+};
+struct InstantGamesPaymentResp {
+    std::vector<std::string> results;
+    FIELDS(results)
+};
+struct QvInitPaymentRequestContent {
+    std::string productId, locale, cause;
+    DateTime time;
+    FIELDS(productId, locale, cause, time)
+};
+struct QvInitPaymentReq : BaseAuthReq {
+    SignedDataDto<QvInitPaymentRequestContent> content;
+    FIELDS_ON(BaseAuthReq, content)
+};
+struct QvInitPaymentResp {
+    std::string token;                                 // opens the payment's page
+    bool isSandbox = false;
+    FIELDS(token, isSandbox)
+    bool IsAnswer() const { return !token.empty(); }
 };
 
 // ---- what the server has done for the player meanwhile

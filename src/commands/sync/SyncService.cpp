@@ -69,3 +69,9 @@ Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeI
 Task<InstantGamesAuthResp> SyncService::DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request) {
     return httpClient.PostJson<InstantGamesAuthResp>(serverUrl + "/api/v1/instant-games/auth", std::move(request));
 }
+Task<InstantGamesPaymentResp> SyncService::DoInstantGamesPayment(InstantGamesPaymentReq request) {
+    return Post<InstantGamesPaymentResp>("/api/v1/instant-games/payment", std::move(request));
+}
+Task<QvInitPaymentResp> SyncService::DoQvPaymentInit(const QvInitPaymentRequestContent& content) {
+    return Post<QvInitPaymentResp>("/api/v1/xsolla/init-payment", QvInitPaymentReq{.content = SignedDataDto(content)});
+}

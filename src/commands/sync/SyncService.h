@@ -29,6 +29,8 @@ public:
     void NoteAccount(const std::string& account);
     void OnOtherAccount();                             // once its own answers lie in the data folder, if it has any
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
+    Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // what the platform calls paid
+    Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // begins a payment in the web shop
 
     // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.
     template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
