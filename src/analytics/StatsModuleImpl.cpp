@@ -333,6 +333,7 @@ void StatsModuleImpl::OnAdIntError(const std::string& placement, const std::stri
 void StatsModuleImpl::LogToFirebase(FirebaseEvent event) const {
     if (sdks) sdks->LogEvent(std::move(event));
 }
+std::string StatsModuleImpl::PlayGamesUserId() const { return app ? app->Get<GamesServiceSdk>().UserId() : ""; }
 void StatsModuleImpl::SendAttributionEvent(const std::string& name, const std::map<std::string, std::string>& values) {
     if (sdks) sdks->SendEvent(name, values);
 }

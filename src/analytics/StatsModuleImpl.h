@@ -90,6 +90,7 @@ public:
                       const std::string& errorCode) override;
 
     // ---- to the libraries of others
+    std::string PlayGamesUserId() const override;
     void OnCoinsEarned(int count) override { LogToFirebase({"earn_virtual_currency", "virtual_currency_name", count}); }
     void OnCoinsSpent(int count) override { LogToFirebase({"spend_virtual_currency", "virtual_currency_name", count}); }
     void LogStandardEvent(const std::string& name) override { LogToFirebase({name}); }

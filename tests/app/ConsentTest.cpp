@@ -1,7 +1,9 @@
+#include "commands/families/Settings.h"
 #include "foundation/GameSettings.h"
 #include "tests/FakeWeb.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "ui/services/Sdks.h"
 
 TEST_CASE("With all addresses set, no server but the game's own hears a word until \"Got it\"") {
     const GameSettings before = GameSettings::Get();
@@ -30,4 +32,19 @@ TEST_CASE("With all addresses set, no server but the game's own hears a word unt
         CHECK(heard("/process_events") > 1);
     }
     GameSettings::Set(before);
+}
+
+TEST_CASE("The save knows who is signed in to the phone's games service") {
+    struct GamesService : GamesServiceSdk {
+        std::string id;
+        std::string UserId() const override { return id; }
+    };
+    FreshGame fresh;
+    fresh.Run(1);
+    auto service = std::make_shared<GamesService>();
+    fresh.game->app.Plug<GamesServiceSdk>(service);
+    CHECK_FALSE(fresh.game->commandsOld.TryExecute(SetPlayGamesUserIdCommand()));
+    service->id = "g1";
+    CHECK(fresh.game->commandsOld.TryExecute(SetPlayGamesUserIdCommand()));
+    CHECK(Player(fresh.game->platform, fresh.Saved()).tracking.playGamesUserId == "g1");
 }

@@ -11,6 +11,7 @@ TEST_CASE("Every service is plugged into the game, but for those that are silent
         {"LevelSource", "it is App::levels"},
         {"GameFlow", "it is App::flow"},
         {"EventHub", "LiveEventsInfo makes one for each town"},
+        {"GamesServiceSdk", "phones have one, this build hasn't"},
         {"OnlineServicesSdk", "no such kit is part of this build"},
         {"CrashReportsSdk", "the same"},
         {"AttributionSdk", "the same"},

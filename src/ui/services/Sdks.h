@@ -31,6 +31,10 @@ struct PushSdk {
     virtual void Start() {}
     virtual void SetExternalUserId(const std::string&) {}
 };
+struct GamesServiceSdk {                                // of a phone; whoever signs the player in runs SetPlayGamesUserIdCommand
+    virtual ~GamesServiceSdk() = default;
+    virtual std::string UserId() const { return ""; }   // empty: nobody is signed in
+};
 
 struct FirebaseEvent {
     std::string name, parameter;                        // empty: none
