@@ -341,6 +341,10 @@ void StatsModuleImpl::LogInAppPurchase(float amount, const std::string& currency
     if (app) app->Get<FacebookModule>().LogInAppPurchase(currency, amount);
 }
 
+bool StatsModuleImpl::RequestAdvertisingId(AdvertisingAnswer onAnswer) {
+    return app && HasConsent(*app) && app->Get<AdvertisingIdSdk>().Request(std::move(onAnswer));
+}
+
 // ---- for the developers' console
 
 void StatsModuleImpl::SetUrl(const std::optional<std::string>& url) { reporter->SetUrl(url); }

@@ -96,6 +96,7 @@ public:
     void LogStandardEvent(const std::string& name) override { LogToFirebase({name}); }
     void SendAttributionEvent(const std::string& name, const std::map<std::string, std::string>& values) override;
     void LogInAppPurchase(float amount, const std::string& currency) override;
+    bool RequestAdvertisingId(AdvertisingAnswer onAnswer) override;
 
     // ---- for the developers' console
     bool IsThere() const override { return app; }

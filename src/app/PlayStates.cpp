@@ -7,6 +7,7 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/Reports.h"
+#include "ui/services/Sdks.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"
 
@@ -27,14 +28,17 @@ void Match3State::OnEnter() {
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LevelUnderWay::Begins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
-    EngineLog::Breadcrumb("Level", fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,
-                                               core->Random.GetSeed(), start.eventId.value_or(0)));
+    const std::string level = fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,
+                                          core->Random.GetSeed(), start.eventId.value_or(0));
+    EngineLog::Breadcrumb("Level", level);
+    game.app.Get<CrashReportsSdk>().SetLevel(level);
     if (game.adm.IsAdm()) UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
     core->StartGame();
     game.signals.onAppMainReady(*core);
 }
 void Match3State::OnExit() {
     LevelUnderWay::Ends();
+    game.app.Get<CrashReportsSdk>().SetLevel("");
     if (auto* cheats = UiManager::GetUI<Match3CheatUi>()) cheats->CloseUI();
     game.screens.Retire();
 }

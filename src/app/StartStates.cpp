@@ -139,6 +139,7 @@ Task<> StartScreenState::Open() {
         CompletionSource<> accepted;
         Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [accepted]() mutable { accepted.Set(); });
         co_await accepted.Get();
+        SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});         // nobody was asked before the yes
     }
     ShowStartScreen();
 }

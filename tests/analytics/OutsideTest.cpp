@@ -70,6 +70,26 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     CHECK_FALSE(crashReports->takesToo({LogLevel::info, "ZideroReveRurori", "Cannot add offer"}));
 }
 
+TEST_CASE("A phone tells the advertising id of who has said yes, and only that") {
+    struct Phone : AdvertisingIdSdk {
+        OnAnswer answer;
+        bool Request(OnAnswer onAnswer) override {
+            answer = std::move(onAnswer);
+            return true;
+        }
+    };
+    for (bool says : {false, true}) {
+        CAPTURE(says);
+        ReportsWorld world(says, false);
+        auto phone = std::make_shared<Phone>();
+        world.app.Plug<AdvertisingIdSdk>(phone);
+        std::string told;
+        CHECK(world.stats->RequestAdvertisingId([&](const std::string& id, bool, const std::string&) { told = id; }) == says);
+        if (phone->answer) phone->answer("some-id", true, "");
+        CHECK(told == (says ? "some-id" : ""));
+    }
+}
+
 TEST_CASE("Services that don't start stop nothing else") {
     ScreensWorld world(R"("tracking":{"isAcceptedGDPR":true})");
     auto online = std::make_shared<SlowOnlineServices>();

@@ -48,3 +48,18 @@ TEST_CASE("The save knows who is signed in to the phone's games service") {
     CHECK(fresh.game->commandsOld.TryExecute(SetPlayGamesUserIdCommand()));
     CHECK(Player(fresh.game->platform, fresh.Saved()).tracking.playGamesUserId == "g1");
 }
+
+TEST_CASE("A phone tells its advertising id as soon as somebody has said yes") {
+    struct Phone : AdvertisingIdSdk {
+        bool Request(OnAnswer answer) override {
+            answer("some-id", true, "");
+            return true;
+        }
+    };
+    FreshGame fresh;
+    fresh.game->app.Plug<AdvertisingIdSdk>(std::make_shared<Phone>());
+    fresh.Run(1);
+    CHECK_FALSE(fresh.Saved().tracking.advertisingId);
+    fresh.ToStartScreen();
+    CHECK(fresh.Saved().tracking.advertisingId == "some-id");
+}

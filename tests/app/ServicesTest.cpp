@@ -15,6 +15,7 @@ TEST_CASE("Every service is plugged into the game, but for those that are silent
         {"OnlineServicesSdk", "no such kit is part of this build"},
         {"CrashReportsSdk", "the same"},
         {"AttributionSdk", "the same"},
+        {"AdvertisingIdSdk", "the same"},
         {"PushSdk", "the same"},
         {"FirebaseSdk", "the same"},
         {"FacebookSdk", "the same"},

@@ -18,6 +18,7 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/People.h"
+#include "ui/services/Sdks.h"
 
 namespace {
 
@@ -49,13 +50,23 @@ TEST_CASE("The log begins with the version and the build") {
 }
 
 TEST_CASE("A crash report tells the seed that the level was played with") {
+    struct CrashReports : CrashReportsSdk {
+        std::string level;
+        void SetLevel(const std::string& newLevel) override { level = newLevel; }
+    };
     FreshGame fresh;
+    auto reports = std::make_shared<CrashReports>();
+    fresh.game->app.Plug<CrashReportsSdk>(reports);
     fresh.ToMap(7);
     fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(8)));
     ScriptedPlayer(*fresh.game).WaitForLevel();
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
     CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
+    CHECK(reports->level == level->text);               // which fifty later lines don't push out
+    fresh.game->GoToTown(nullptr);
+    fresh.Run(5);
+    CHECK(reports->level == "");
 }
 
 TEST_CASE("A save that can't be read is set aside, and the player is told while the game begins anew") {

@@ -19,12 +19,18 @@ struct CrashReportsSdk {
     virtual void Start(const std::string& /*platform*/, const std::string& /*build*/,
                        std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
     virtual void SetUser(const std::string& /*userId*/, const std::string& /*socialUserId: empty outside networks*/) {}
+    virtual void SetLevel(const std::string& /*"8, version 1, seed 7, event 0"; empty: none is played*/) {}
 };
 struct AttributionSdk {                                 // which advert brought somebody
     virtual ~AttributionSdk() = default;
     virtual void Start(bool /*isDebug*/) {}
     virtual void SetCustomerUserId(const std::string&) {}
     virtual void SendEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/) {}
+};
+struct AdvertisingIdSdk {                               // of a phone's system
+    using OnAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
+    virtual ~AdvertisingIdSdk() = default;
+    virtual bool Request(OnAnswer) { return false; }    // false: there is none; else it answers once
 };
 struct PushSdk {
     virtual ~PushSdk() = default;
