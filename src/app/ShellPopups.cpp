@@ -13,6 +13,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Reports.h"
+#include "ui/services/Sdks.h"
 
 static const Log logger = Log::create("ShellPopups");
 
@@ -151,7 +152,24 @@ CommonMessagePopup& CommonMessagePopup::Init(const std::string& mainText, std::o
 
 UITaskRef ShellPopups::GiftLink(App& app) {
     const auto* gift = GiftLinks::Check(app.platform, app.player());
-    return gift ? &ChestRewardsPopup::ForGiftLink(app, *gift) : nullptr;
+    return gift ? &ChestRewardsPopup::ForGiftLink(app, *gift) : VkGift(app);
+}
+// The network is asked once. Its answer may come late: then the gift opens as soon as the town has time for it.
+UITaskRef ShellPopups::VkGift(App& app) {
+    if (!app.platform.isVk) return nullptr;
+    if (!hasVkGift) {
+        hasVkGift = std::make_shared<bool>(false);
+        app.Get<VkSdk>().AskForGift([&app, asked = std::weak_ptr(hasVkGift)](bool isThere) {
+            const auto hasGift = asked.lock();
+            if (!hasGift || !isThere) return;           // the game is closed, or there is none
+            *hasGift = true;
+            app.Get<TownScreen>().LookAgain();
+        });
+    }
+    if (!std::exchange(*hasVkGift, false)) return nullptr;
+    auto& chest = ChestRewardsPopup::ForGiftLink(app, GiftLinks::VkGift());
+    chest.onOpenChest.Add([&app] { app.Get<VkSdk>().UseGift(); });
+    return chest;
 }
 UITaskRef ShellPopups::UpdateReward(App& app) {
     return AppUpdateRewardPopup::NeedToShowRewardWindow() ? &Templates::Create<AppUpdateRewardPopup>().Init(app) : nullptr;

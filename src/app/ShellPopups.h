@@ -115,4 +115,8 @@ struct ShellPopups : ShellTasks {
     UITaskRef UpdateReward(App& app) override;
     UITaskRef RateUs(App& app) override;
     UITaskRef PlayerReturn(App& app) override;
+
+private:
+    UITaskRef VkGift(App& app);
+    std::shared_ptr<bool> hasVkGift;                    // null: the network wasn't asked yet
 };

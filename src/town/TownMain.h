@@ -44,6 +44,7 @@ public:
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
     bool IsQuiet() const override { return !IsBusy(); }
+    void LookAgain() override { checkAutoTasks = !activityStopped; }
 
     void OnCreated() override;
     void OnUpdate() override;

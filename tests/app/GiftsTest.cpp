@@ -4,6 +4,8 @@
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "tests/app/WithSettings.h"
+#include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/Sdks.h"
 
 TEST_CASE("All gifts for an update are granted, once") {
     FreshGame fresh;
@@ -86,5 +88,49 @@ TEST_CASE("The town gives what waits for whoever comes back, and asks for stars 
         CHECK(guest.seen == std::string("AppUpdateRewardPopup PlayerReturnPopup ") + (store.empty() ? "" : "AppRateUsPopup "));
         CHECK_FALSE(fresh.game->playerProxy.Get().returnGift.needReward);
         CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
+    }
+}
+
+TEST_CASE("A gift of the network vk opens in town, however late it is told, and once") {
+    struct Vk : VkSdk {
+        std::function<void(bool)> reply;
+        bool atOnce = false;
+        int asked = 0, used = 0;
+        void AskForGift(std::function<void(bool)> onReply) override {
+            ++asked;
+            if (atOnce) onReply(true);
+            else reply = std::move(onReply);
+        }
+        void UseGift() override { ++used; }
+    };
+    for (const std::string answers : {"at once", "in town", "in a level"}) {
+        CAPTURE(answers);
+        Vk vk;
+        vk.atOnce = answers == "at once";
+        FreshGame fresh;
+        fresh.game->platform.isVk = true;
+        fresh.game->app.Plug<VkSdk>(vk);
+        fresh.ToMap(14);
+        const Player& owner = fresh.game->playerProxy.Get();
+        const int before = owner.items.GetAmount(ItemId::pick);
+        ScriptedPlayer player(*fresh.game);
+        player.Rest();
+        CHECK(vk.used == vk.atOnce);
+        if (answers == "in a level") {
+            player.OpenNextLevel();
+            player.WaitForLevel();
+        }
+        if (vk.reply) vk.reply(true);
+        if (answers == "in a level") {
+            fresh.game->GoToTown({});
+            player.WaitForMap();
+        }
+        player.Rest();
+        CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
+        CHECK(owner.giftLink.received1 == "vk");
+        fresh.game->app.Get<TownScreen>().LookAgain();
+        player.Rest();
+        CHECK(vk.used == 1);
+        CHECK(vk.asked == 1);
     }
 }

@@ -19,6 +19,7 @@ TEST_CASE("Every service is plugged into the game, but for those that are silent
         {"PushSdk", "the same"},
         {"FirebaseSdk", "the same"},
         {"FacebookSdk", "the same"},
+        {"VkSdk", "the same"},
         {"IgSdk", "the same"},
     };
     FreshGame fresh;

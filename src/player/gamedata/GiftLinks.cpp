@@ -12,6 +12,14 @@ const std::vector<GiftLink>& GiftLinks::Gifts() {
     };
     return gifts;
 }
+const GiftLink& GiftLinks::VkGift() {
+    static const GiftLink gift = {"vk",
+                                  {ItemReward(ItemId::rocket, 3), ItemReward(ItemId::rainbow, 3), ItemReward(ItemId::bomb, 3),
+                                   ItemReward(ItemId::pick, 1), UnlimitedLivesReward(7200)},
+                                  {},
+                                  {}};
+    return gift;
+}
 
 const GiftLink* GiftLinks::Check(const Platform& platform, const Player& player) {
     const PlayerGiftLink& last = player.giftLink;

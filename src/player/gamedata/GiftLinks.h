@@ -16,6 +16,7 @@ struct GiftLink {
 namespace GiftLinks {
 
 const std::vector<GiftLink>& Gifts();
+const GiftLink& VkGift();                              // of the network vk, which says itself whom it gives one
 const GiftLink* Check(const Platform& platform, const Player& player);         // the gift due now, or none
 Prize RewardToPrize(const Reward& reward);                                     // unlimited lives count in minutes
 

@@ -71,6 +71,12 @@ struct FacebookSdk {
     virtual void LogPurchase(double /*amount*/, const std::string& /*currency*/) {}
 };
 
+struct VkSdk {
+    virtual ~VkSdk() = default;
+    virtual void AskForGift(std::function<void(bool)> onReply) { onReply(false); }         // does one wait for the player?
+    virtual void UseGift() {}                                                  // it is opened, and mustn't come again
+};
+
 struct IgSdk {                                          // of the platform for instant games; each answers once
     virtual ~IgSdk() = default;
     virtual void CreateShortcut(std::function<void(bool)> onResult) { onResult(false); }

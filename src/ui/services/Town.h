@@ -10,6 +10,7 @@ struct TownScreen {
     virtual void OpenBuildingAvailablePopup(int /*buildingId*/) {}
     virtual void CreateAndStartFlyText(const FlyText&) {}
     virtual bool IsQuiet() const { return false; }      // nothing is open, and nothing is about to open
+    virtual void LookAgain() {}                         // somebody who had nothing to show has something now
 };
 
 // What the game itself shows in town. A task that is empty has nothing to show.
