@@ -47,6 +47,7 @@ Feature TownFeature() {
                     {"BuildingBrokenPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingBrokenPopup>().Init(app, 4); }},
                     {"BuildingLockedPopup", [](SceneObject& copy, App& app) { copy.Need<BuildingLockedPopup>().Init(app, 4); }},
                     {"TutorialRepairHouses", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
+                    {"TutorialGetStars", [](SceneObject& copy, App&) { copy.Need<TutorialRepairHouses>().Init(); }},
                     {"TutorialComix", FillComix},
                     {"TutorialComix_Beside", FillComix},
                     {"TutorialComix_Left_WithTrainBtn_Emily", FillComix},

@@ -1,5 +1,6 @@
 #include "tests/ContentFolder.h"
 #include "tests/town/OpenTown.h"
+#include "town/buildings/TutorialRepairHouses.h"
 #include "town/story/HouseComix.h"
 #include "town/story/TutorialComix.h"
 #include "town/story/TutorialShade.h"
@@ -99,6 +100,23 @@ TEST_CASE("house comic: one bubble after the other, each only once it can be rea
         CHECK(UiManager::GetUI<HouseComix>());
         world.Run(0.15f);
         CHECK_FALSE(UiManager::GetUI<HouseComix>());
+    }
+}
+
+TEST_CASE("town tutorials: step after step, and the button last") {
+    TownWorld world;
+    for (auto [path, turns] : {std::pair(TutorialRepairHouses::useTemplate.path, 9.f), {TutorialRepairHouses::getStars, 7.f}}) {
+        CAPTURE(path);
+        auto& popup = Templates::Create<TutorialRepairHouses>(path).Init();
+        auto size = [](const SceneObject& part) { return part.transform->LocalScale().x; };
+        popup.StartTask();
+        world.Run(turns * popup.delay);
+        CHECK(size(*popup.txtStep3) == 1);
+        CHECK(size(*popup.okBtn->object) < 0.5f);
+        world.Run(popup.duration + 0.1f);
+        world.Tap(static_cast<RectTransform&>(*popup.okBtn->transform).WorldRect().Center());
+        world.Run(1);
+        CHECK_FALSE(World::FindFirst<TutorialRepairHouses>(true));
     }
 }
 

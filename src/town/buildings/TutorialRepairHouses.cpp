@@ -7,22 +7,23 @@ TutorialRepairHouses& TutorialRepairHouses::Init() {
 }
 
 void TutorialRepairHouses::BeforeFirstShow() {
-    const std::pair<Ref<SceneObject>, float> turns[] = {{step1, 1},   {txtStep1, 2},   {step2, 3},    {txtStep2, 4},          {step3, 5},
-                                                        {bubble1, 6}, {bubble2, 6.5f}, {txtStep3, 8}, {Ref(okBtn->object), 9}};
-    for (auto& [part, turn] : turns) Appear(*part->transform, turn * delay, duration);
-    for (auto& [arrow, turn] : {std::pair(arrow1, 2.0f), {arrow2, 4.0f}, {arrow3, 8.0f}}) AppearMove(*arrow, turn * delay, duration);
+    const float last = bubble1 ? 8 : 6;
+    const std::pair<SceneObject*, float> turns[] = {{step1.get(), 1},      {txtStep1.get(), 2},    {step2.get(), 3},
+                                                    {txtStep2.get(), 4},   {step3.get(), 5},       {bubble1.get(), 6},
+                                                    {bubble2.get(), 6.5f}, {txtStep3.get(), last}, {okBtn->object, last + 1}};
+    for (auto& [part, turn] : turns)
+        if (part) Appear(*part->transform, turn);
+    for (auto& [arrow, turn] : {std::pair(arrow1, 2.0f), {arrow2, 4.0f}, {arrow3, last}}) AppearMove(*arrow, turn);
 }
 
-void TutorialRepairHouses::Appear(Transform& part, float delay, float duration) {
+void TutorialRepairHouses::Appear(Transform& part, float turn) const {
     part.SetLocalScale(0);
-    Tweens::Scale(&part, 1, duration).SetDelay(delay).SetEase(Ease::OutBack);
+    Tweens::Scale(&part, 1, duration).SetDelay(turn * delay).SetEase(Ease::OutBack);
 }
-// The arrow swings into its place.
-void TutorialRepairHouses::AppearMove(Image& arrow, float delay, float duration) {
-    static constexpr float swing = 36;                  // degrees
+void TutorialRepairHouses::AppearMove(Image& arrow, float turn) const {
     const float angle = arrow.transform->LocalAngle();
     arrow.color = Color{0, 0, 0, 0};
     arrow.transform->SetLocalAngle(angle + swing);
-    Tweens::Rotate(arrow.transform, angle, duration).SetDelay(delay);
-    Tweens::Tint(&arrow, Color{}, duration).SetDelay(delay);
+    Tweens::Rotate(arrow.transform, angle, duration).SetDelay(turn * delay);
+    Tweens::Tint(&arrow, Color{}, duration).SetDelay(turn * delay);
 }
