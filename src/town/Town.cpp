@@ -34,8 +34,8 @@ static std::function<void(SceneObject&, App&)> Open(int townId) {
 
 Feature TownFeature() {
     return {
-        .addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingObject,
-                                             TownPointOfInterestObject, LampLight, TownUnlockEffects, DragZoom2dCamera,
+        .addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingAvailable,
+                                             TownBuildingObject, TownPointOfInterestObject, LampLight, TownUnlockEffects, DragZoom2dCamera,
                                              BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot, BuildingLockedPopup,
                                              TutorialRepairHouses, TutorialComix, HouseComix, TutorialShade, TutorialShadeUIElement>,
         .samples = {{"Town", Open(TownInfos::firstTownId)},

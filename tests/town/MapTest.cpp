@@ -1,4 +1,5 @@
 #include "engine/draw/Screen.h"
+#include "tests/ContentFolder.h"
 #include "tests/town/OpenTown.h"
 #include "ui/helpers/SceneHelpers.h"
 
@@ -205,6 +206,19 @@ TEST_CASE("town map: taps tell the state of the house; a lit one waits for one t
     house.Highlight(true);
     CHECK(tap(1) == std::vector<std::string>{"lit"});
     CHECK(tap(1).empty());
+}
+
+TEST_CASE("town map: what stands round a house goes while the house is lit") {
+    ContentFolder content("templates/Towns/town-1-hotel-available.json",
+                          R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");
+    OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2}])");
+    auto& hotel = town.manager->GetBuildingOrFail(1);
+    const SceneObject& garden = *hotel.object->GetInChildren<TownBuildingAvailable>()->external;
+    CHECK(garden.IsActive());
+    hotel.Highlight(true);
+    CHECK_FALSE(garden.IsActive());
+    hotel.Highlight(false);
+    CHECK(garden.IsActive());
 }
 
 TEST_CASE("town map: after a win the player goes on where something can be done") {

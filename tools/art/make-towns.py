@@ -134,12 +134,19 @@ class Town:
                              {'name': 'arrowContainer', 'active': False, 'at': [0, round(top - middle[1] + 0.25, 2)], 'z': round(ARROW_Z - place['z'], 2),
                               'Animator': {'animation': 'town-arrow'}, 'children': [{'name': 'arrow', 'sprite': self.look('arrow')}]}]}
 
+    def around(self, name):
+        "What stands round a house and goes while the house is lit. Most have nothing."
+        if not os.path.exists(os.path.join(TOWNS, self.name, 'buildings', name + '-around.svg')):
+            return {}
+        look = self.look(name + '-around', 'buildings', f'{self.name}/{name}')
+        return {'TownBuildingAvailable': {}, 'children': [{'name': 'external', 'z': 0.01, 'sprite': look}]}
+
     def house(self, item):
         templates = []
         for state in STATES:
             name = f'{item["picture"]}-{state}'
             look = self.look(name, 'buildings', f'{self.name}/{name}')
-            templates.append(self.template(look, {'sprite': look}))
+            templates.append(self.template(look, {'sprite': look, **self.around(name)}))
         white = f'{self.name}-{item["picture"]}-white'  # covers the change from one picture to the next
         self.looks[white] = {**self.looks[look], 'pages': f'{self.name}/{item["picture"]}-white', 'layers': [{'part': look, 'tint': {'map': ['#FFF6DC', '#FFF6DC']}}]}
         self.larger[white] = 0.5

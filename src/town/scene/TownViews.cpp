@@ -61,6 +61,12 @@ void TownBuildingObject::ShakeOffDust() {
     TryToOpen([&] { Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos()); });
 }
 
+void TownBuildingObject::Highlight(bool show) {
+    TownTapTarget::Highlight(show);
+    auto* variant = targetContainer->GetInChildren<TownBuildingAvailable>(true);
+    if (variant && variant->external) variant->external->SetActive(!show);
+}
+
 // The house stands before the town meanwhile, between the light behind it and the sparks before it. The times are those
 // of the animation "house-whole".
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {

@@ -50,6 +50,12 @@ private:
     Ref<BoxCollider> boxCollider;
 };
 
+// In the template of a house: what stands round it, and would be in the way while the house is lit.
+struct TownBuildingAvailable : Component {
+    Optional<SceneObject> external;
+    FIELDS(external)
+};
+
 class TownBuildingObject : public TownTapTarget {
 public:
     int id = 0;
@@ -59,6 +65,7 @@ public:
     const BuildingMeta* meta = nullptr;
 
     void SetState(BuildingState state, std::function<void()> onComplete);
+    void Highlight(bool show) override;
     Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), Constants::HighlightedBuildingAnimZ}; }
     void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // whole: it changes its state on the way
 
