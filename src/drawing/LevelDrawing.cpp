@@ -318,7 +318,7 @@ LevelStructure LevelDrawing::Result() const {
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
     for (auto& row : level.ChipModifierSpawnBalance) hasSacks |= row.Id == ModifierType::SURPRIZE && row.Val2 > 0;
-    if (hasSacks && contents.empty())                           // the game ends when an empty one opens
+    if (hasSacks && contents.empty())                           // out of an empty one comes nothing
         for (const char* id : {"LINE_H", "LINE_V", "BOMB", "PLANE"}) contents.push_back({.Id = id, .Val1 = 1});
     level.SurprizeChipTypeSpawnBalance.reset();
     if (!contents.empty()) level.SurprizeChipTypeSpawnBalance = std::move(contents);

@@ -35,6 +35,14 @@ struct ShownLevel {
     std::optional<GameCore> core;
 };
 
+TEST_CASE("What a level leaves open is seen all the same: how many hits something takes, or which colour opens a box") {
+    ShownLevel level(
+        "moves 20\ncolours R G B\ngoal COLOR R 400\nspawn COGWHEEL 3..3\nspawn BOX_EMPTY 1\ncover ICE 3..3\ncover BOX 3..3\n"
+        "board\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n\nwalls 9\n.+...\n.....\n.....");
+    for (auto* looks : level.view->object->GetAllInChildren<Looks>())
+        CHECK_MESSAGE(looks->object->Need<SpriteRenderer>().sprite, looks->object->Path());
+}
+
 TEST_CASE("What is in a bag is not seen before the bag has gone") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\nR G SURPRIZE:R\nB R B");
     auto& [world, view, core] = level;

@@ -22,7 +22,7 @@ TEST_CASE("Everything on the board has its picture, at each level and in each co
     };
 #define KIND(kind, ...) LayerKind::kind,
     for (LayerKind kind : {EACH_LAYER(KIND)}) {
-        const bool needsColor = RowOf(kind).IsColoured() || kind == LayerKind::BOX, takesColor = needsColor || kind == LayerKind::JAR;
+        const bool needsColor = RowOf(kind).IsColoured(), takesColor = needsColor || kind == LayerKind::BOX || kind == LayerKind::JAR;
         show("Chip_" + std::string(RowOf(kind).name), std::max(1, HighestLevel(kind)), needsColor ? 0 : -1, takesColor ? colorCount : 0);
     }
 #undef KIND

@@ -42,7 +42,7 @@ TEST_CASE("the last move decides") {
         {"won with it", "moves 1\ngoal COLOR Y 1\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerWin},
         {"out of moves", "moves 1\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::PlayerLose},
         {"moves left", "moves 2\ngoal COLOR Y 2\nboard\nBOMB Y", "double 0,0", Match3GameResult::GameOn},
-        {"saved by a piece", "moves 1\ngoal COLOR Y 2\nboard\nBOMB EXTRA_MOVES2", "double 0,0", Match3GameResult::GameOn},
+        {"saved by a piece", "moves 1\ngoal COLOR Y 2\nboard\nBOMB EXTRA_MOVES", "double 0,0", Match3GameResult::GameOn},
         {"a refused swap", "moves 1\ngoal COLOR Y 2\nboard\nR Y", "swap 0,0 1,0", Match3GameResult::GameOn},
     };
     for (auto& [what, drawing, move, result] : cases) {
@@ -147,6 +147,7 @@ TEST_CASE("a bag holds what was drawn for it") {
             if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
         CHECK(there == content);
     }
+    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // nobody has said what may be in it
     // Where a bonus is made, nothing comes out.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }

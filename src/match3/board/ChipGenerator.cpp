@@ -221,7 +221,7 @@ ChipColor ChipGeneratorManager::GetRandomSimpleColor() {
 }
 ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     std::string type = bagByMinMax.CreateRandomByMinMax();
-    if (type.empty()) type = bagByWeights.GetRandomTypeByWeights();
+    if (type.empty() && !bagByWeights.IsEmpty()) type = bagByWeights.GetRandomTypeByWeights();
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });

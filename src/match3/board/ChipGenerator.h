@@ -43,6 +43,7 @@ class GeneratorByWeights {
 public:
     explicit GeneratorByWeights(GameCore& core) : core(core) {}
     void Add(const std::vector<SpawnBalance<std::string>>& balance);
+    bool IsEmpty() const { return typesByWeights.empty(); }
     std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // 1 draw
     std::string GetRandomTypeByWeightsSimple() const;                                              // colours only
 
@@ -62,7 +63,7 @@ public:
     std::vector<ModifierTypeStruct> GetRandomModifier();
     ChipGenerateData GenerateRandomChipData_OnRuntime();
     ChipColor GetRandomSimpleColor();
-    ChipTypeStruct GetRandomSurprizeType();             // what a bag holds
+    ChipTypeStruct GetRandomSurprizeType();             // what a bag holds; without a name: nothing
     void GenerateChip(Cell& cell, const ChipGenerateData& data);
     void SetNeedUpdateFlag();                           // pieces have come or gone
     void AddTo(BoardHash& hash) const;

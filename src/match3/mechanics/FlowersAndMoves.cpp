@@ -1,4 +1,5 @@
 #include "match3/board/GameCore.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
 
@@ -8,9 +9,11 @@ struct ChipModelFlower : ChipModelMultiLevelBase {
     void OnDestroy(const HitReason& reason) override;
 };
 
-// Gives moves: as many as its level.
+// Gives moves: as many as its level, which has a picture.
 struct ChipModelAddMoves : ChipModelBase {
-    ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBase(rootChip, row, args), Level(args.level) {}
+    ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
+        : ChipModelBase(rootChip, row, args),
+          Level(std::clamp(args.level, 1, HighestLevel(LayerKind::EXTRA_MOVES))) {}
     const int Level;
     int GetLevel() const override { return Level; }
     HitResultType CheckHit(const HitReason&) override { return HitResultType::Destroyed; }

@@ -1,6 +1,7 @@
 #include "match3/screens/BoardGround.h"
 #include "engine/draw/Label.h"
 #include "foundation/ResourcesHelper.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 #include "ui/screens/Templates.h"
@@ -13,6 +14,7 @@ static constexpr std::array<const char*, 16> crossingNames{"", "",     "",    "1
                                                            "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
 
 static bool IsUpright(const Wall& wall) { return wall.Pos1.Y == wall.Pos2.Y; }
+static int SeenLevel(const Wall& wall) { return wall.IsInfinite() ? 0 : std::min(wall.Level, highestWall); }
 
 static void Remove(Looks*& looks) {
     if (looks) looks->object->Destroy();
@@ -133,8 +135,7 @@ void BoardGround::OpenEntrances(bool isOpen) {
 void BoardGround::PutWalls() {
     for (auto& wall : core.WallManager.All()) {
         const Vec2 middle = (Vec2(GridToWorld(wall.Pos1)) + Vec2(GridToWorld(wall.Pos2))) / 2;
-        walls.push_back(
-            &Put(IsUpright(wall) ? "Wall_Vertical" : "Wall_Horizontal", {middle, Depth::wall}, {wall.IsInfinite() ? 0 : wall.Level}));
+        walls.push_back(&Put(IsUpright(wall) ? "Wall_Vertical" : "Wall_Horizontal", {middle, Depth::wall}, {SeenLevel(wall)}));
     }
     PutCrossings();
 }
@@ -207,7 +208,7 @@ void BoardGround::Follow() {
     for (int x = 0; x < core.Grid.Width; ++x)
         for (int y = 0; y < core.Grid.Height; ++y) {
             const Point pos{x, y};
-            Show(tile, pos, core.TileManager.GetTileLevel(pos));
+            Show(tile, pos, std::min(core.TileManager.GetTileLevel(pos), highestTurf));
             Show(jam, pos, core.JamManager.JamExists(pos));
             Show(ivy, pos, core.IvyManager.TunerExists(pos));
             if (ivy.spots[pos].looks && !ivy.spots[pos].isTurned) TurnIvy(pos);
@@ -215,7 +216,7 @@ void BoardGround::Follow() {
     for (size_t i = 0; i < walls.size(); ++i) {
         const Wall& wall = core.WallManager.All()[i];
         if (wall.Level < 1) Remove(walls[i]);
-        else if (!wall.IsInfinite()) walls[i]->Show({wall.Level});
+        else walls[i]->Show({SeenLevel(wall)});
     }
     if (wallVersion != core.WallManager.Version()) PutCrossings();
     for (size_t i = 0; i < golds.size(); ++i)

@@ -67,7 +67,8 @@ void BoardView::Rest(PieceView& view, Point pos) {
 
 static Looks::State StateOf(const ChipModelBase& layer) {
     Looks::State state{layer.GetLevel(), layer.GetColor()};
-    if (const int highest = HighestLevel(layer.Kind())) state.level = std::min(state.level, highest);      // cheats go further
+    if (const int highest = HighestLevel(layer.Kind()))
+        state.level = std::clamp(state.level, 1, highest);     // cheats go further, and what falls in may have none
     if (layer.Kind() == LayerKind::BOX) state.color = static_cast<const ChipModelBox&>(layer).BoxColor;
     if (layer.Kind() == LayerKind::BLOCK) state.isMirrored = static_cast<const ChipModelBlock&>(layer).Mirror;
     return state;
