@@ -79,6 +79,20 @@ TEST_CASE("What stays when a bonus is made doesn't leave its cell") {
     }
 }
 
+TEST_CASE("Each cell that a bomb reaches lights up, and goes out again") {
+    ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nB Y O R G\nO R BOMB B Y\nG B Y O R\nY O R G B");
+    auto& [world, view, core] = level;
+    auto lit = [&board = *view->object] {
+        return std::ranges::count_if(board.GetAllInChildren<SpriteRenderer>(), [](auto* look) { return look->object->name == "light"; });
+    };
+    while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
+    core->InputManager.OnDoubleClick({2, 2});
+    for (int i = 0; i < 5; ++i) core->FixedUpdate();
+    CHECK(lit() == 9);
+    world.Run(1);
+    CHECK(lit() == 0);
+}
+
 TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;

@@ -8,7 +8,7 @@
 struct Visual {
     // clang-format off
     enum class Kind {
-        chipAdded, layerAdded, chipMoved, fall, teleport, swap, bounce, born, merge, destroyLayer, removeChip, level, replace, effect,
+        chipAdded, layerAdded, chipMoved, fall, teleport, swap, bounce, born, merge, destroyLayer, removeChip, level, replace, glow,
         beam, line, blast, plane, collect, select, hint, hideHint, key, paw, feather, jam, ivy, tile, wall, web, water, undertile, shuffle,
         trick, bag, jar, flower, addMoves, tap, score
     } kind;

@@ -75,6 +75,5 @@ void HitCell_LogicProcess::HitNeighbours(ChipColor color) {
     }
 }
 void HitCell_LogicProcess::Show(BoardViews& views) const {
-    if (reason.Type == HitReasonType::BombExplodeWave)
-        views.Tell({.kind = Visual::Kind::effect, .to = cell.Pos, .effect = "Prefabs/Match3Fx/PREF_FX_RemoveChipGlow"});
+    if (reason.Type == HitReasonType::BombExplodeWave) views.Tell({.kind = Visual::Kind::glow, .to = cell.Pos});
 }

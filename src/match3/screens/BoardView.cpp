@@ -322,7 +322,7 @@ void BoardView::Tell(const Visual& visual) {
         blastEnds = clock + 0.7f;
         Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant ? 90 : 0);
         return;
-    case Kind::effect: return;                          // the glow of a hit: the blast's own burst shows it
+    case Kind::glow: return LightCell(visual.to);
     case Kind::plane: return ShowRocket(visual);
     case Kind::beam: return ShowBeam(visual);
     case Kind::collect:
