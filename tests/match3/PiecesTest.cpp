@@ -60,6 +60,15 @@ TEST_CASE("a matched piece loses its cover first") {
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(covered) + " G R\nB R B");
 }
 
+TEST_CASE("a jar tells when a match beside it has another colour") {
+    for (auto [jar, sound] : {std::pair("JAR:R", BoardSound::breakJar), {"JAR:G", BoardSound::wrongHitJar}, {"JAR", BoardSound::hitJar}}) {
+        Board board(std::string(jar) + " R G R\n# B R B");
+        board.Play("swap 2,0 2,1");
+        for (BoardSound other : {BoardSound::breakJar, BoardSound::wrongHitJar, BoardSound::hitJar})
+            CHECK(board.Heard(other) == (other == sound));
+    }
+}
+
 TEST_CASE("as many pieces are covered as the level says, whatever covers them") {
     for (const char* cover : {"ICE", "GROUND_WITH_CHIP", "STONE", "FOXMOVE"})
         for (uint32_t seed = 1; seed <= 20; ++seed) {
