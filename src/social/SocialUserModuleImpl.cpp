@@ -15,6 +15,7 @@ void SocialUserModuleImpl::Init(const std::optional<PayloadSocialDto>& socialDto
     if (app.platform.isOk) Start(AskOk());
     else if (app.platform.isIg && page && page->ig) SetNickAvatar(page->ig->playerName, page->ig->playerPhoto);
     else if (app.platform.isDrg && socialDto) SetNickAvatar(socialDto->firstName, socialDto->pictureUrl);
+    else if (app.platform.isVk || app.platform.isMm || app.platform.isFs) AskPage();
     if (!app.platform.isFacebookAllowed) return;
     if (const auto picture = app.Get<FacebookModule>().GetSelfAvatar()) SetAvatar(picture);        // of an earlier login
 }
@@ -24,6 +25,18 @@ Task<> SocialUserModuleImpl::AskOk() {
     } catch (const Error&) {
         logger.info("The network doesn't tell who plays:", std::current_exception());
     }
+}
+
+// These networks tell it only to a script of their page.
+void SocialUserModuleImpl::AskPage() {
+    app.Get<NetworkPage>().AskWhoPlays([self = Ref(this)](const JsonValue& answer) {
+        if (!self || !answer.IsObject()) return;
+        auto text = [&answer](const char* key) {
+            const JsonValue* value = answer.Find(key);
+            return value && value->IsText() ? std::optional(value->Text()) : std::nullopt;
+        };
+        self->SetNickAvatar(text("firstName"), text("pictureUrl"));
+    });
 }
 
 void SocialUserModuleImpl::SetAvatar(std::optional<AvatarPic> avatar) {

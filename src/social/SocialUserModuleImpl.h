@@ -1,6 +1,17 @@
 #pragma once
+#include "engine/Device.h"
+#include "engine/JsonValue.h"
 #include "ui/App.h"
 #include "ui/services/People.h"
+
+// The page of a social network around a web build.
+struct NetworkPage {
+    virtual ~NetworkPage() = default;
+    // {"firstName": …, "pictureUrl": …}, or null; it may never come.
+    virtual void AskWhoPlays(std::function<void(const JsonValue&)> onAnswer) {
+        Device::AskPage("whoPlays", [onAnswer = std::move(onAnswer)](const std::string& json) { onAnswer(JsonValue::Parse(json)); });
+    }
+};
 
 // The name and picture that a social network knows of the player. They are asked for at each start; only the nick is kept, and
 // never in the place of one that she chose herself.
@@ -17,6 +28,7 @@ public:
 
 private:
     Task<> AskOk();
+    void AskPage();
     void SetNickAvatar(const std::optional<std::string>& firstName, const std::optional<std::string>& pictureUrl);
     App& app;
     std::optional<AvatarPic> selfAvatar;

@@ -166,6 +166,36 @@ TEST_CASE("Instant games tell who plays, where there is a picture and a name tha
     }
 }
 
+TEST_CASE("Where only the network's page knows who plays it is asked, and may answer late, little or nonsense") {
+    struct SlowPage : NetworkPage {
+        std::function<void(const JsonValue&)> answer;
+        void AskWhoPlays(std::function<void(const JsonValue&)> onAnswer) override { answer = std::move(onAnswer); }
+    };
+    struct {
+        bool Platform::* network;
+        std::string answer, nick;
+        bool hasPicture = false;
+    } const cases[] = {{&Platform::isVk, R"({"firstName":"Zoe","pictureUrl":"https://vk/me.jpg"})", "Zoe", true},
+                       {&Platform::isMm, R"({"firstName":"Zoe","pictureUrl":null})", "Zoe"},
+                       {&Platform::isFs, R"({"firstName":7})", ""},
+                       {&Platform::isFs, "null", ""}};
+    for (auto& [network, answer, nick, hasPicture] : cases) {
+        CAPTURE(answer);
+        NetworkWorld world;
+        auto page = std::make_shared<SlowPage>();
+        world.app.Plug<NetworkPage>(page);
+        world.social->Init({});
+        CHECK_FALSE(page->answer);                      // in no network
+        world.player.platform.*network = true;
+        world.social->Init({});
+        world.Run(5);
+        REQUIRE(page->answer);
+        page->answer(JsonValue::Parse(answer));
+        CHECK(world.player.player().social.nick.value_or("") == nick);
+        CHECK(world.social->GetSelfAvatar().has_value() == hasPicture);
+    }
+}
+
 TEST_CASE("OK tells who plays, and no key reaches the log") {
     struct {
         std::string body, name;

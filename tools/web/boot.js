@@ -30,8 +30,8 @@ const boot = {
   disk: null,
 
   // What the game tells: its language, when nothing more opens by itself in town, and for scripts that the page's owner has added,
-  // what was won and bought, and its log.
-  hear(event, data) {
+  // what was won and bought, and its log. With `answer` it is a question to them.
+  hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
       return boot.labels();
@@ -39,8 +39,8 @@ const boot = {
     if (event == 'rest') return boot.askToKeep();
     if (event == 'copied')
       return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
-    dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data } }));
-    if (event != 'log') setTimeout(() => window.gtag?.('event', event, data)); // its errors are its own
+    dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data, answer } }));
+    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // its errors are its own
   },
 
   // ---- what the page says itself

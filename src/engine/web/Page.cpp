@@ -1,5 +1,6 @@
 #include <SDL.h>
 #include <emscripten.h>
+#include <map>
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
@@ -10,6 +11,10 @@
 // clang-format off
 EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
 EM_JS(void, SendToPage, (const char* event, const char* json), { Module.boot.hear(UTF8ToString(event), JSON.parse(UTF8ToString(json))); });
+EM_JS(void, AskOfPage, (const char* question, int number), {
+    const hear = answer => Module.page.call(json => _PageAnswers(number, json), JSON.stringify(answer ?? null));
+    Module.boot.hear(UTF8ToString(question), null, hear);
+});
 EM_JS(bool, CanPageBeFull, (), { return !!(document.fullscreenEnabled || document.webkitFullscreenEnabled); });
 EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.webkitFullscreenElement); });
 EM_JS(void, SetPageFull, (bool on), { Module.page.setFull(on); });
@@ -26,6 +31,13 @@ std::optional<std::string> Device::LaunchData() {
     return text;
 }
 void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
+
+static std::map<int, std::function<void(const std::string&)>> questions;            // that wait for their answer
+void Device::AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer) {
+    static int lastNumber = 0;
+    questions[++lastNumber] = std::move(onAnswer);
+    AskOfPage(question.c_str(), lastNumber);
+}
 bool Device::HasBrowser() { return true; }
 // The file lies beside the page.
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
@@ -62,6 +74,10 @@ EMSCRIPTEN_KEEPALIVE void PageIsEmpty() { Window::RenewRenderer(); }
 
 // Whoever hears the game's log hears the browser's errors, too.
 EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLevel::error, "Page", error); }
+
+EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
+    if (const auto asked = questions.extract(question)) asked.mapped()(json);
+}
 
 // In its turn among the keys. An event takes a few letters only.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
