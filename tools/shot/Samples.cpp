@@ -6,6 +6,7 @@
 #include "commands/JumpPoints.h"
 #include "engine/Resources.h"
 #include "ui/App.h"
+#include "ui/effects/TutorialFXShading.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -104,6 +105,11 @@ static void FillChest(SceneObject& copy) {
     chest.Init({Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 300), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::hammer), 1)});
     chest.Invoke(0.5f, [&chest] { chest.openBtn->Press(); });
 }
+static void FillShading(SceneObject& copy) {
+    SceneObject& thing = Resources::LoadTemplate("BoosterSlot")->Copy(copy.transform->Parent());
+    copy.transform->SetAsLastSibling();
+    copy.Need<TutorialFXShading>().ShowHighlight({.highlighted = *thing.transform, .tutorialPointerSide = TutorialFXPointers::Side::left});
+}
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
 Sample FindSample(std::string_view templatePath) {
@@ -149,6 +155,7 @@ Sample FindSample(std::string_view templatePath) {
         {"Tab", Key("label", TextId::competition_leaderboard_group_header)},
         {"TextMessagePopup", FillTextMessage},
         {"TextTooltip", FillNotice},
+        {"TutorialFXShading", FillShading},
     };
     if (auto found = samples.find(templatePath); found != samples.end()) return found->second;
     if (auto* fill = Features::FindSample(std::string(templatePath))) return [fill](SceneObject& copy) { (*fill)(copy, TheApp()); };
