@@ -4,8 +4,7 @@
 #include "ui/Feature.h"
 
 Feature TutorialFeature() {
-    return {.addComponents = ComponentTypes::Add<LessonShade, LessonPicture, TutorialMatch3, HighlightElementId, HighlightsOverlay,
-                                                 MessageLayer, TutorialOverlay, LessonExecutor>,
+    return {.addComponents = ComponentTypes::Add<LessonShade, LessonPicture, TutorialMatch3, MessageLayer, TutorialOverlay, LessonExecutor>,
             .plugIn = [](App& app) {
                 auto lessons = std::make_shared<TutorialModuleImp>(app);
                 app.Plug<TutorialModule>(lessons);

@@ -5,7 +5,6 @@
 #include "engine/Enums.h"
 #include "ui/events/GameEvents.h"
 
-class HighlightElementId;
 class TutorialLesson;
 struct App;
 struct TutorialOverlayOptions;
@@ -66,6 +65,4 @@ struct TutorialLessonPreStartEvent : TutorialNews<const TutorialLesson> { using 
 struct TutorialLessonFinishedEvent : TutorialNews<const TutorialLesson> { using TutorialNews::TutorialNews; };
 struct TutorialOverlayEnterEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
 struct TutorialOverlayExitEvent : TutorialNews<const TutorialOverlayOptions> { using TutorialNews::TutorialNews; };
-struct HighlightElementEnableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };
-struct HighlightElementDisableEvent : TutorialNews<HighlightElementId> { using TutorialNews::TutorialNews; };
 // clang-format on

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/Task.h"
-#include "tutorial/Highlights.h"
 #include "tutorial/LessonPicture.h"
+#include "tutorial/TutorialEvents.h"
+#include "ui/effects/Highlights.h"
 #include "ui/screens/Templates.h"
 
 // What one step of a lesson shows, and what ends it.

@@ -6,6 +6,7 @@
 #include "ui/adm/AdmBg.h"
 #include "ui/effects/AnimationTools.h"
 #include "ui/effects/FlyGroup.h"
+#include "ui/effects/Highlights.h"
 #include "ui/effects/TutorialFXShading.h"
 #include "ui/events/ClickPropagator.h"
 #include "ui/events/EventSystemListener.h"
@@ -33,7 +34,7 @@ void AddUiComponentTypes() {
                         ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen,
                         GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController,
                         FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading, TutorialFXShadingOverlay,
-                        TutorialFXPointers, EventHub>();
+                        TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay, EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };
     TimeFormatUtils::SetTexts({in(TextId::universal_daysShort), in(TextId::universal_hoursShort), in(TextId::universal_minutesShort),

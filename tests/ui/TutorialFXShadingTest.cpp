@@ -1,4 +1,5 @@
 #include "tests/ui/UiWorld.h"
+#include "ui/effects/Highlights.h"
 #include "ui/effects/TutorialFXShading.h"
 
 namespace {
@@ -95,4 +96,35 @@ TEST_CASE("What has no place on the screen darkens nothing") {
     ShadedScreen world;
     CHECK_THROWS(world.shading.ShowHighlight({.highlighted = *SceneObject::New("nowhere").transform}));
     CHECK_FALSE(world.shading.object->IsActive());
+}
+
+TEST_CASE("What is lit on a dark screen can be used, and nothing else") {
+    ShadedScreen world;
+    ContentFolder things("templates/Things.json", R"({"fill": 0, "canvas": 1, "children": [
+        {"name": "lit", "anchor": "bottomLeft", "at": [300, 300], "image": "coin", "button": true, "HighlightElementId": {"elementId": 7}},
+        {"name": "late", "anchor": "bottomLeft", "at": [700, 300], "image": "coin", "button": true, "active": false, "HighlightElementId": {"elementId": 8}},
+        {"name": "dark", "anchor": "bottomLeft", "at": [1100, 300], "image": "coin", "button": true}]})");
+    SceneObject& screen = Templates::Load("Things").Copy();
+    for (const char* name : {"lit", "late", "dark"})
+        screen.Find(name)->Need<Button>().onClick.Add(&world.shading, [&world, name] { world.log += std::string(name) + " "; });
+    auto tapAll = [&] {
+        world.log.clear();
+        for (float x : {300.0f, 700.0f, 1100.0f}) world.Tap({x, 300});
+        return world.log;
+    };
+    auto& shade = Templates::Create<SimpleHighlightsOverlay>().Init(5);
+    shade.AddElement(7, false);
+    shade.AddElement(8, true);
+    shade.ShowAnim();
+    CHECK(tapAll() == "lit ");
+    screen.Find("late")->SetActive(true);
+    CHECK(tapAll() == "lit late ");
+    shade.Clear();
+    CHECK(tapAll() == "");
+    shade.highlights->onAreaClick = [&](HighlightElementId& element) { world.log += std::to_string(element.elementId) + " "; };
+    shade.AddElement(7, true);
+    CHECK(tapAll() == "7 ");
+    shade.HideAnim();
+    world.Run(0.5f);
+    CHECK(tapAll() == "lit late dark ");
 }

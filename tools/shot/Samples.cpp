@@ -5,7 +5,9 @@
 #include "app/StartScreens.h"
 #include "commands/JumpPoints.h"
 #include "engine/Resources.h"
+#include "engine/scene/World.h"
 #include "ui/App.h"
+#include "ui/effects/Highlights.h"
 #include "ui/effects/TutorialFXShading.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
@@ -110,6 +112,15 @@ static void FillShading(SceneObject& copy) {
     copy.transform->SetAsLastSibling();
     copy.Need<TutorialFXShading>().ShowHighlight({.highlighted = *thing.transform, .tutorialPointerSide = TutorialFXPointers::Side::left});
 }
+static void FillHighlights(SceneObject& copy) {
+    auto& shade = copy.Need<SimpleHighlightsOverlay>();
+    for (int i = 1; i <= 2; ++i) {
+        SceneObject& thing = Resources::LoadTemplate(i == 1 ? "BoosterSlot" : "Button")->Copy(World::Find("Stage")->transform);
+        static_cast<RectTransform*>(thing.transform)->SetAnchoredPosition({static_cast<float>(i * 500 - 750), 0});
+        thing.Add<HighlightElementId>().elementId = i;
+        shade.AddElement(i, i == 1);
+    }
+}
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
 Sample FindSample(std::string_view templatePath) {
@@ -148,6 +159,7 @@ Sample FindSample(std::string_view templatePath) {
         {"RewardSlot", Text("count", "50")},
         {"SimpleFlexibleTextRewardTooltip", FillRewardsTooltip},
         {"SimpleFlexibleTextTooltip", FillTextTooltip},
+        {"SimpleHighlightsOverlay", FillHighlights},
         {"SimpleRewardItem", FillRewardItem},
         {"SimpleRewardItemSmaller", FillRewardItem},
         {"SimpleRewardsScreen", FillRewardsScreen},
