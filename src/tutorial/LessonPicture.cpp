@@ -4,6 +4,7 @@
 #include "match3/screens/BoardPlace.h"
 #include "match3/screens/Match3MainUI.h"
 #include "match3/screens/Match3Utils.h"
+#include "ui/effects/Highlights.h"
 #include "ui/widgets/SafeArea.h"
 
 // ---- the shade
@@ -18,20 +19,31 @@ void LessonShade::Draw(Painter& painter) {
     const float cell = SpriteRenderer::pixelsPerUnit, far = 10'000;
     const float right = static_cast<float>(cells.Width()) * cell, bottom = -static_cast<float>(cells.Height()) * cell;
     const Color plain = Color{shade.r, shade.g, shade.b, shade.a * color.a};
-    painter.Fill({-far, 0 + cell, 2 * far, far}, plain);
-    painter.Fill({-far, bottom - far, 2 * far, far}, plain);
-    painter.Fill({-far, bottom, far - cell, cell - bottom}, plain);
-    painter.Fill({right, bottom, far, cell - bottom}, plain);
+    const ShadeHoles around(*transform, holes);
+    auto fill = [&](const Rect& field) {
+        for (const Rect& part : around.Around(field)) painter.Fill(part, plain);
+    };
+    fill({-far, 0 + cell, 2 * far, far});
+    fill({-far, bottom - far, 2 * far, far});
+    fill({-far, bottom, far - cell, cell - bottom});
+    fill({right, bottom, far, cell - bottom});
     for (int x = 0; x <= cells.Width(); ++x)
         for (int y = 0; y <= cells.Height(); ++y) {
             const Vec2 place{static_cast<float>(x) - 1, 1 - static_cast<float>(y)};
-            if (const int tile = TileAt(cells, {x, y})) DrawTile(painter, tile, place);
-            else painter.Fill({place.x * cell, (place.y - 1) * cell, cell, cell}, plain);
+            const Rect whole{place.x * cell, (place.y - 1) * cell, cell, cell};
+            const int tile = TileAt(cells, {x, y});
+            if (!tile) fill(whole);
+            else
+                for (const Rect& part : around.Around(whole))
+                    DrawTile(painter, tile, place,
+                             {(part.x - whole.x) / cell, (whole.Top() - part.Top()) / cell, part.width / cell, part.height / cell});
         }
+    around.DrawRims(painter, plain);
 }
 bool LessonShade::Hits(Vec2 worldPoint) const {
     const Vec2 at = transform->LocalPoint(worldPoint) / SpriteRenderer::pixelsPerUnit;
-    return !open.Get(Match3Utils::WorldToGrid(at));
+    return !open.Get(Match3Utils::WorldToGrid(at)) &&
+           std::ranges::none_of(holes, [&](const Rect& hole) { return hole.Contains(worldPoint); });
 }
 
 // ---- what is lit

@@ -5,9 +5,10 @@
 #include "match3/screens/CornerTiles.h"
 #include "ui/nls/LocalizedText.h"
 
-// Darkens the screen but for some cells, and takes every tap but those on open cells.
+// Darkens the screen but for some cells and things, and takes every tap but those on open cells and on these things.
 class LessonShade : public CornerTiles {
 public:
+    std::vector<Rect> holes;                            // on the screen, round the things
     void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);       // cells that stay bright; cells that can be tapped
     void Close();                                       // to all taps; what is lit stays so while it fades
     void Draw(Painter& painter) override;

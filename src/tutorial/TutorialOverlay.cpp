@@ -57,6 +57,7 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
             Hide();
         };
     for (int id : options->elements) highlights->AddElement(id);
+    picture->blackout->holes = highlights->Holes();
     for (Transform* skin : stepSkins->transform->Children()) skin->object->SetActive(skin->object->name == options->stepSkinId);
     const bool hasPlace = options->message && options->showTextBalloon && options->place;
     messageLayer->object->SetActive(hasPlace);
@@ -104,6 +105,7 @@ void TutorialOverlay::Arrange() {
 void TutorialOverlay::OnUpdate() {
     if (!options) return;
     if (!picture->IsInPlace()) Arrange();
+    picture->blackout->holes = highlights->Holes();
     // Who waits for a tap on something that isn't there must not be locked in.
     const bool anyTapCloses = options->exitRule == tapOnScreen || highlights->HasMissingElements();
     if (anyTapCloses && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4) Hide();

@@ -21,7 +21,7 @@ struct TutorialOverlayOptions {
     };
 
     std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…"), or ConstTextData("as it stands"); none: nobody speaks
-    std::vector<int> elements = {};                     // things on the screen that stand above the shade, by their id
+    std::vector<int> elements = {};                     // things on the screen or in the world that stay bright, by their id
     Avatar avatar = Avatar::emily;
     std::optional<AvatarPlace> place = {};              // on the screen; none: beside the board, as in the campaign's own lessons
     ExitRule exitRule = ExitRule::tapOnScreen;

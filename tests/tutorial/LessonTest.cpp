@@ -7,6 +7,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "tutorial/TutorialModule.h"
+#include "ui/effects/TutorialFXShading.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -368,6 +369,43 @@ TEST_CASE("lesson: what a step points at may come late, go and come again") {
     CHECK(world.Text() == "one");
     world.Tap(screen.Place());
     CHECK(screen.taps == 1);
+}
+
+TEST_CASE("lesson: a whole screen that a step has pointed at stays open") {
+    const ContentFolder content{"templates/Screen.json", R"({"fill": 0, "canvas": 0, "HighlightElementId": {"elementId": 7}})"};
+    Options options = Says("one", Options::ExitRule::tapOnScreen);
+    options.elements = {7};
+    LessonWorld world({{.overlayOptions = options}});
+    SceneObject& screen = Templates::Load("Screen").Copy();
+    world.Run(0.6f);
+    world.Tap({200, 200});
+    CHECK(world.Text() == "");
+    CHECK(screen.Need<Canvas>().IsActiveAndEnabled());
+}
+
+TEST_CASE("lesson: a step may point at something in the world, which is used through a hole in the shade") {
+    for (auto rule : {Options::ExitRule::tapOnElement, Options::ExitRule::successInteractWithMatch3}) {
+        CAPTURE(static_cast<int>(rule));
+        Options options = Says("one", rule);
+        options.elements = {7};
+        LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = options}});
+        SceneObject& boat = SceneObject::New("boat");
+        boat.Add<BoxCollider>().size = {2, 1};
+        auto& element = boat.Add<HighlightElementId>();
+        element.elementId = 7;
+        int taps = 0;
+        element.onActivate = [&] { ++taps; };
+        TutorialTriggerEvent::Fire(onMoveMade);
+        boat.transform->SetPosition({-6, 2});           // it sails on, and the hole with it
+        world.Run(0.6f);
+        const Vec2 seen = PlaceOnScreen(*boat.transform).Center();
+        CHECK_FALSE(Pointer::HitsAt(seen - Vec2{0, 200}).empty());
+        const bool waitsForMove = rule == Options::ExitRule::successInteractWithMatch3;
+        CHECK(Pointer::HitsAt(seen).empty() == waitsForMove);
+        world.Tap(seen);
+        CHECK(taps == (waitsForMove ? 0 : 1));
+        CHECK(world.Text() == (waitsForMove ? "one" : ""));
+    }
 }
 
 // Which corners of a cell are round: those of lit cells outwards, those beside them inwards.

@@ -6,8 +6,8 @@
 #include "ui/events/GameEvents.h"
 #include "ui/screens/Templates.h"
 
-// Something on the screen that can be lit. Lessons lift it above their shade: beside it sleeps a canvas that overrides its order, as
-// at the goals.
+// Something that can be lit, on a screen or in the world. Lessons lift it above their shade where a canvas that overrides its order
+// sleeps beside it, as at the goals; for anything else the shade has a hole.
 class HighlightElementId : public Component {
 public:
     int elementId = 0;                                  // 0: nobody asks for it
@@ -28,26 +28,27 @@ struct HighlightElementEnableEvent : HighlightElementEvent { using HighlightElem
 struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightElementEvent::HighlightElementEvent; };
 // clang-format on
 
-// The things that are pointed at: they stand above the shade, and an area over each takes the taps. What comes later is
-// lifted as it comes.
+// The things that are pointed at: they stand above the shade or are seen through it, and an area over each takes the taps. What comes
+// later is lit as it comes.
 class HighlightsOverlay : public Component {
 public:
     Ref<Button> area;                                   // copied for each
     float padding = 10;                                 // round the thing
-    bool lifts = true;                                  // false: they stay where they are, and the shade has holes
+    bool lifts = true;                                  // false: all stay where they are
     FIELDS(area, padding, lifts)
     std::function<void(HighlightElementId&)> onAreaClick;       // none: the things take their taps themselves
 
     void AddElement(int elementId, bool showPointer = false);   // the area's "pointer"
     void Clear();
     bool HasMissingElements() const { return highlights.size() < elementsToShow.size(); }
-    std::vector<Rect> Places() const;                   // on the screen, with the padding
+    std::vector<Rect> Holes() const;                    // on the screen, with the padding: round what isn't lifted
     void OnCreated() override;
     void OnUpdate() override;                           // areas follow their things
 
 private:
     struct Highlight {
         Ref<HighlightElementId> element;
+        Ref<Canvas> lifted;                             // null: it stays where it is
         Ref<Button> area;
     };
     void RegisterElement(HighlightElementId& element);
@@ -55,6 +56,17 @@ private:
     bool Lower(const Highlight& highlight) const;       // true: it is done
     std::map<int, bool> elementsToShow;                 // true: with a pointer
     std::vector<Highlight> highlights;
+};
+
+// The holes of a shade, with soft rims, in the shade's own space. Made anew for each frame.
+class ShadeHoles {
+public:
+    ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // on the screen
+    std::vector<Rect> Around(const Rect& field) const;  // what they leave of it
+    void DrawRims(Painter& painter, const Color& color) const;
+
+private:
+    std::vector<Rect> holes;                            // with their rims
 };
 
 // Darkens any screen but for some things on it, or in the world behind it, outside of lessons. They can be used meanwhile.
