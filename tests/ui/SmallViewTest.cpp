@@ -1,6 +1,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "tests/ui/UiWorld.h"
+#include "ui/widgets/ProgressBars.h"
 #include "ui/widgets/SmallViews.h"
 
 TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
@@ -44,6 +45,37 @@ TEST_CASE("What has slid off the screen can't be seen over a phone's own bar eit
         world.Frame();
         CHECK(bar.WorldRect().Top() == doctest::Approx(0).epsilon(0.01));
     }
+}
+
+TEST_CASE("Bars say how far something is") {
+    UiWorld world;
+    ContentFolder content("templates/Bars.json", R"({"size": [500, 200], "children": [
+        {"size": [300, 50], "ProgressBarFilled": {}, "children": [{"name": "progressFill", "image": "coin", "Image": {"fill": "fromLeft"}}, {"name": "progressText", "label": ""}]},
+        {"size": [300, 50], "ProgressBarSliced": {}, "children": [{"name": "progressImage", "size": [300, 50], "color": "leaf"}, {"name": "progressText", "label": ""}]}]})");
+    SceneObject& bars = Templates::Load("Bars").Copy();
+    auto& filled = *bars.GetInChildren<ProgressBarFilled>();
+    struct {
+        float value, max, fill;
+        const char* text;
+    } cases[] = {{7, 14, 0.5f, "7/14"}, {15, 12, 1, "15/12"}, {-3, 12, 0, "-3/12"}, {0.75f, 1, 0.75f, "1/1"}, {0, 0, 1, "0/0"}};
+    for (auto& c : cases) {
+        CAPTURE(c.text);
+        filled.SetProgress(c.value, c.max);
+        CHECK(filled.progressFill->fillAmount == c.fill);
+        CHECK(filled.progressText->Text() == c.text);
+    }
+    filled.glides = true;
+    filled.SetProgress(0);
+    world.Run(0.12f);
+    CHECK(filled.progressFill->fillAmount > 0.4f);
+    world.Run(3);
+    CHECK(filled.progressFill->fillAmount < 0.001f);
+
+    auto& sliced = *bars.GetInChildren<ProgressBarSliced>();
+    CHECK(sliced.progressText->Text() == "0%");
+    sliced.SetProgress(0.5f);
+    CHECK(sliced.progressImage->Size() == Vec2{150, 50});
+    CHECK(sliced.progressText->Text() == "50%");
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

@@ -2,6 +2,7 @@
 #include "ui/widgets/DynamicList.h"
 #include "ui/widgets/Layouts.h"
 #include "ui/widgets/Panes.h"
+#include "ui/widgets/ProgressBars.h"
 #include "ui/widgets/SafeArea.h"
 #include "ui/widgets/SmallViews.h"
 #include "ui/widgets/SoundSwitch.h"
@@ -13,5 +14,5 @@ void AddWidgetComponents() {
     ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane,
                         EventButtonsPane, FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText,
                         ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup, ArcLayout, GridLayoutGroupTailCentering, DynamicList,
-                        SafeAreaContainer, ScreenCorner, WhenUpright>();
+                        ProgressBarFilled, ProgressBarSliced, SafeAreaContainer, ScreenCorner, WhenUpright>();
 }
