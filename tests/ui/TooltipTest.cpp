@@ -261,3 +261,12 @@ TEST_CASE("A long list makes only the rows that can be seen") {
     CHECK(shown() == "0 1 2 3 4 5 ");
     CHECK(filled == 13);                                // kept, not filled anew
 }
+
+TEST_CASE("The sample of a long list shows its numbers") {
+    UiWorld world;
+    SceneObject& sample = Templates::Load("DemoList").Copy();
+    world.Frame();
+    std::string shown;
+    for (Label* label : sample.Find("list/content")->GetAllInChildren<Label>()) shown += label->Text() + " ";
+    CHECK(shown == "0 1 2 3 4 5 6 7 8 ");
+}

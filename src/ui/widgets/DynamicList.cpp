@@ -1,4 +1,5 @@
 #include "ui/widgets/DynamicList.h"
+#include "engine/draw/Label.h"
 
 void DynamicList::Initialize(std::vector<Row> newData, Filler newFiller) {
     data = std::move(newData);
@@ -42,4 +43,11 @@ void DynamicList::ActivateOrCreateTableItem(int index) {
         if (filler) filler(*item, data[static_cast<size_t>(index)]);
     }
     item->SetActive(true);
+}
+
+void DemoStarterDynamicList::OnStarted() {
+    std::vector<DynamicList::Row> rows;
+    for (int i = 0; i < 1000; ++i) rows.push_back(JsonValue::Object({{"id", std::to_string(i)}}));
+    list->Initialize(std::move(rows),
+                     [](SceneObject& item, const DynamicList::Row& row) { item.GetInChildren<Label>(true)->SetText(row["id"].Text()); });
 }

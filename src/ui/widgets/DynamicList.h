@@ -29,3 +29,11 @@ private:
     float itemHeight = 0;
     int windowSize = 0;                                 // items that fit into the view
 };
+
+// Fills a list with a thousand numbers, to show how one is put together: the template DemoList.
+class DemoStarterDynamicList : public Component {
+public:
+    Ref<DynamicList> list;
+    FIELDS(list)
+    void OnStarted() override;
+};

@@ -14,5 +14,5 @@ void AddWidgetComponents() {
     ComponentTypes::Add<BtnTextRich, GrayscaleEffect, UniversalButton, CoinsPane, LivesPane, DecorCouponPane, DecorProgressBar, TimerPane,
                         EventButtonsPane, FullScreenBtn, SoundSwitch, ImageStretcher, UiPositionAnimator, AnimationUIElement, PaneText,
                         ComixPane, MoveOffScreenByPivot, MoveOffScreenGroup, ArcLayout, GridLayoutGroupTailCentering, DynamicList,
-                        ProgressBarFilled, ProgressBarSliced, SafeAreaContainer, ScreenCorner, WhenUpright>();
+                        DemoStarterDynamicList, ProgressBarFilled, ProgressBarSliced, SafeAreaContainer, ScreenCorner, WhenUpright>();
 }
