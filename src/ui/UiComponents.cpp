@@ -11,6 +11,7 @@
 #include "ui/events/ClickPropagator.h"
 #include "ui/events/EventSystemListener.h"
 #include "ui/events/GameEvents.h"
+#include "ui/events/PointerClickHelper.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CommonPopup.h"
@@ -31,10 +32,11 @@ void AddUiComponentTypes() {
     AddTooltipComponents();
     AddWidgetComponents();
     ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler,
-                        ClickPropagator, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen,
-                        GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController,
-                        FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading, TutorialFXShadingOverlay,
-                        TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay, EventHub>();
+                        ClickPropagator, PointerClickHelper, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture,
+                        BlackScreen, GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar,
+                        SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading,
+                        TutorialFXShadingOverlay, TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay,
+                        EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };
     TimeFormatUtils::SetTexts({in(TextId::universal_daysShort), in(TextId::universal_hoursShort), in(TextId::universal_minutesShort),

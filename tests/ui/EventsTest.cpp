@@ -6,6 +6,7 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/ClickPropagator.h"
 #include "ui/events/GameEvents.h"
+#include "ui/events/PointerClickHelper.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/SafeArea.h"
 
@@ -72,6 +73,29 @@ TEST_CASE("A pane hears a tap and passes it to the first thing below") {
     tap();
     CHECK(heard == "above below ");
     CHECK(pressed == 1);
+}
+
+TEST_CASE("A click is handed to a button elsewhere, and never in a circle") {
+    UiWorld world;
+    ContentFolder content("templates/Far.json", R"({"fill": 0, "canvas": 1, "children": [
+        {"name": "picture", "anchor": "bottomLeft", "at": [100, 100], "image": "coin", "PointerClickHelper": {"button": "../play"}},
+        {"name": "play", "anchor": "bottomLeft", "at": [900, 500], "image": "coin", "button": true, "PointerClickHelper": {"button": "../picture"}}]})");
+    SceneObject& screen = Templates::Load("Far").Copy();
+    int played = 0;
+    const Referable owner;
+    screen.Find("play")->Need<Button>().onClick.Add(&owner, [&] { ++played; });
+    auto tap = [&] {
+        world.Frame();
+        Pointer::Down({100, 100});
+        world.Frame();
+        Pointer::Up({100, 100});
+        world.Frame();
+    };
+    tap();
+    CHECK(played == 1);
+    screen.Find("picture")->Need<PointerClickHelper>().SetEnabled(false);
+    tap();
+    CHECK(played == 1);
 }
 
 TEST_CASE("Code waits for the end of a clip") {
