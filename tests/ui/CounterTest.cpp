@@ -70,6 +70,25 @@ TEST_CASE("Whoever waits for flying coins never hangs") {
     CHECK(newer.flyGroupPaneAnimator->number == 3);
 }
 
+TEST_CASE("Coins that are handed to several panes fly to the one that is meant") {
+    UiWorld world;
+    TestApp app;
+    SceneObject& chest = SceneObject::NewRect("chest");
+    CoinsPane* panes[3];
+    for (size_t i = 0; i < 3; ++i) {
+        panes[i] = &Templates::Create<CoinsPane>("CoinsPane");
+        panes[i]->Init(app, false);
+        panes[i]->flyGroupPaneAnimator->slotTag = i == 1 ? "shop" : "town";
+    }
+    panes[2]->object->SetActive(false);
+    for (CoinsPane* pane : panes) pane->flyGroupPaneAnimator->OnNewAnimation(FlyGroup::Coins(5, *chest.transform, nullptr, "town"));
+    for (CoinsPane* pane : panes) pane->flyGroupPaneAnimator->OnNewAnimation(FlyGroup::Coins(2, *chest.transform));
+    world.Run(3);
+    CHECK(panes[0]->flyGroupPaneAnimator->number == 7);
+    CHECK(panes[1]->flyGroupPaneAnimator->number == 2);
+    CHECK(panes[2]->flyGroupPaneAnimator->number == 0);
+}
+
 TEST_CASE("Things fly on an arc that begins where they are then") {
     UiWorld world;
     Transform* coin = SceneObject::New("coin").transform;

@@ -163,6 +163,9 @@ void FlyGroupPaneAnimator::SubscribeToSourceProperty(Label& label, const Observa
     number.Subscribe(this, [this](int value) { numberTxt->SetText(std::to_string(std::max(0, value))); });
 }
 void FlyGroupPaneAnimator::OnUpdateItems(int value) { number = value - flyingNum - heldBack; }
+void FlyGroupPaneAnimator::OnNewAnimation(const FlyGroup& anim) {
+    if (IsActiveAndEnabled() && (!anim.targetSlotTag || *anim.targetSlotTag == slotTag)) RunItemsAnim(anim);
+}
 void FlyGroupPaneAnimator::HoldBack(int amount) {
     heldBack += amount;
     number = number - amount;

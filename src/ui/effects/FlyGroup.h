@@ -102,9 +102,10 @@ private:
 class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
 public:
     Ref<Label> numberTxt;
-    std::string slotTag;
+    std::string slotTag;                                // requests with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
+    void OnNewAnimation(const FlyGroup& anim);          // plays it if it can be seen and is meant: one request, handed to several panes
     void HoldBack(int amount);                          // what the next icons bring is stored already: it counts when they land
 
 private:
