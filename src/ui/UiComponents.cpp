@@ -12,6 +12,7 @@
 #include "ui/events/EventSystemListener.h"
 #include "ui/events/GameEvents.h"
 #include "ui/events/PointerClickHelper.h"
+#include "ui/helpers/MobileHelper.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/CommonPopup.h"
@@ -32,8 +33,8 @@ void AddUiComponentTypes() {
     AddTooltipComponents();
     AddWidgetComponents();
     ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler,
-                        ClickPropagator, PointerClickHelper, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture,
-                        BlackScreen, GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar,
+                        ClickPropagator, PointerClickHelper, MobileHelper, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI,
+                        PlacePicture, BlackScreen, GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar,
                         SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading,
                         TutorialFXShadingOverlay, TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay,
                         EventHub>();

@@ -1,5 +1,6 @@
 #include "engine/draw/Screen.h"
 #include "tests/ui/UiWorld.h"
+#include "ui/helpers/MobileHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 
 TEST_CASE("A broken template says what is missing, and where") {
@@ -50,4 +51,21 @@ TEST_CASE("A template from far away is asked for until it is there") {
     CHECK(retries == 2);
     CHECK(world.TakeErrors().size() == 2);
     Addrs::SetConnectionErrorPopup({});
+}
+
+TEST_CASE("Whoever asks hears that a phone is turned") {
+    UiWorld world;
+    using enum Device::Orientation;
+    auto& helper = MobileHelper::Instance();
+    SceneObject::New("one more").Add<MobileHelper>();
+    std::vector<Device::Orientation> heard;
+    const Referable owner;
+    helper.onOrientationChanged.Add(&owner, [&](Device::Orientation) { heard.push_back(helper.CurrentOrientation()); });
+    for (auto held : {Undefined, Portrait, Portrait, Landscape, Undefined}) {
+        Device::orientation = held;
+        world.Frame();
+    }
+    CHECK(heard == std::vector{Portrait, Landscape, Undefined});
+    CHECK(&MobileHelper::Instance() == &helper);
+    CHECK(World::FindAll<MobileHelper>().size() == 1);
 }

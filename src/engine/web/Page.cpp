@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
+#include "engine/Orientation.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
@@ -20,6 +21,11 @@ EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.w
 EM_JS(void, SetPageFull, (bool on), { Module.page.setFull(on); });
 EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToString(side)); });
 EM_JS(float, PageDpi, (), { return Module.page.dpi(); });
+EM_JS(bool, IsHeld, (), { return matchMedia('(pointer: coarse)').matches; });
+// Not by the page's shape: a phone's keyboard may leave it wider than high.
+EM_JS(bool, IsHeldUpright, (), {
+  return screen.orientation ? screen.orientation.type.startsWith('portrait') : matchMedia('(orientation: portrait)').matches;
+});
 EM_JS(void, OpenKeyboard, (double x, double y, double width, double height), { Module.page.type(x, y, width, height); });
 EM_JS(void, CloseKeyboard, (), { Module.page.stopTyping(); });
 // clang-format on
@@ -64,6 +70,8 @@ EMSCRIPTEN_KEEPALIVE bool WantsDensePages() { return Screen::IsDense(); }
 EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
     Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});
     Screen::SetDpi(PageDpi());
+    using enum Device::Orientation;
+    Device::orientation = !IsHeld() ? Undefined : IsHeldUpright() ? Portrait : Landscape;
 }
 
 // A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
