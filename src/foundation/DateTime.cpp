@@ -40,20 +40,23 @@ DateTime DateTime::Parse(std::string_view text) {
 
     const int year = number(4), month = next('-'), day = next('-');
     if (at == text.size()) return Of(year, month, day);
-    const int hour = next('T'), minute = next(':'), second = next(':');
-    DateTime time = Of(year, month, day, hour, minute, second);
-    if (take('.')) {
+    if (!take('T') && !take(' ')) fail();
+    const int hour = number(2), minute = next(':');
+    const bool hasSeconds = take(':');
+    DateTime time = Of(year, month, day, hour, minute, hasSeconds ? number(2) : 0);
+    if (hasSeconds && take('.')) {
         if (!isDigit()) fail();
         for (int64_t unit = TimeSpan::perSecond / 10; isDigit(); unit /= 10) time = time + TimeSpan((text[at++] - '0') * unit);
     }
+    take(' ');
     if (at == text.size() || take('Z')) {
         if (at != text.size()) fail();
         return time;
     }
     const int direction = take('+') ? 1 : take('-') ? -1 : 0;
     if (!direction) fail();
-    const int hours = number(2);
-    const TimeSpan zone = TimeSpan::FromMinutes(direction * (hours * 60 + next(':')));
+    const int hours = number(2), minutes = take(':') || isDigit() ? number(2) : 0;
+    const TimeSpan zone = TimeSpan::FromMinutes(direction * (hours * 60 + minutes));
     if (at != text.size()) fail();
     return time - zone;
 }

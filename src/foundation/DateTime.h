@@ -63,7 +63,8 @@ public:
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
     static constexpr DateTime FromUnixMillis(int64_t millis) { return DateTime(unixEpoch) + TimeSpan::FromMilliseconds(millis); }
     static constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime(unixEpoch) + TimeSpan::FromSeconds(seconds); }
-    // "2024-05-01T12:00:00Z", with a fraction or another zone; without a zone it is taken for UTC. Throws ArgumentError.
+    // "2024-05-01T12:00:00Z", with a fraction or another zone; without a zone it is taken for UTC. Also as databases write it:
+    // "2024-05-01 12:00:00+00". Throws ArgumentError.
     static DateTime Parse(std::string_view text);
 
     constexpr int64_t Ticks() const { return ticks; }

@@ -112,6 +112,7 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         WebReply answer;
         bool isKnown;
     } const cases[] = {{{.body = R"({"avgGrossUsd":2.5,"lastPurchaseDate":"2024-05-01T12:00:00"})"}, true},
+                       {{.body = R"({"lastPurchaseDate":"2024-05-01 12:00:00"})"}, true},
                        {{.body = R"({"lastPurchaseDate":null})"}, true},
                        {{.body = "<html>"}, false},
                        {{.body = R"({"lastPurchaseDate":"yesterday"})"}, false},

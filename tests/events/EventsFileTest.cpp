@@ -1,6 +1,7 @@
 #include "events/EventCalendar.h"
 #include "events/EventsAdm.h"
 #include "foundation/EvtType.h"
+#include "tests/InTimeZone.h"
 #include "tests/events/EventsWorld.h"
 
 static const JsonValue& Good() {
@@ -111,6 +112,15 @@ TEST_CASE("A tournament's goals lead upwards, in whatever order the file names t
     const Tournament& cup = *world.player.liveEvents.GetBundleEventMeta(3)->tournament;
     for (auto* ladder : {&cup.personalGoals, &cup.groupGoals}) CHECK(std::ranges::is_sorted(*ladder, {}, &GoalReward::goal));
     CHECK(cup.personalGoals.size() + cup.groupGoals.size() == 5);
+}
+
+TEST_CASE("An event that names no zone starts by the device's own clock") {
+    const InTimeZone riga("EET-2");
+    for (const char* start : {"2026-01-07T12:00:00", "2026-01-07 12:00", "2026-01-07T10:00:00Z", "2026-01-07 13:00:00+03"}) {
+        CAPTURE(start);
+        const EventMetaDto event{.tpe = "piggy", .start = start, .end = "2026-01-09"};
+        CHECK(MakeEventMeta(event, [](auto&) { return nullptr; }, [](auto&) {}).start == DateTime::Of(2026, 1, 7, 10));
+    }
 }
 
 TEST_CASE("The console lists only made events that the game has taken") {

@@ -154,8 +154,7 @@ struct EventMaker {
 static DateTime ReadInstant(const std::string& text, const char* name) {
     if (text.empty()) throw ArgumentError(fmt::format("\"{}\" is missing", name));
     const DateTime read = DateTime::Parse(text);
-    const size_t hour = text.find('T');
-    if (text.find_first_of("Zz+-", hour == std::string::npos ? 10 : hour) != std::string::npos) return read;
+    if (text.find_first_of("Z+-", std::string_view("2024-05-01").size()) != std::string::npos) return read;
     const TimeSpan time = read.TimeOfDay();
     std::tm local{.tm_sec = time.Seconds(),
                   .tm_min = time.Minutes(),

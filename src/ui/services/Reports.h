@@ -75,7 +75,7 @@ struct StatsModule : Reports {
 // What this player has spent with real money so far, as the profiles' server knows it.
 struct UserAnalyticsDto {
     double avgGrossUsd = 0, maxGrossUsd = 0;
-    std::optional<std::string> lastPurchaseDate;        // ISO 8601; none: never
+    std::optional<std::string> lastPurchaseDate;        // none: never
     FIELDS(avgGrossUsd, maxGrossUsd, lastPurchaseDate)
     std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; fails for what is no date
         return lastPurchaseDate ? std::optional(DateTime::Parse(*lastPurchaseDate)) : std::nullopt;
