@@ -145,6 +145,7 @@ LevelStructure LevelDrawing::CreateDefaultLevelStructure() {
 LevelDrawing LevelDrawing::New() {
     LevelDrawing drawing;
     drawing.Load(CreateDefaultLevelStructure());
+    drawing.Grid.SpawnAtTops();
     return drawing;
 }
 
@@ -207,7 +208,6 @@ void LevelDrawing::Load(const LevelStructure& record) {
             cell.BonusPlus = has(record.BonusPlus);
             cell.BonusMinus = has(record.BonusMinus);
         }
-    if (!record.BornPoints) Grid.SpawnAtTops();
     for (size_t i = 0; record.Teleports && i < record.Teleports->size(); ++i) {
         Grid.Load({static_cast<int>(i), at + (*record.Teleports)[i].In, TeleportPointType::In});
         Grid.Load({static_cast<int>(i), at + (*record.Teleports)[i].Out, TeleportPointType::Out});

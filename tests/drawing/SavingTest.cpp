@@ -2,6 +2,7 @@
 #include "drawing/LevelSaving.h"
 #include "drawing/Tools.h"
 #include "match3/board/LevelText.h"
+#include "match3/mechanics/BornManager.h"
 
 static const std::string text = R"(// Nobody else may touch this.
 draft
@@ -69,6 +70,15 @@ TEST_CASE("a test play gets what the board can build") {
     CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);                                          // a sack is never empty
     CHECK(result.ChipTypeSpawnBalance.size() == 3);                                                   // rows of 0 stay in the editor
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
+}
+
+TEST_CASE("a level into which nothing falls stays one, with or without a text") {
+    LevelStructure level = LevelText::Parse(text, "7.level").record;
+    level.BornPoints.reset();                           // so it comes from a level server
+    const LevelDrawing drawing = LevelDrawing::Open(level);
+    CHECK(BornManager(drawing.Result()).Borns().empty());
+    CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());
+    CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
 TEST_CASE("what can't be opened says why") {
