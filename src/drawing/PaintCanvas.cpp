@@ -4,6 +4,7 @@
 #include "drawing/CellLooks.h"
 #include "engine/draw/Sprite.h"
 #include "match3/board/GameCore.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 
 void PaintCanvas::Fill(int x, int y, int width, int height, Paint paint) {
@@ -98,7 +99,7 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
             };
             if (auto gold = record.GetUndertileObjectData(x, y))
                 Draw(fmt::format("gold-{}x{}", gold->Width, gold->Height), px, py, cell * gold->Width, cell * gold->Height);
-            draw(record.GetTunerTile(x, y), fmt::format("turf-{}", record.GetTunerTile(x, y)));
+            draw(record.GetTunerTile(x, y), fmt::format("turf-{}", std::min(record.GetTunerTile(x, y), highestTurf)));
             draw(record.HasJam(x, y), "jam");
             draw(record.GetTunerIvy(x, y), "ivy-patch");
             if (record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE)
@@ -112,7 +113,7 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
                     const LayerLook& look = LookOf(layer->row);
                     ChipColor color = layer->rootChip.Color;
                     if (layer->Kind() == LayerKind::BOX) color = static_cast<const ChipModelBox&>(*layer).BoxColor;
-                    draw(true, look.For(color, layer->GetLevel()));
+                    draw(true, look.For(color, std::min(layer->GetLevel(), HighestLevel(layer->Kind()))));
                     draw(!look.mark.empty(), look.mark);
                 }
             draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 #include "drawing/LevelSaving.h"
+#include "drawing/PaintCanvas.h"
 #include "drawing/Tools.h"
 #include "match3/board/LevelText.h"
 #include "match3/mechanics/BornManager.h"
@@ -79,6 +80,16 @@ TEST_CASE("a level into which nothing falls stays one, with or without a text") 
     CHECK(BornManager(drawing.Result()).Borns().empty());
     CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
+}
+
+TEST_CASE("a level's picture shows what is harder than ours like the hardest of ours") {
+    auto picture = [](const std::string& row, int turf) {
+        LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\nturf\n...1\n", "7.level").record;
+        (*level.TilesPattern)[3][0] = turf;
+        return LevelPicture(level);
+    };
+    const bool isSame = picture("GRANITE9 R+BLOCK9 R+GROUND_WITH_CHIP9", 9) == picture("GRANITE2 R+BLOCK2 R+GROUND_WITH_CHIP4", 3);
+    CHECK(isSame);
 }
 
 TEST_CASE("what can't be opened says why") {
