@@ -48,7 +48,7 @@ void AdmMainTab::GuiContentSource() {
     Gui::Disabled grey(!shell.IsThere());
     int mode = shell.IsDevContent();
     if (Gui::Toolbar(mode, modes, {.width = 150})) shell.SetDevContent(mode == 1);
-    Gui::Label("(nothing is loaded from there yet)", {.width = 250});
+    Gui::Label("(from the next start on)", {.width = 250});
 }
 
 void AdmMainTab::GuiCoins() {

@@ -177,7 +177,7 @@ void LevelMainParamsPanel::Fill() {
     Switch(Row(), "Pieces fall diagonally", 400, Settings().DiagonalFalling, [](bool is) { Settings().DiagonalFalling = is; });
     Switch(Row(), "Holes stop what falls", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
     Switch(Row(), "Cells out of reach begin empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
-    Switch(Row(), "Shuffles move special pieces too", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
+    Switch(Row(), "ShuffleSpecials (no rule reads it)", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
 }
 
 void LevelMainParamsPanel::OnUpdate() {
