@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
+#include "match3/board/LogicFactory.h"
 
 std::string LayerLook::For(ChipColor color, int level) const {
     static constexpr const char* colors[] = {"empty", "strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
@@ -60,7 +61,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         const auto color = EnumValue<ChipColor>(cell.Type->Type);
         const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
         const std::string level = cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : "";
-        const std::string sprite = row ? LookOf(*row).For(color.value_or(cell.Type->Color), cell.Type->Level) : "";
+        const std::string sprite = row ? LookOf(*row).For(color.value_or(cell.Type->Color), LogicFactory::LevelOf(*cell.Type)) : "";
         add(true, {.name = "LE_TYPE_" + cell.Type->Type + level, .sprite = sprite, .canBeTransparent = true});
     }
     float z = -1;

@@ -1,4 +1,5 @@
 #include <doctest/doctest.h>
+#include "drawing/CellLooks.h"
 #include "drawing/LevelSaving.h"
 #include "drawing/PaintCanvas.h"
 #include "drawing/Tools.h"
@@ -90,6 +91,12 @@ TEST_CASE("a level's picture shows what is harder than ours like the hardest of 
     };
     const bool isSame = picture("GRANITE9 R+BLOCK9 R+GROUND_WITH_CHIP9", 9) == picture("GRANITE2 R+BLOCK2 R+GROUND_WITH_CHIP4", 3);
     CHECK(isSame);
+}
+
+TEST_CASE("a web that takes two hits looks stronger in the editor, too") {
+    const std::string webs = "moves 9\ncolours R G\n\nboard\nSPIDERWEB_METAL_1_TYPE SPIDERWEB_METAL_2_TYPE\n";
+    const LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(webs, "7.level").record);
+    CHECK(LooksOf(drawing.Grid, drawing.corner)[1].sprite != LooksOf(drawing.Grid, drawing.corner + Point(1, 0))[1].sprite);
 }
 
 TEST_CASE("what can't be opened says why") {
