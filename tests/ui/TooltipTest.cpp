@@ -229,6 +229,9 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
         add(1);
         Layout::RebuildNow(rect);
         CHECK(places(top) == "0 110 220 110 ");
+        grid.startCorner = Grid::Corner::LowerLeft;
+        Layout::RebuildNow(rect);
+        CHECK(places(top) == "220 110 0 110 ");
     }
 }
 

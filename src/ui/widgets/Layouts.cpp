@@ -58,26 +58,21 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     }
     const int main = startAxis == Axis::Horizontal ? 0 : 1, inLine = cells[main];
     int actual[2];
-    actual[main] = std::clamp(cells[main], 1, count);
+    actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);             // a tail is centered in a whole line
     actual[1 - main] = std::clamp(cells[1 - main], 1, LinesFor(count, inLine));
 
     const bool fromFarSide[2] = {static_cast<int>(startCorner) % 2 == 1, static_cast<int>(startCorner) / 2 == 1};
     float start[2];
-    for (int a : {0, 1}) {
-        // A tail is centered in a whole line.
-        const int wide = a == main && alignTailToCenter && !fromFarSide[main] ? inLine : actual[a];
-        start[a] = StartOffset(a, static_cast<float>(wide) * (Cell(a) + Gap(a)) - Gap(a));
-    }
+    for (int a : {0, 1}) start[a] = StartOffset(a, static_cast<float>(actual[a]) * (Cell(a) + Gap(a)) - Gap(a));
     const int tail = count % inLine;
     for (int i = 0; i < count; ++i) {
-        if (tail > 0 && i == count - tail && alignTailToCenter && !fromFarSide[main])
-            start[main] += (Cell(main) + Gap(main)) * static_cast<float>(inLine - tail) / 2;
-        int place[2];
-        place[main] = i % inLine;
-        place[1 - main] = i / inLine;
+        float place[2];                                 // in cells
+        place[main] = static_cast<float>(i % inLine);
+        place[1 - main] = static_cast<float>(i / inLine);
+        if (alignTailToCenter && i >= count - tail) place[main] += static_cast<float>(inLine - tail) / 2;
         for (int a : {0, 1}) {
-            if (fromFarSide[a]) place[a] = actual[a] - 1 - place[a];
-            PlaceChild(*children[static_cast<size_t>(i)], a, start[a] + (Cell(a) + Gap(a)) * static_cast<float>(place[a]), Cell(a));
+            if (fromFarSide[a]) place[a] = static_cast<float>(actual[a] - 1) - place[a];
+            PlaceChild(*children[static_cast<size_t>(i)], a, start[a] + (Cell(a) + Gap(a)) * place[a], Cell(a));
         }
     }
 }
