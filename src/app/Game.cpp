@@ -36,6 +36,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
+    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // sees what else only one network shows
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     Engine::RestWhile([this] { return app.Get<TownScreen>().IsQuiet(); });

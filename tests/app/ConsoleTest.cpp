@@ -1,9 +1,11 @@
 #include <fstream>
+#include "events/offers/SegmentOfferPopup.h"
 #include "foundation/GameSettings.h"
 #include "social/OutsideAdm.h"
 #include "tests/ConsoleWalk.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
+#include "tests/app/WithSettings.h"
 #include "tests/gameserver/Players.cpp"
 #include "ui/services/Sdks.h"
 
@@ -131,6 +133,24 @@ TEST_CASE("An event that a developer begins anew has its button in town again") 
         player.Frames(6.5f);
         CHECK(hasButton());
     }
+}
+
+TEST_CASE("A developer sees the sale of the network vk on any machine") {
+    DeveloperHand hand;
+    const WithSettings shop([](GameSettings& settings) { settings.store = "scripted"; });
+    FreshGame fresh;
+    fresh.ToMap(40);
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
+    walk.Open("Events");
+    hand.Press("+ segmentOffer");
+    hand.Press("vk sale");
+    hand.Press("Update");
+    hand.Press("[x]");
+    player.Frames(8);
+    auto* house = World::FindFirst<SegmentOfferPopup>();
+    REQUIRE(house);
+    CHECK(house->saleVkBadge->IsActive());
 }
 
 TEST_CASE("Whatever a developer does, the game server's own replay of the journal agrees") {
