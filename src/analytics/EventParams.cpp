@@ -1,8 +1,9 @@
 #include "analytics/EventParams.h"
-#include <sys/utsname.h>
 #include <thread>
 #include "commands/core/CommandContext.h"
 #include "engine/Device.h"
+#include "engine/Machine.h"
+#include "engine/Orientation.h"
 #include "engine/draw/Screen.h"
 #include "foundation/EvtType.h"
 #include "match3/board/GameCore.h"
@@ -79,19 +80,19 @@ EventParams& EventParams::FillHelp() {
     return paid > 0 ? Set("payedMovements", paid) : *this;
 }
 
-// What the machine tells of itself. Its name is often its owner's: that stays here.
-EventParams& EventParams::FillSysInfo() {
-    utsname system{};
-    uname(&system);
+// Its name is often its owner's: that stays here. Nobody knows the numbers of what draws, or its memory.
+EventParams& EventParams::FillSysInfo(const Machine& machine) {
+    const bool isHeld = Device::orientation != Device::Orientation::Undefined;
     const Vec2 size = Screen::DeviceSize();
     const auto width = static_cast<int>(size.x), height = static_cast<int>(size.y);
     // clang-format off
-    return Set("deviceModel", "").Set("deviceName", "").Set("deviceType", "Desktop").Set("deviceUniqueIdentifier", Device::UniqueId())
-        .Set("graphicsDeviceID", 0).Set("graphicsDeviceName", "").Set("graphicsDeviceType", "").Set("graphicsDeviceVendor", "")
-        .Set("graphicsDeviceVendorID", 0).Set("graphicsDeviceVersion", "").Set("graphicsMemorySize", 0)
-        .Set("operatingSystem", std::string(system.sysname) + " " + system.release).Set("operatingSystemFamily", system.sysname)
-        .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", 0)
-        .Set("processorType", system.machine).Set("systemMemorySize", 0)
+    return Set("deviceModel", machine.model).Set("deviceName", "").Set("deviceType", isHeld ? "Handheld" : "Desktop")
+        .Set("deviceUniqueIdentifier", Device::UniqueId())
+        .Set("graphicsDeviceID", 0).Set("graphicsDeviceName", machine.card).Set("graphicsDeviceType", machine.cardLibrary)
+        .Set("graphicsDeviceVendor", machine.cardVendor).Set("graphicsDeviceVendorID", 0).Set("graphicsDeviceVersion", machine.cardVersion)
+        .Set("graphicsMemorySize", 0).Set("operatingSystem", machine.system).Set("operatingSystemFamily", machine.systemFamily)
+        .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", machine.megahertz)
+        .Set("processorType", machine.processor).Set("systemMemorySize", machine.megabytes)
         .Set("currentResolution", fmt::format("{} x {} @ {}Hz", width, height, Screen::RefreshRate())).Set("dpi", Screen::Dpi())
         .Set("height", height).Set("orientation", Screen::IsLandscape() ? "LandscapeLeft" : "Portrait").Set("width", width);
     // clang-format on

@@ -3,6 +3,7 @@
 #include "foundation/OrderedMap.h"
 
 struct App;
+struct Machine;
 struct StartLevel;
 
 // The parameters of one report, filled piece by piece. A key that is set again keeps the last value.
@@ -26,7 +27,7 @@ public:
     EventParams& FillInventory();
     EventParams& FillObjectivesLeft();
     EventParams& FillHelp();                            // moves bought in this level
-    EventParams& FillSysInfo();
+    EventParams& FillSysInfo(const Machine& machine);
 
 private:
     bool HasPlayer() const;

@@ -16,6 +16,7 @@ static std::string OffersUrl() {
 }
 std::string Reporter::AddressOf(const std::string& server) { return IsSafeAddress(server) ? server + "/api/v1/push" : ""; }
 std::string Reporter::GetUrl() { return Preferences::GetText(addressKey, AddressOf(GameSettings::Get().reportsServer)); }
+bool Reporter::HasAddress() { return !GetUrl().empty() || !OffersUrl().empty(); }
 
 Reporter::Reporter(App& app) : app(app) { Start(BeginWithYes()); }
 Task<> Reporter::BeginWithYes() {
@@ -80,7 +81,7 @@ StatEvent Reporter::CreateStatEvent(const std::string& eventType, JsonValue even
 
 void Reporter::TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority) {
     const bool mayLeave = TryBegin();
-    if (mayLeave ? !module && !zideroReveRurori : (GetUrl().empty() && OffersUrl().empty()) || waiting.size() >= mostWaiting) return;
+    if (mayLeave ? !module && !zideroReveRurori : !HasAddress() || waiting.size() >= mostWaiting) return;
     StatEvent event = CreateStatEvent(eventType, std::move(eventData));
     if (mayLeave) HandOver(std::move(event), priority);
     else waiting.push_back({std::move(event), priority});

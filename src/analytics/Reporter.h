@@ -21,6 +21,7 @@ public:
 
     static std::string AddressOf(const std::string& server);
     static std::string GetUrl();                        // of the reports; empty: none
+    static bool HasAddress();                           // of either service
     void SetUrl(const std::optional<std::string>& url); // kept; none: the game's own again
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : ""; }
 

@@ -1,6 +1,7 @@
 #include "analytics/StatsModuleImpl.h"
 #include "analytics/JsGoogleAnalytics.h"
 #include "commands/families/Purchases.h"
+#include "engine/Machine.h"
 #include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "match3/board/GameCore.h"
@@ -23,7 +24,13 @@ void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& event
 
 // ---- the program
 
-void StatsModuleImpl::OnAppActivityLaunch() { TrackEvent("appActivity", Params().Set("actionType", "launch").FillSysInfo()); }
+// Where nobody hears of it, the machine isn't even asked what it is.
+void StatsModuleImpl::OnAppActivityLaunch() {
+    if (!Reporter::HasAddress()) return;
+    Machine::Ask([this, game = std::weak_ptr(sdks)](const Machine& machine) {
+        if (!game.expired()) TrackEvent("appActivity", Params().Set("actionType", "launch").FillSysInfo(machine));
+    });
+}
 void StatsModuleImpl::OnAppActivity(const std::string& actionType, bool hasFocus, bool pauseStatus) {
     const UiBase* screen = UiManager::GetLastOpenedUI();
     TrackEvent("appActivity", Params()
@@ -353,5 +360,6 @@ std::optional<std::string> StatsModuleImpl::GetDevUrl() { return Reporter::Addre
 std::optional<std::string> StatsModuleImpl::GetProdUrl() { return Reporter::AddressOf(GameSettings::Get().reportsServer); }
 void StatsModuleImpl::OnTestEvent() {
     TrackEvent("testEvent");
-    TrackEvent("testEventSysInfo", Params().Set("sysInfo", Params().FillSysInfo().data));
+    Machine::Ask(
+        [this](const Machine& machine) { TrackEvent("testEventSysInfo", Params().Set("sysInfo", Params().FillSysInfo(machine).data)); });
 }

@@ -1,4 +1,7 @@
 #include "commands/families/Purchases.h"
+#include "engine/Machine.h"
+#include "engine/Orientation.h"
+#include "engine/draw/Window.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
@@ -75,4 +78,20 @@ TEST_CASE("Each report is one event, and holds what it should") {
         CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(reports[i].data)));
     }
     for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos);       // receipts stay out of the log
+}
+
+TEST_CASE("The first report tells what the machine is, but not what its owner calls it") {
+    ScreensWorld world;
+    Window::Open({"", 640, 360});
+    Device::orientation = Device::Orientation::Portrait;
+    JsonValue machine;
+    Machine::Ask([&](const Machine& own) { machine = EventParams(&world.app).FillSysInfo(own).data; });
+    CAPTURE(machine.ToText());
+    CHECK(machine["deviceType"].Text() == "Handheld");
+    CHECK(machine["deviceName"].Text() == "");
+    for (const char* key : {"operatingSystem", "graphicsDeviceName", "graphicsDeviceVendor", "graphicsDeviceType"})
+        CHECK(machine[key].Text() != "");
+    CHECK(machine["systemMemorySize"].Integer() > 0);
+    Device::orientation = Device::Orientation::Undefined;
+    Window::Close();
 }

@@ -130,6 +130,9 @@ function trustAsSafari() {
 async function openPage(window, address) {
   const tab = await openTab(window, address);
   await tab.page.evaluateOnNewDocument(trustAsSafari);
+  await tab.page.evaluateOnNewDocument(() => {
+    NavigatorUAData.prototype.getHighEntropyValues = async () => (window.isMachineAsked = true);
+  });
   check((await fetch(address + '%')).status == 404, 'an address that means nothing leaves the server running');
   await tab.start();
   const [seconds, files] = await tab.page.evaluate(() => {
@@ -145,6 +148,7 @@ async function openPage(window, address) {
     atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
   check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);
   tab.check('the start');
+  check(!(await tab.page.evaluate(() => window.isMachineAsked)), 'a game that reports to nobody asks no machine what it is');
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
   for (let taps = 0; !isOpen && taps < 20; ++taps) {

@@ -3,6 +3,8 @@
 #include <map>
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
+#include "engine/JsonRead.h"
+#include "engine/Machine.h"
 #include "engine/Orientation.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
@@ -21,6 +23,9 @@ EM_JS(bool, IsPageFull, (), { return !!(document.fullscreenElement || document.w
 EM_JS(void, SetPageFull, (bool on), { Module.page.setFull(on); });
 EM_JS(float, InsetAt, (const char* side), { return Module.page.inset(UTF8ToString(side)); });
 EM_JS(float, PageDpi, (), { return Module.page.dpi(); });
+EM_JS(void, AskMachine, (int number), {
+    Module.page.machine().then(machine => Module.page.call(json => _PageAnswers(number, json), JSON.stringify(machine)));
+});
 EM_JS(bool, IsHeld, (), { return matchMedia('(pointer: coarse)').matches; });
 // Not by the page's shape: a phone's keyboard may leave it wider than high.
 EM_JS(bool, IsHeldUpright, (), {
@@ -39,10 +44,20 @@ std::optional<std::string> Device::LaunchData() {
 void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
 static std::map<int, std::function<void(const std::string&)>> questions;            // that wait for their answer
-void Device::AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer) {
+static int Await(std::function<void(const std::string& json)> onAnswer) {
     static int lastNumber = 0;
     questions[++lastNumber] = std::move(onAnswer);
-    AskOfPage(question.c_str(), lastNumber);
+    return lastNumber;
+}
+void Device::AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer) {
+    AskOfPage(question.c_str(), Await(std::move(onAnswer)));
+}
+void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
+    AskMachine(Await([onAnswer = std::move(onAnswer)](const std::string& json) {
+        Machine machine;
+        ReadJson(JsonValue::Parse(json), machine);
+        onAnswer(machine);
+    }));
 }
 bool Device::HasBrowser() { return true; }
 // The file lies beside the page.

@@ -105,6 +105,24 @@ Module.page = {
     return devicePixelRatio * (matchMedia('(pointer: coarse)').matches ? (isPhone ? 160 : 132) : 96);
   },
 
+  // Some browsers tell little. Most call every card by the same name, unless they are asked for the true one.
+  async machine() {
+    const phone = await navigator.userAgentData?.getHighEntropyValues?.(['model']).catch(() => null),
+      { userAgent, userAgentData, platform, deviceMemory } = navigator,
+      about = key => GLctx.getParameter(GLctx[key]),
+      unmasked = about('RENDERER')?.startsWith('WebKit') && GLctx.getExtension('WEBGL_debug_renderer_info');
+    return {
+      model: phone?.model,
+      system: userAgent.match(/\((.*?)\)/)?.[1], // "Linux; Android 10; K"
+      systemFamily: userAgentData?.platform || platform,
+      megabytes: 1024 * (deviceMemory || 0),
+      card: unmasked ? GLctx.getParameter(unmasked.UNMASKED_RENDERER_WEBGL) : about('RENDERER'),
+      cardVendor: unmasked ? GLctx.getParameter(unmasked.UNMASKED_VENDOR_WEBGL) : about('VENDOR'),
+      cardLibrary: 'WebGL',
+      cardVersion: about('VERSION'),
+    };
+  },
+
   // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
   pointer: '', // mouse, touch or pen: what was used last
   isDown: false,

@@ -1,0 +1,16 @@
+#pragma once
+#include <functional>
+#include <string>
+#include "engine/Fields.h"
+
+// What the machine tells of itself. Empty or 0: it doesn't.
+struct Machine {
+    std::string model;                          // "ThinkPad X1"
+    std::string system, systemFamily;           // "Linux 6.1.0", "Linux"
+    std::string processor;                      // "x86_64"
+    int megahertz = 0, megabytes = 0;           // of the processor; of memory
+    std::string card, cardVendor;               // what draws: "Mesa Intel(R) UHD Graphics 620", "Intel"
+    std::string cardLibrary, cardVersion;       // "opengles2", "OpenGL ES 3.2 Mesa 22.3.6"
+    FIELDS(model, system, systemFamily, processor, megahertz, megabytes, card, cardVendor, cardLibrary, cardVersion)
+    static void Ask(std::function<void(const Machine&)> onAnswer);          // a browser answers a moment later
+};

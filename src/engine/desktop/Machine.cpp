@@ -1,0 +1,37 @@
+#include "engine/Machine.h"
+#include <SDL.h>
+#include <SDL_opengl.h>
+#include <cstdlib>
+#include <fstream>
+#include <sys/utsname.h>
+#include "engine/draw/Window.h"
+
+static std::string FirstLine(const char* file) {                // empty: other machines have no such file
+    std::ifstream stream(file);
+    std::string line;
+    std::getline(stream, line);
+    return line;
+}
+
+static void DescribeCard(Machine& machine) {
+    SDL_RendererInfo renderer{};
+    if (!Window::Renderer() || SDL_GetRendererInfo(Window::Renderer(), &renderer) != 0) return;
+    machine.cardLibrary = renderer.name;
+    const auto tell = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+    if (!tell) return;                          // another library draws
+    for (auto& [text, name] : {std::pair(&machine.card, GL_RENDERER), {&machine.cardVendor, GL_VENDOR}, {&machine.cardVersion, GL_VERSION}})
+        if (const GLubyte* told = tell(static_cast<GLenum>(name))) *text = reinterpret_cast<const char*>(told);
+}
+
+void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
+    utsname system{};
+    uname(&system);
+    Machine machine{.model = FirstLine("/sys/class/dmi/id/product_name"),
+                    .system = std::string(system.sysname) + " " + system.release,
+                    .systemFamily = system.sysname,
+                    .processor = system.machine,
+                    .megahertz = std::atoi(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq").c_str()) / 1000,
+                    .megabytes = SDL_GetSystemRAM()};
+    DescribeCard(machine);
+    onAnswer(machine);
+}
