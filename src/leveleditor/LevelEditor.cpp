@@ -50,21 +50,22 @@ struct LevelEditorService : AdmLevelEditor {
 private:
     // A test play can lead on to another level.
     void StartOn(const LevelDto& level) {
-        tasks.Start([](LevelEditorService* editor, LevelDto level) -> Task<> {
+        const std::string group = GameCore::Instance().LevelStructure.GroupName.value_or("");
+        tasks.Start([](LevelEditorService* editor, LevelDto level, std::string group) -> Task<> {
             std::shared_ptr<const LevelStructure> record;
             try {
                 auto& service = LevelServerService::Instance();
                 const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
                 record = std::make_shared<const LevelStructure>(
-                    LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, "", answer.level.levelNum,
-                                                    answer.level.version, answer.level.minClientVersion));
+                    LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, group,
+                                                    answer.level.levelNum, answer.level.version, answer.level.minClientVersion));
             } catch (const CancelledError&) {
                 throw;
             } catch (const std::exception& error) {
                 EngineLog::Write(LogLevel::warning, "LevelEditor", error.what());
             }
             if (record) editor->app.flow->PlayLevel(StartLevel(record, 0, Match3GameReason::LevelEditor));
-        }(this, level));
+        }(this, level, group));
     }
     void Begin() {
         if (core) return;

@@ -21,6 +21,7 @@ TEST_CASE("an event is saved with what the player did in it, and nothing else") 
         {R"("started":1700000000123)", ""},
         {R"("attempts":{"4":1})", R"("attempts2":{"4":1})"},
         {R"("attempts":{"4":1},"attempts2":{"3":2})", R"("attempts2":{"3":2})"},
+        {R"("attempts2":{"3":"2","5":1})", R"("attempts2":{"3":2,"5":1})"},
         {R"("bracelet":{"score":40,"prevScore":40})", R"("bracelet":{"score":40})"},
         {R"("bracelet":{"score":40,"prevScore":0})", nullptr},
         {R"("firstTry":{"score":3})", R"("firstTry":{"score":3,"prevScore":3,"prevScoreForWinScreen":3,"playedLevels":[]})"},

@@ -1,8 +1,10 @@
 #include "player/state/EventStates.h"
 #include "engine/Errors.h"
+#include "engine/JsonRead.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
+#include "foundation/ParseUtils.h"
 #include "foundation/Requirements.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Lists.h"
@@ -93,6 +95,18 @@ void HourCompetitionEventState::AddScore(int secondsSinceStart, int delta) {
     TrackNewScore(secondsSinceStart, score);
 }
 
+void ReadJson(const JsonValue& json, AttemptsDto& value) {
+    OrderedMap<int, JsonValue> counts;
+    ReadJson(json, counts);
+    std::vector<AttemptsDto::value_type> entries;
+    for (auto& [level, count] : counts) {
+        int& attempts = entries.emplace_back(level, 0).second;
+        if (count.IsText()) attempts = ParseUtils::ParseIntSafe(count.Text(), 0);
+        else ReadJson(count, attempts);
+    }
+    value = AttemptsDto::FromEntries(std::move(entries));
+}
+
 EventState::EventState(const EventDto& dto)
     : id(dto.id),
       activated(DateTime::FromUnixMillis(dto.activated)),
@@ -101,7 +115,7 @@ EventState::EventState(const EventDto& dto)
       finished(dto.finished.value_or(false)),
       rewardsTaken(dto.rewardsTaken.value_or(std::vector<int>())),
       animationsShown(dto.animationsShown.value_or(std::vector<int>())),
-      attempts(dto.attempts2 ? *dto.attempts2 : dto.attempts.value_or(OrderedMap<int, int>())),
+      attempts(dto.attempts2 ? *dto.attempts2 : dto.attempts.value_or(AttemptsDto())),
       bracelet(FromDto<BraceletEventState>(dto.bracelet)),
       segmentOffer(FromDto<SegmentOfferEventState>(dto.segmentOffer)),
       firsttry(FromDto<FirstTryEventState>(dto.firstTry)),
@@ -123,7 +137,7 @@ EventDto EventState::ToDto() const {
         .finished = TrueOrNull(finished),
         .rewardsTaken = NullIfEmpty(rewardsTaken),
         .animationsShown = NullIfEmpty(animationsShown),
-        .attempts2 = NullIfEmpty(attempts),
+        .attempts2 = NullIfEmpty<AttemptsDto>(attempts),
         .bracelet = bracelet.ToDto(),
         .segmentOffer = segmentOffer.ToDto(),
         .firstTry = firsttry.ToDto(),
