@@ -3,7 +3,6 @@
 #include "commands/core/CommandContext.h"
 #include "engine/Device.h"
 #include "engine/Machine.h"
-#include "engine/Orientation.h"
 #include "engine/draw/Screen.h"
 #include "foundation/EvtType.h"
 #include "match3/board/GameCore.h"

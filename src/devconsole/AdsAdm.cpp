@@ -3,16 +3,18 @@
 #include "engine/overlay/Gui.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
+#include "ui/services/Ads.h"
 #include "ui/tasks/UITaskManager.h"
 
 static const char* Text(bool value) { return value ? "True" : "False"; }
 
 void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager) {
+    Ads& films = app.Get<Ads>();
     AdmAds& ads = app.Get<AdmAds>();
     Gui::Label("[AdsService]", {.width = 300});
     Gui::Label("deviceUniqueIdentifier: " + Device::UniqueId());
     for (auto& [name, value] :
-         {std::pair("IsAdsSupported", ads.IsThere()), std::pair("IsRewardedVideoPreloaded", ads.IsRewardedVideoPreloaded()),
+         {std::pair("IsAdsSupported", ads.IsThere()), std::pair("IsRewardedVideoPreloaded", films.IsRewardedVideoPreloaded()),
           std::pair("IsInterstitialVideoPreloaded", ads.IsInterstitialVideoPreloaded()),
           std::pair("IsPayer", app.player().tracking.IsPayer())})
         Gui::Label(fmt::format("{}: {}", name, Text(value)), {.width = 300});
@@ -22,7 +24,7 @@ void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager
         taskManager.EnqueueNullable(
             app.Get<AdmShell>().CreatePopup(app, ShellPopup::textMessage, fmt::format("Rewarded video result: {}", Text(isRewarded))));
     };
-    if (Gui::Button("ShowRewardedVideo", {.width = 150}) && ads.ShowRewardedVideo(tell)) hideAdm();
+    if (Gui::Button("ShowRewardedVideo", {.width = 150}) && films.ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, tell)) hideAdm();
     Gui::Space(10);
     Gui::Label(fmt::format("[AdsProvider - {}]", ads.GetProviderName()), {.width = 300});
     Gui::Label("[Placements Status (unitId - isReady)]", {.width = 300});

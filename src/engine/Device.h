@@ -20,6 +20,10 @@ std::string SystemLanguage();                               // "de", from the sy
 std::string UniqueId();                                     // empty: this machine gives none
 std::string AdvertisingId();                                // the same
 
+// How a phone or tablet is held. Undefined: this machine can't be turned.
+enum class Orientation { Undefined, Portrait, Landscape };
+inline Orientation orientation = Orientation::Undefined;    // set by the page that we run in; by tests
+
 // In the system's browser. False: nobody can open it. Where there is no display it is only noted.
 bool OpenAddress(const std::string& address);               // http and https only
 bool OpenOwnPage(const std::string& file);                  // of the game's own content

@@ -1,7 +1,7 @@
 #include "events/WheelOfFortune.h"
 #include "engine/Clock.h"
 #include "foundation/Log.h"
-#include "ui/adm/AdmServices.h"
+#include "ui/services/Ads.h"
 #include "ui/services/Reports.h"
 
 static const Log logger = Log::create<WheelOfFortuneCtl>();
@@ -24,10 +24,11 @@ std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) cons
     return Clock::RealTime() + cappedVideoTimeoutSec - SinceSpin(player, now).TotalSeconds();
 }
 
-bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<AdmAds>().IsRewardedVideoPreloaded(); }
+bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<Ads>().IsRewardedVideoPreloaded(); }
 void UsingVideoSpinStrategy::ShowVideo(std::function<void()> onWatched) {
-    app.Get<AdmAds>().ShowRewardedVideo([onWatched = std::move(onWatched)](bool isRewarded) {
-        if (isRewarded) onWatched();
+    // Networks know two places for films; the wheel has none of its own.
+    app.Get<Ads>().ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, [onWatched = std::move(onWatched)](bool isWatched) {
+        if (isWatched) onWatched();
     });
 }
 

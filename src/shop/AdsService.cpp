@@ -36,7 +36,6 @@ Task<> AdsService::Begin() {
     adsProvider->SetUserId(app.player().userId);
     InvokeRepeating(0, preloadRepeatRate, [this] { PreLoadRewardedAd(); });
 }
-void AdsService::PreLoadRewardedAd() { adsProvider->PreLoadRewardedAd(); }
 
 bool AdsService::CanShowAd() const {
     const Player& player = app.player();

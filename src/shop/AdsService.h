@@ -42,16 +42,13 @@ public:
     bool CanShowAd() const override;                    // only to who has never paid, and knows the game
     bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
-    bool IsInterstitialVideoPreloaded() override { return adsProvider->IsInterstitialVideoPreloaded(); }
-    void PreLoadRewardedAd() override;
     bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // the music stops meanwhile
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console
     bool IsThere() const override { return true; }
-    bool ShowRewardedVideo(std::function<void(bool)> onResult) override {
-        return ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, std::move(onResult));
-    }
+    bool IsInterstitialVideoPreloaded() override { return adsProvider->IsInterstitialVideoPreloaded(); }
+    void PreLoadRewardedAd() override { adsProvider->PreLoadRewardedAd(); }
     std::string GetProviderName() override { return adsProvider->Name(); }
     std::vector<std::string> AdmGetUnitsStatus() override { return adsProvider->AdmGetUnitsStatus(); }
     void AdmRemovePreloaded() override { adsProvider->AdmRemovePreloaded(); }

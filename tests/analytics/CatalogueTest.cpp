@@ -1,6 +1,6 @@
 #include "commands/families/Purchases.h"
+#include "engine/Device.h"
 #include "engine/Machine.h"
-#include "engine/Orientation.h"
 #include "engine/draw/Window.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/DuvadeOffer.h"

@@ -6,6 +6,7 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
+#include "ui/services/Ads.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Reports.h"
 
@@ -194,13 +195,13 @@ TEST_CASE("A wheel that was turned up to its last spin is free again at midnight
 }
 
 TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
-    struct Network : AdmAds {
+    struct Network : Ads {
         bool isReady = false, isWatched = false;
         bool IsRewardedVideoPreloaded() override { return isReady; }
-        bool ShowRewardedVideo(std::function<void(bool)> onResult) override { return onResult(isWatched), true; }
+        bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return onResult(isWatched), true; }
     } network;
     BonusScreen world;
-    world.app.Plug<AdmAds>(network);
+    world.app.Plug<Ads>(network);
     auto open = [&]() -> WheelOfFortunePopup& {
         auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<UsingVideoSpinStrategy>(world.app),
                                                                     WheelOfFortunePayerConstants::wheelRewards,

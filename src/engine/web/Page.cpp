@@ -5,7 +5,6 @@
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
 #include "engine/Machine.h"
-#include "engine/Orientation.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 

@@ -80,12 +80,10 @@ struct AdmShop : AdmService {
     virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the first window; empty: there is none
     virtual const InAppProduct* GetSmallestCoinsProduct() { return nullptr; }
 };
-struct AdmAds : AdmService {
-    virtual bool IsRewardedVideoPreloaded() { return false; }
+struct AdmAds : AdmService {                            // besides the films themselves: ui/services/Ads.h
     virtual bool IsInterstitialVideoPreloaded() { return false; }
     virtual void AdmRemovePreloaded() {}
     virtual void PreLoadRewardedAd() {}
-    virtual bool ShowRewardedVideo(std::function<void(bool isRewarded)>) { return false; }     // false: none starts
     virtual std::string GetProviderName() { return ""; }
     virtual std::vector<std::string> AdmGetUnitsStatus() { return {}; }                // "unitId - isReady"
     virtual void AdmShowMediationDebugger() {}

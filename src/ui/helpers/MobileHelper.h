@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/Device.h"
 #include "engine/Listeners.h"
-#include "engine/Orientation.h"
 #include "engine/scene/SceneObject.h"
 
 // Tells when a phone is turned. What only has to fit the window needn't ask: popups have ArrangeParts, templates WhenUpright.
