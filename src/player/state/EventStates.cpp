@@ -1,6 +1,5 @@
 #include "player/state/EventStates.h"
 #include "engine/Errors.h"
-#include "engine/JsonRead.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
@@ -95,16 +94,12 @@ void HourCompetitionEventState::AddScore(int secondsSinceStart, int delta) {
     TrackNewScore(secondsSinceStart, score);
 }
 
-void ReadJson(const JsonValue& json, AttemptsDto& value) {
-    OrderedMap<int, JsonValue> counts;
-    ReadJson(json, counts);
-    std::vector<AttemptsDto::value_type> entries;
-    for (auto& [level, count] : counts) {
-        int& attempts = entries.emplace_back(level, 0).second;
-        if (count.IsText()) attempts = ParseUtils::ParseIntSafe(count.Text(), 0);
-        else ReadJson(count, attempts);
-    }
-    value = AttemptsDto::FromEntries(std::move(entries));
+static OrderedMap<int, int> AttemptsOf(const EventDto& dto) {
+    if (!dto.attempts2) return dto.attempts.value_or(OrderedMap<int, int>());
+    std::vector<std::pair<int, int>> attempts;
+    for (auto& [level, count] : *dto.attempts2)
+        attempts.emplace_back(level, ParseUtils::ParseIntSafe(count.IsText() ? count.Text() : count.ToText(), 0));
+    return OrderedMap<int, int>::FromEntries(std::move(attempts));
 }
 
 EventState::EventState(const EventDto& dto)
@@ -115,7 +110,7 @@ EventState::EventState(const EventDto& dto)
       finished(dto.finished.value_or(false)),
       rewardsTaken(dto.rewardsTaken.value_or(std::vector<int>())),
       animationsShown(dto.animationsShown.value_or(std::vector<int>())),
-      attempts(dto.attempts2 ? *dto.attempts2 : dto.attempts.value_or(AttemptsDto())),
+      attempts(AttemptsOf(dto)),
       bracelet(FromDto<BraceletEventState>(dto.bracelet)),
       segmentOffer(FromDto<SegmentOfferEventState>(dto.segmentOffer)),
       firsttry(FromDto<FirstTryEventState>(dto.firstTry)),
@@ -137,7 +132,7 @@ EventDto EventState::ToDto() const {
         .finished = TrueOrNull(finished),
         .rewardsTaken = NullIfEmpty(rewardsTaken),
         .animationsShown = NullIfEmpty(animationsShown),
-        .attempts2 = NullIfEmpty<AttemptsDto>(attempts),
+        .attempts2 = NullIfEmpty(OrderedMap<int, JsonValue>::FromEntries({attempts.begin(), attempts.end()})),
         .bracelet = bracelet.ToDto(),
         .segmentOffer = segmentOffer.ToDto(),
         .firstTry = firsttry.ToDto(),

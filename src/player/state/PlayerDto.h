@@ -266,13 +266,6 @@ struct BoatRaceEventDto {
     FIELDS(currentSession, sessionsCount, lastSessionPlace)
 };
 
-// Counts by level. Some old saves have them as text: {"3": "2"}.
-struct AttemptsDto : OrderedMap<int, int> {
-    AttemptsDto() = default;
-    AttemptsDto(OrderedMap<int, int> attempts) : OrderedMap(std::move(attempts)) {}
-};
-void ReadJson(const JsonValue& json, AttemptsDto& value);
-
 struct EventDto {
     int id = 0;
     int64_t activated = 0;                             // Unix milliseconds
@@ -282,8 +275,8 @@ struct EventDto {
     std::optional<bool> finished;
     std::optional<std::vector<int>> rewardsTaken;
     std::optional<std::vector<int>> animationsShown;
-    std::optional<AttemptsDto> attempts;               // old
-    std::optional<AttemptsDto> attempts2;
+    std::optional<OrderedMap<int, int>> attempts;      // old
+    std::optional<OrderedMap<int, JsonValue>> attempts2;           // numbers; in some old saves texts: {"3": "2"}
     std::optional<BraceletEventDto> bracelet;
     std::optional<SegmentOfferEventDto> segmentOffer;
     std::optional<FirstTryEventDto> firstTry;
