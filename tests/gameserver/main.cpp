@@ -6,6 +6,7 @@
 #include <thread>
 #include "commands/core/CommandContext.h"
 #include "drawing/LevelStore.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 #include "engine/draw/Texture.h"
@@ -198,10 +199,11 @@ private:
             return WriteJsonText(answer, JsonProfile::mapper);
         });
     }
-    // One at a time. A scripted player brings the time along (tests/PatientWeb.h).
+    // One at a time. A scripted player brings the time along (tests/PatientWeb.h); for everybody else it is now.
     std::unique_lock<std::mutex> Begin(const httplib::Request& http) {
         std::unique_lock guard(lock);
-        if (http.has_header("X-Player-Time")) ServerTime::SetTime(std::stoll(http.get_header_value("X-Player-Time")));
+        ServerTime::SetTime(http.has_header("X-Player-Time") ? std::stoll(http.get_header_value("X-Player-Time"))
+                                                             : DateTime(Device::UtcTicks()).ToUnixMillis());
         return guard;
     }
     template<class Handler> void Hear(const std::string& path, Handler handler) {
