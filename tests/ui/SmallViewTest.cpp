@@ -76,6 +76,13 @@ TEST_CASE("Bars say how far something is") {
     sliced.SetProgress(0.5f);
     CHECK(sliced.progressImage->Size() == Vec2{150, 50});
     CHECK(sliced.progressText->Text() == "50%");
+
+    content.Write("templates/Later.json", R"({"size": [300, 50], "active": false, "ProgressBarSliced": {}, "children": [
+        {"name": "progressImage", "size": [300, 50], "color": "leaf"}]})");
+    auto& later = Templates::Create<ProgressBarSliced>("Later");
+    later.SetProgress(0.5f);                            // before it is seen
+    later.object->SetActive(true);
+    CHECK(later.progressImage->Size() == Vec2{150, 50});
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

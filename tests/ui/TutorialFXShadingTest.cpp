@@ -6,19 +6,18 @@ namespace {
 
 struct ShadedScreen : UiWorld {
     ContentFolder content{"templates/Shaded.json", R"({"fill": 0, "canvas": 1, "children": [
-        {"name": "chest", "anchor": "bottomLeft", "at": [480, 270], "size": [200, 100], "image": "coin"},
-        {"use": "TutorialFXShading", "name": "shading", "active": false}]})"};
+        {"name": "chest", "anchor": "bottomLeft", "at": [480, 270], "size": [200, 100], "image": "coin"}]})"};
     SceneObject& screen = Templates::Load("Shaded").Copy();
     SceneObject& chest = *screen.Find("chest");
-    TutorialFXShading& shading = screen.Find("shading")->Need<TutorialFXShading>();
+    TutorialFXShading& shading = Templates::Create<TutorialFXShading>(Templates::Under(*screen.transform));
     UITaskManager tasks{*screen.transform};
     std::string log;
 
-    void Tap(Vec2 place) {
+    void Tap(Vec2 place, int pointer = 0) {
         Frame();
-        Pointer::Down(place);
+        Pointer::Down(place, pointer);
         Frame();
-        Pointer::Up(place);
+        Pointer::Up(place, pointer);
         Frame();
     }
     bool HasArrow() const { return shading.pointers->left->IsActive(); }
@@ -32,12 +31,13 @@ TEST_CASE("The shade over a screen leaves one thing lit, and goes with a tap on 
                                                          .onClickHandler = [&] { world.log += "opened "; },
                                                          .tutorialPointerSide = TutorialFXPointers::Side::left}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next"; }));
+    const auto& light = world.shading.object->Need<TutorialFXShadingOverlay>();
+    CHECK(light.baseColor.a == 0);                      // it grows dark, and doesn't begin so
     world.Run(0.7f);
     CHECK_FALSE(world.HasArrow());                      // the light still narrows
     world.Run(0.2f);
     CHECK(world.HasArrow());
     CHECK(world.shading.pointers->transform->Position() == Vec3{380, 270});
-    const auto& light = world.shading.object->Need<TutorialFXShadingOverlay>();
     CHECK(light.radius == 1);
     CHECK(light.xPos == doctest::Approx(0.25).epsilon(0.01));
     CHECK(light.xScale * 100 == doctest::Approx(1920).epsilon(0.01));
@@ -64,6 +64,16 @@ TEST_CASE("Nobody is locked in behind a shade whose thing has gone, or which has
         world.Run(0.1f);
         CHECK_FALSE(world.shading.object->IsActive());
     }
+    SUBCASE("hidden: any tap will do") {
+        world.chest.SetActive(false);
+        world.Tap({900, 900});
+        world.Run(1);
+        expected = "tapped next ";
+    }
+    SUBCASE("closed with its screen, while another screen waits") {
+        world.shading.object->Destroy();
+        world.Frame();
+    }
     SUBCASE("passed on") {
         world.shading.ShowHighlight({.highlighted = *world.screen.transform, .useAnimation = false});
         CHECK(world.shading.object->IsActive());
@@ -75,6 +85,27 @@ TEST_CASE("Nobody is locked in behind a shade whose thing has gone, or which has
         expected = "tapped next ";
     }
     CHECK(world.log == expected);
+}
+
+TEST_CASE("A shade whose thing has gone before its turn came is left out") {
+    ShadedScreen world;
+    world.tasks.Enqueue(SimpleUITask::WaitForSeconds(1));
+    world.tasks.Enqueue(world.shading.ShowHighlightTask({.highlighted = *world.chest.transform}));
+    world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next"; }));
+    world.chest.Destroy();
+    world.Run(1.1f);
+    CHECK(world.log == "next");
+}
+
+TEST_CASE("A finger hits what is lit from beside it, the mouse doesn't") {
+    ShadedScreen world;
+    static_cast<RectTransform&>(*world.chest.transform).SetSizeDelta({20, 20});
+    const Vec2 beside = Vec2(world.chest.transform->Position()) + Vec2{Screen::Fingertip() / 2 - 2, 0};
+    for (int pointer : {0, 1}) {
+        world.shading.ShowHighlight({.highlighted = *world.chest.transform, .useAnimation = false});
+        world.Tap(beside, pointer);
+        CHECK(world.shading.object->IsActive() == (pointer == 0));
+    }
 }
 
 TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it is seen") {
@@ -127,4 +158,42 @@ TEST_CASE("What is lit on a dark screen can be used, and nothing else") {
     shade.HideAnim();
     world.Run(0.5f);
     CHECK(tapAll() == "lit late dark ");
+}
+
+TEST_CASE("What is lit may be made anew, and when nothing of it is left, the shade isn't there either") {
+    ShadedScreen world;
+    world.chest.Add<HighlightElementId>().elementId = 7;
+    auto& shade = Templates::Create<SimpleHighlightsOverlay>();
+    shade.AddElement(7, false);
+    auto isOpen = [](Vec2 place) {
+        return std::ranges::none_of(Pointer::HitsAt(place), [](Drawable* hit) { return CastTo<SimpleHighlightsOverlay>(*hit); });
+    };
+    SceneObject& next = world.chest.Copy(world.screen.transform);           // before the old one goes, as lists are filled
+    world.chest.Destroy();
+    world.Frame();
+    CHECK(isOpen({480, 270}));
+    CHECK_FALSE(isOpen({900, 900}));
+    next.Destroy();
+    world.Frame();
+    CHECK(isOpen({900, 900}));
+}
+
+TEST_CASE("Pointers stand above what is lit, or below it where the screen ends, in a window of any shape") {
+    for (Vec2 window : {Vec2{1920, 1080}, {1080, 1920}}) {
+        ShadedScreen world;
+        Screen::SetDeviceSize(window);
+        world.Frame();
+        world.chest.Add<HighlightElementId>().elementId = 7;
+        auto& shade = Templates::Create<SimpleHighlightsOverlay>();
+        shade.AddElement(7, true);
+        auto pointer = [&] {
+            return shade.object->GetInChildren<Animator>()->transform->Position().y - world.chest.transform->Position().y;
+        };
+        world.Frame();
+        const float above = pointer();
+        CHECK(above > 50 + 66);                         // half of both
+        world.chest.transform->SetPosition({480, Screen::Size().y - 60});
+        world.Frame();
+        CHECK(pointer() == doctest::Approx(-above));
+    }
 }

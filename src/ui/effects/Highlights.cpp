@@ -1,5 +1,6 @@
 #include "ui/effects/Highlights.h"
 #include <set>
+#include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
 #include "ui/effects/TutorialFXShading.h"
 
@@ -7,9 +8,9 @@ void HighlightElementId::OnEnabled() { GameEvents<HighlightElementEnableEvent>::
 void HighlightElementId::OnDisabled() { GameEvents<HighlightElementDisableEvent>::Fire(HighlightElementDisableEvent(*this)); }
 HighlightElementId* HighlightElementId::GetElementOnScreen(int elementId) {
     if (elementId == 0) return nullptr;
-    const auto all = World::FindAll<HighlightElementId>();
-    auto found = std::ranges::find(all, elementId, &HighlightElementId::elementId);
-    return found == all.end() ? nullptr : *found;
+    for (auto* element : World::FindAll<HighlightElementId>())
+        if (element->elementId == elementId && !element->object->IsBeingDestroyed()) return element;
+    return nullptr;
 }
 
 void HighlightsOverlay::OnCreated() {
@@ -27,8 +28,7 @@ void HighlightsOverlay::AddElement(int elementId, bool showPointer) {
     if (auto* element = HighlightElementId::GetElementOnScreen(elementId)) RegisterElement(*element);
 }
 void HighlightsOverlay::RegisterElement(HighlightElementId& element) {
-    for (auto& known : highlights)
-        if (known.element->elementId == element.elementId) return;
+    if (std::ranges::any_of(highlights, [&](auto& known) { return known.element.get() == &element; })) return;
     static_cast<void>(PlaceOnScreen(*element.transform));           // what has no place fails here
     Canvas* canvas = lifts ? element.object->Get<Canvas>() : nullptr;
     Highlight highlight{element, canvas && !canvas->IsEnabled() ? canvas : nullptr, nullptr};
@@ -42,12 +42,17 @@ void HighlightsOverlay::RegisterElement(HighlightElementId& element) {
         if (showPointer) highlight.area->object->Find("pointer")->SetActive(true);
     }
     highlights.push_back(std::move(highlight));
-    OnUpdate();
+    OnLateUpdate();
 }
 bool HighlightsOverlay::Lower(const Highlight& highlight) const {
     if (highlight.lifted) highlight.lifted->SetEnabled(false);
     if (highlight.area) highlight.area->object->Destroy();
     return true;
+}
+bool HighlightsOverlay::HasMissingElements() const {
+    return std::ranges::any_of(elementsToShow, [&](auto& asked) {
+        return std::ranges::none_of(highlights, [&](auto& highlight) { return highlight.element->elementId == asked.first; });
+    });
 }
 void HighlightsOverlay::Clear() {
     for (auto& highlight : highlights) Lower(highlight);
@@ -65,19 +70,22 @@ std::vector<Rect> HighlightsOverlay::Holes() const {
         if (!highlight.lifted) holes.push_back(PlaceOf(highlight));
     return holes;
 }
-void HighlightsOverlay::OnUpdate() {
+void HighlightsOverlay::OnLateUpdate() {
+    constexpr float pointerHeight = 160;
+    const float zoom = transform->ToWorld().a;
     for (auto& highlight : highlights) {
         if (!highlight.area) continue;
         const Rect place = PlaceOf(highlight);
         auto& rect = static_cast<RectTransform&>(*highlight.area->transform);
         rect.SetPosition(place.Center());
-        rect.SetSizeDelta(place.Size());
+        rect.SetSizeDelta(place.Size() / zoom);
+        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // the pointer stands below it
     }
 }
 
 // ---- holes in a shade
 
-static constexpr float rim = 16;
+static constexpr float rim = 16, mostRounding = 28;
 
 ShadeHoles::ShadeHoles(const Transform& shade, const std::vector<Rect>& places) {
     for (const Rect& place : places) {
@@ -85,7 +93,7 @@ ShadeHoles::ShadeHoles(const Transform& shade, const std::vector<Rect>& places) 
         holes.push_back({low.x - rim, low.y - rim, high.x - low.x + 2 * rim, high.y - low.y + 2 * rim});
     }
 }
-std::vector<Rect> ShadeHoles::Around(const Rect& field) const {
+std::vector<Rect> ShadeHoles::Beside(std::span<const Rect> holes, const Rect& field) {
     std::set<float> columns{field.x, field.Right()}, rows{field.y, field.Top()};
     for (const Rect& hole : holes) {
         const Rect inside = hole.Intersection(field);
@@ -102,26 +110,38 @@ std::vector<Rect> ShadeHoles::Around(const Rect& field) const {
     return parts;
 }
 
-// A rectangle from its upper right corner on, with eight points for each corner.
-static std::array<Vec2, 32> Outline(const Rect& place, float rounding) {
-    std::array<Vec2, 32> points;
-    const Vec2 half = place.Size() / 2 - Vec2{rounding, rounding};
-    for (size_t i = 0; i < points.size(); ++i) {
-        const size_t quarter = i / 8;
-        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % 8) / 7) * std::numbers::pi_v<float> / 2;
-        const Vec2 side{quarter == 0 || quarter == 3 ? 1.0f : -1.0f, quarter < 2 ? 1.0f : -1.0f};
-        points[i] = place.Center() + half * side + Vec2{std::cos(angle), std::sin(angle)} * rounding;
+// From 0 inside of a hole, whose corners are round, to 1 beyond its rim.
+float ShadeHoles::DarknessAt(Vec2 point) const {
+    float darkness = 1;
+    for (const Rect& hole : holes) {
+        const Vec2 half = hole.Size() / 2 - Vec2{rim, rim}, away = point - hole.Center();
+        const float rounding = std::min({mostRounding, half.x, half.y});
+        const Vec2 beyond{std::max(std::abs(away.x) - half.x + rounding, 0.0f), std::max(std::abs(away.y) - half.y + rounding, 0.0f)};
+        darkness = std::min(darkness, std::max(beyond.Length() - rounding, 0.0f) / rim);
     }
-    return points;
+    return darkness;
 }
 
+// In small squares, for the rims of two holes may lie over each other. What is bright in any case is left out.
 void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
+    constexpr float square = 8;
+    constexpr float edge = rim + mostRounding;
+    std::vector<Rect> done;
     for (const Rect& hole : holes) {
-        const Rect bright{hole.x + rim, hole.y + rim, hole.width - 2 * rim, hole.height - 2 * rim};
-        const float rounding = std::min({28.0f, bright.width / 2, bright.height / 2});
-        const auto edge = Outline(hole, rounding + rim);
-        FillBetween(painter, Outline(bright, rounding), edge, color.WithAlpha(0), color);
-        FillBetween(painter, edge, Outline(hole, 0), color, color);
+        done.push_back({hole.x + edge, hole.y + edge, hole.width - 2 * edge, hole.height - 2 * edge});
+        for (const Rect& part : Beside(done, hole)) {
+            const float columns = std::ceil(part.width / square), rows = std::ceil(part.height / square);
+            auto at = [&](float x, float y) { return Vec2{part.x + part.width * x / columns, part.y + part.height * y / rows}; };
+            for (float x = 0; x < columns; ++x)
+                for (float y = 0; y < rows; ++y) {
+                    const std::array places{at(x, y), at(x + 1, y), at(x + 1, y + 1), at(x, y + 1)};
+                    std::array<Color, 4> colors;
+                    std::ranges::transform(places, colors.begin(),
+                                           [&](Vec2 place) { return color.WithAlpha(color.a * DarknessAt(place)); });
+                    if (std::ranges::any_of(colors, [](auto& corner) { return corner.a > 0; })) FillCorners(painter, places, colors);
+                }
+        }
+        done.back() = hole;
     }
 }
 
@@ -145,10 +165,11 @@ Sequence SimpleHighlightsOverlay::HideAnim() {
 }
 
 void SimpleHighlightsOverlay::Draw(Painter& painter) {
+    if (highlights->IsLost()) return;
     const ShadeHoles holes(*transform, highlights->Holes());
     for (const Rect& field : holes.Around(static_cast<RectTransform*>(transform)->LocalRect())) painter.Fill(field, color);
     holes.DrawRims(painter, color);
 }
 bool SimpleHighlightsOverlay::Hits(Vec2 worldPoint) const {
-    return std::ranges::none_of(highlights->Holes(), [&](const Rect& hole) { return hole.Contains(worldPoint); });
+    return !highlights->IsLost() && std::ranges::none_of(highlights->Holes(), [&](const Rect& hole) { return hole.Contains(worldPoint); });
 }

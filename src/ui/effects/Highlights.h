@@ -36,14 +36,15 @@ public:
     float padding = 10;                                 // round the thing
     bool lifts = true;                                  // false: all stay where they are
     FIELDS(area, padding, lifts)
-    std::function<void(HighlightElementId&)> onAreaClick;       // none: the things take their taps themselves
+    std::function<void(HighlightElementId&)> onAreaClick;       // set it first; none: the things take their taps themselves
 
     void AddElement(int elementId, bool showPointer = false);   // the area's "pointer"
     void Clear();
-    bool HasMissingElements() const { return highlights.size() < elementsToShow.size(); }
+    bool HasMissingElements() const;
+    bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // nothing of it is there
     std::vector<Rect> Holes() const;                    // on the screen, with the padding: round what isn't lifted
     void OnCreated() override;
-    void OnUpdate() override;                           // areas follow their things
+    void OnLateUpdate() override;                       // areas follow their things
 
 private:
     struct Highlight {
@@ -62,16 +63,19 @@ private:
 class ShadeHoles {
 public:
     ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // on the screen
-    std::vector<Rect> Around(const Rect& field) const;  // what they leave of it
+    std::vector<Rect> Around(const Rect& field) const { return Beside(holes, field); }          // what they leave of it
     void DrawRims(Painter& painter, const Color& color) const;
 
 private:
+    static std::vector<Rect> Beside(std::span<const Rect> holes, const Rect& field);
+    float DarknessAt(Vec2 point) const;
     std::vector<Rect> holes;                            // with their rims
 };
 
-// Darkens any screen but for some things on it, or in the world behind it, outside of lessons. They can be used meanwhile.
+// Darkens any screen but for some things on it, or in the world behind it, outside of lessons. They can be used meanwhile. While none
+// of them is there, nothing is dark. It lies over the screen or the popup that it is made under, and goes with it.
 //
-//     auto& shade = Templates::Create<SimpleHighlightsOverlay>().Init(CanvasSortOrder::popup + 1);
+//     auto& shade = Templates::Create<SimpleHighlightsOverlay>(Templates::Under(*transform));
 //     shade.AddElement(7, true);                       // {"HighlightElementId": {"elementId": 7}} in its template
 //     shade.ShowAnim();
 class SimpleHighlightsOverlay : public Drawable {
@@ -80,7 +84,7 @@ public:
     Ref<HighlightsOverlay> highlights;                  // its onAreaClick hears the taps instead of the things
     FIELDS_ON(Drawable, highlights)
 
-    SimpleHighlightsOverlay& Init(int sortingOrder);
+    SimpleHighlightsOverlay& Init(int sortingOrder);    // for one that is made under nothing
     void AddElement(int elementId, bool showPointer) { highlights->AddElement(elementId, showPointer); }
     void Clear() { highlights->Clear(); }
     Sequence ShowAnim();

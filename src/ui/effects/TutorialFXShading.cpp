@@ -1,24 +1,22 @@
 #include "ui/effects/TutorialFXShading.h"
 #include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "ui/tasks/SimpleUITask.h"
 
 // ---- the shade
 
-void FillBetween(Painter& painter, std::span<const Vec2> inner, std::span<const Vec2> outer, const Color& innerColor,
-                 const Color& outerColor) {
-    auto corner = [&](Vec2 place, const Color& color) {
-        const Vec2 device = painter.Space() * place;
+void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors) {
+    std::array<Vertex, 4> corners;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const Vec2 device = painter.Space() * places[i];
+        const Color& color = colors[i];
         const float opacity = std::clamp(color.a * painter.opacity, 0.0f, 1.0f);
         auto byte = [&](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * opacity * 255 + 0.5f); };
-        return Vertex{device.x, device.y, byte(color.r), byte(color.g), byte(color.b), byte(1), 0.5f, 0.5f};
-    };
-    for (size_t i = 0; i < inner.size(); ++i) {
-        const size_t next = (i + 1) % inner.size();
-        const Vertex a = corner(inner[i], innerColor), b = corner(inner[next], innerColor);
-        const Vertex c = corner(outer[next], outerColor), d = corner(outer[i], outerColor);
-        painter.Triangles(Painter::White(), std::array{a, b, c, a, c, d});
+        corners[i] = {device.x, device.y, byte(color.r), byte(color.g), byte(color.b), byte(1), 0.5f, 0.5f};
     }
+    const auto& [a, b, c, d] = corners;
+    painter.Triangles(Painter::White(), std::array{a, b, c, a, c, d});
 }
 
 void TutorialFXShadingOverlay::Draw(Painter& painter) {
@@ -37,10 +35,17 @@ void TutorialFXShadingOverlay::Draw(Painter& painter) {
         }
         return outline;
     };
+    auto fill = [&](float from, float to, const Color& inner, const Color& outer) {
+        const auto near = ring(from), far = ring(to);
+        for (size_t i = 0; i < near.size(); ++i) {
+            const size_t next = (i + 1) % near.size();
+            FillCorners(painter, {near[i], near[next], far[next], far[i]}, {inner * color, inner * color, outer * color, outer * color});
+        }
+    };
     const float rim = radius + fading, beyond = rim + 10 * std::max(whole.width / unit.x, whole.height / unit.y);
-    if (transparentColor.a > 0) FillBetween(painter, ring(0), ring(radius), transparentColor * color, transparentColor * color);
-    FillBetween(painter, ring(radius), ring(rim), transparentColor * color, baseColor * color);
-    FillBetween(painter, ring(rim), ring(beyond), baseColor * color, baseColor * color);
+    if (transparentColor.a > 0) fill(0, radius, transparentColor, transparentColor);
+    fill(radius, rim, transparentColor, baseColor);
+    fill(rim, beyond, baseColor, baseColor);
 }
 
 // ---- the arrows
@@ -59,7 +64,7 @@ Rect PlaceOnScreen(const Transform& thing) {
 
 UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
     return SimpleUITask::New([self = Ref(this), highlight = std::move(highlight)](SimpleUITask::Finished finished) {
-        if (!self) return finished();
+        if (!self || !highlight.highlighted) return finished();         // gone before its turn came
         self->ShowHighlight(highlight);
         self->finishTask = std::move(finished);
     });
@@ -71,22 +76,17 @@ void TutorialFXShading::ShowHighlight(Highlight highlight) {
     if (object->IsActive()) End();                      // whoever waits for the one before goes on
     object->SetActive(true);
     current = std::move(highlight);
+    SetLit(current->useAnimation ? 0 : 1);
     Fit();
-    auto point = [this] {
-        if (pointers) pointers->SetSide(current->tutorialPointerSide);
-    };
-    Tweens::Kill(this);
-    if (current->useAnimation) return FadeTo(1, point);
-    SetLit(1);
-    point();
+    if (current->useAnimation) FadeTo(1);
 }
 void TutorialFXShading::HideHighlight() {
     if (!current) return;
     const Highlight hidden = *std::exchange(current, std::nullopt);
     tellTapped = hidden.onClickHandler;
     if (pointers) pointers->SetSide(Side::none);
-    if (hidden.useAnimation) return FadeTo(0, [this] { End(); });
-    End();
+    if (hidden.useAnimation) FadeTo(0).OnComplete([this] { End(); });
+    else End();
 }
 // Whoever hears of it may show the next one.
 void TutorialFXShading::End() {
@@ -102,21 +102,30 @@ void TutorialFXShading::End() {
 void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     if (!current) return;
     const Transform* area = current->clickArea ? current->clickArea.get() : current->highlighted.get();
-    if (area && PlaceOnScreen(*area).Contains(event.position)) HideHighlight();
+    if (!area) return;
+    const Rect place = PlaceOnScreen(*area), own = static_cast<RectTransform*>(transform)->WorldRect();
+    // Who can't see it can't hit it: then any tap will do.
+    const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
+    const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // the mouse is exact
+    const Vec2 beside{std::max((least - place.width) / 2, 0.0f), std::max((least - place.height) / 2, 0.0f)};
+    const Rect hit{place.x - beside.x, place.y - beside.y, place.width + 2 * beside.x, place.height + 2 * beside.y};
+    if (!isSeen || hit.Contains(event.position)) HideHighlight();
 }
-void TutorialFXShading::OnEnabled() {
-    if (pointers) pointers->SetSide(Side::none);
-}
-void TutorialFXShading::OnUpdate() {
+void TutorialFXShading::OnLateUpdate() {
     if (!current) return;
     if (current->highlighted) Fit();
     else End();                                         // it has gone: nobody must be locked in
+}
+void TutorialFXShading::OnDestroyed() {
+    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // it may have been another screen's
 }
 
 // The light follows what it is for, and so does the arrow.
 void TutorialFXShading::Fit() {
     auto& fx = object->Need<TutorialFXShadingOverlay>();
     const Rect own = static_cast<RectTransform*>(transform)->WorldRect(), place = PlaceOnScreen(*current->highlighted);
+    const Side side = current->tutorialPointerSide;
+    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // once the light has narrowed
     if (own.IsEmpty() || place.IsEmpty()) return;
     const Vec2 middle = place.Center();
     fx.xPos = (middle.x - own.x) / own.width;
@@ -124,7 +133,6 @@ void TutorialFXShading::Fit() {
     fx.xScale = own.width / (place.width / 2);
     fx.yScale = own.height / (place.height / 2);
     if (!pointers) return;
-    const Side side = current->tutorialPointerSide;
     pointers->transform->SetPosition({side == Side::left    ? place.x
                                       : side == Side::right ? place.Right()
                                                             : middle.x,
@@ -141,9 +149,7 @@ void TutorialFXShading::SetLit(float newLit) {
     fx.baseColor = Lerp(transparentColor, baseColor, lit);
     fx.transparentColor = transparentColor;
 }
-void TutorialFXShading::FadeTo(float newLit, std::function<void()> onComplete) {
+Tween TutorialFXShading::FadeTo(float newLit) {
     Tweens::Kill(this);
-    Tweens::Between(this, lit, newLit, 0.8f, [this](float value) { SetLit(value); })
-        .SetEase(Ease::Linear)
-        .OnComplete(std::move(onComplete));
+    return Tweens::Between(this, lit, newLit, 0.8f, [this](float value) { SetLit(value); }).SetEase(Ease::Linear);
 }

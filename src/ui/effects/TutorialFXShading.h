@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/draw/Camera.h"
+#include "engine/motion/Tween.h"
+#include "ui/screens/Templates.h"
 #include "ui/tasks/UITask.h"
 
-// Fills what lies between two outlines of equally many points. The colour flows from one to the other.
-void FillBetween(Painter& painter, std::span<const Vec2> inner, std::span<const Vec2> outer, const Color& innerColor,
-                 const Color& outerColor);
+// A field whose colour flows from corner to corner.
+void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors);
 
 // Where something is seen: it stands on a canvas, or in the world with a BoxCollider.
 Rect PlaceOnScreen(const Transform& thing);
@@ -30,11 +31,13 @@ public:
 };
 
 // Darkens any screen but for one thing on it, or in the world behind it, with an arrow. A tap there is the only one that counts.
-// The screen's template has it hidden: {"use": "TutorialFXShading", "name": "shading", "active": false}.
+// It lies over the screen or the popup that it is made under, and goes with it.
 //
-//     tasks.Enqueue(shading->ShowHighlightTask({.highlighted = *chest->transform, .onClickHandler = [this] { OpenChest(); }}));
+//     auto& shading = Templates::Create<TutorialFXShading>(Templates::Under(*transform));
+//     tasks.Enqueue(shading.ShowHighlightTask({.highlighted = *chest->transform, .onClickHandler = [this] { OpenChest(); }}));
 class TutorialFXShading : public Component, public PointerClickHandler {
 public:
+    static constexpr UseTemplate useTemplate{"TutorialFXShading"};         // hidden until something is lit
     using Side = TutorialFXPointers::Side;
     struct Highlight {
         Ref<const Transform> highlighted;               // something on a canvas, or in the world with a BoxCollider
@@ -52,12 +55,12 @@ public:
     void HideHighlight();                               // as a tap does
 
     void OnPointerClick(PointerEvent& event) override;
-    void OnEnabled() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;                       // the light follows its thing
+    void OnDestroyed() override;
 
 private:
     void Fit();
-    void FadeTo(float newLit, std::function<void()> onComplete);
+    Tween FadeTo(float newLit);
     void SetLit(float newLit);
     void End();
     std::optional<Highlight> current;                   // none any more while the light goes out after a tap

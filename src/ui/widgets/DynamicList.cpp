@@ -6,13 +6,13 @@ void DynamicList::Initialize(std::vector<Row> newData, Filler newFiller) {
     filler = std::move(newFiller);
     view = object->Need<ScrollView>();
     itemHeight = itemTemplate->Size().y;
-    view->content->SetSizeDelta({view->viewport->SizeDelta().x, 2 * gap + (itemHeight + gap) * static_cast<float>(data.size())});
-    windowSize = static_cast<int>(std::ceil(view->viewport->Size().y / itemHeight));
+    view->content->SetSizeDelta({view->viewport->Size().x, 2 * gap + (itemHeight + gap) * static_cast<float>(data.size())});
     view->onValueChanged.Add(this, [this](Vec2) { Render(); });
     Render();
 }
 
 DynamicList::MinMax DynamicList::GetMinMax() const {
+    const int windowSize = static_cast<int>(std::ceil(view->viewport->Size().y / itemHeight));         // items that fit into the view
     const float middle = view->content->AnchoredPosition().y + view->viewport->Size().y / 2;
     const int center = static_cast<int>(middle / view->content->Size().y * static_cast<float>(data.size())), half = windowSize / 2;
     return {std::max(0, center - half - 1), std::min(center + half + 1, static_cast<int>(data.size()) - 1)};

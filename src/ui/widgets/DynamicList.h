@@ -7,11 +7,11 @@ class DynamicList : public Component {
 public:
     using Row = JsonValue;                              // an object of any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    float gap = 3;                                      // above, between and below the items
+    float gap = 3;                                      // between the items
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)
 
-    void Initialize(std::vector<Row> newData, Filler newFiller);
+    void Initialize(std::vector<Row> newData, Filler newFiller);    // once
 
 private:
     struct MinMax {
@@ -27,7 +27,6 @@ private:
     std::map<int, Ref<SceneObject>> tableItems;         // all that were ever made
     std::vector<int> visibleRecords;
     float itemHeight = 0;
-    int windowSize = 0;                                 // items that fit into the view
 };
 
 // Fills a list with a thousand numbers, to show how one is put together: the template DemoList.

@@ -11,10 +11,10 @@ void ProgressBarFilled::OnUpdate() {
 }
 
 void ProgressBarSliced::OnCreated() {
-    fullWidth = progressImage->SizeDelta().x;
-    SetProgress(0);
+    if (!fullWidth) SetProgress(0);                     // a hidden bar may have been told already
 }
 void ProgressBarSliced::SetProgress(float progress) {
-    progressImage->SetSizeDelta({fullWidth * progress, progressImage->SizeDelta().y});
+    if (!fullWidth) fullWidth = progressImage->SizeDelta().x;
+    progressImage->SetSizeDelta({*fullWidth * progress, progressImage->SizeDelta().y});
     if (progressText) progressText->SetText(fmt::format("{:.0f}%", progress * 100));
 }

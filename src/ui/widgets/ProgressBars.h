@@ -16,7 +16,7 @@ private:
     float target = 0;
 };
 
-// A bar that grows with its picture's width, and says "50%". In the template it is full.
+// A bar that grows with its picture's width, and says "50%". In the template it is full, with its pivot at the end that stays.
 class ProgressBarSliced : public Component {
 public:
     Optional<Label> progressText;
@@ -26,5 +26,5 @@ public:
     void OnCreated() override;
 
 private:
-    float fullWidth = 0;
+    std::optional<float> fullWidth;
 };
