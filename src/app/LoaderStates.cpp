@@ -7,6 +7,7 @@
 #include "player/state/Constants.h"
 #include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"
+#include "ui/adm/AdmServices.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/PlacePicture.h"
 
@@ -45,6 +46,7 @@ Task<> ToMatch3LoaderState::Load() {
     } catch (const std::exception& error) {             // nothing is lost yet: back to the map
         game.screens.Retire();
         logger.error(fmt::format("{} can't be built: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
+        if (isTest) game.app.Get<AdmLevelEditor>().OnNotPlayed(error.what());
     }
     if (!core) {
         isTest ? game.OpenLevelEditor() : game.GoToTown(nullptr);

@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
+#include "match3/board/HighestLevels.h"
 #include "match3/board/LogicFactory.h"
 
 std::string LayerLook::For(ChipColor color, int level) const {
@@ -12,13 +13,14 @@ std::string LayerLook::For(ChipColor color, int level) const {
         if (size_t at = name.find(gap); at != std::string::npos) name.replace(at, gap.size(), value);
     };
     fill("{color}", colors[static_cast<int>(color) + 1]);
-    fill("{level}", std::to_string(std::max(1, level)));
+    fill("{level}", std::to_string(std::clamp(level, 1, std::max(1, highestLevel))));
     return name;
 }
 const LayerLook& LookOf(const LayerRow& row) {
     static std::map<std::string_view, LayerLook> looks;
     auto [found, isNew] = looks.try_emplace(row.name);
     if (!isNew) return found->second;
+    found->second.highestLevel = HighestLevel(row.kind);
     const std::string path = fmt::format("templates/Prefabs/Match3Elements/PREF_Chip_{}.json", row.name);
     if (auto text = Resources::LoadText(path)) {
         const JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
@@ -54,6 +56,11 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     auto add = [&](bool is, LELook look) {
         if (is) looks.push_back(std::move(look));
     };
+    // What is harder than any of our pictures looks like the hardest, and tells its level.
+    auto addLevel = [&](LELook look, int level, int highest) {
+        if (highest > 0 && level > highest) look.text = std::to_string(level);
+        looks.push_back(std::move(look));
+    };
     add(cell.Exists, {"PREF_CellBg", (p.X + p.Y) % 2 ? "cell-b" : "cell-a", 10});
     add(!cell.Exists && !cell.Water, {"no cell", "le-hole", 11});
 
@@ -61,8 +68,10 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         const auto color = EnumValue<ChipColor>(cell.Type->Type);
         const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
         const std::string level = cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : "";
-        const std::string sprite = row ? LookOf(*row).For(color.value_or(cell.Type->Color), LogicFactory::LevelOf(*cell.Type)) : "";
-        add(true, {.name = "LE_TYPE_" + cell.Type->Type + level, .sprite = sprite, .canBeTransparent = true});
+        const LayerLook look = row ? LookOf(*row) : LayerLook();
+        const std::string sprite = look.For(color.value_or(cell.Type->Color), LogicFactory::LevelOf(*cell.Type));
+        addLevel({.name = "LE_TYPE_" + cell.Type->Type + level, .sprite = sprite, .canBeTransparent = true}, cell.Type->Level,
+                 look.highestLevel);
     }
     float z = -1;
     for (auto& layer : cell.Modifiers) {
@@ -70,7 +79,9 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         const LayerRow *cover = FindCover(EnumName(layer.Type)), *mark = cover ? nullptr : FindPiece(EnumName(layer.Type));
         const bool isSack = layer.Type == ModifierType::SURPRIZE;
         const bool isClear = layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP;
-        if (cover) add(true, {name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, isClear, layer.Mirror.value_or(false)});
+        if (cover)
+            addLevel({name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, isClear, layer.Mirror.value_or(false)}, layer.Level,
+                     LookOf(*cover).highestLevel);
         else if (isSack) add(true, {name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*mark).For(layer.Color, 1), z, {}, true});
         else add(true, {name, mark ? LookOf(*mark).mark : "", z});
         add(mark && !isSack && !cell.Type && z == -1, {"any colour", "le-piece", 0, {}, true});
@@ -79,11 +90,13 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
 
     if (cell.Wall) {
         const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), cell.Wall->Level),
-                          level = cell.Wall->Level == 999 ? "firm" : std::to_string(cell.Wall->Level);
+                          level = cell.Wall->Level == 999 ? "firm" : std::to_string(std::min(cell.Wall->Level, highestWall));
         add(cell.Wall->Orientation != WallOrientation::VERTICAL, {name, "wall-flat-" + level, -0.3f, {0, -0.5f}});
         add(cell.Wall->Orientation != WallOrientation::HORIZONTAL, {name, "wall-upright-" + level, -0.3f, {0.5f, 0}});
     }
-    add(cell.TileLevel, {fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", cell.TileLevel), 4, {}, true});
+    if (cell.TileLevel)
+        addLevel({fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", std::min(cell.TileLevel, highestTurf)), 4, {}, true},
+                 cell.TileLevel, highestTurf);
     if (auto& gold = cell.Undertile) {
         LELook bar{fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height), 6,
                    Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2};

@@ -7,6 +7,7 @@
 // What the game's own template of a layer shows: a look, "crate-{level}", and what may lie on it.
 struct LayerLook {
     std::string look, mark;
+    int highestLevel = 0;                   // that has a picture; what is harder looks like it. 0: there are none
     std::string For(ChipColor color, int level) const;
 };
 const LayerLook& LookOf(const LayerRow& row);

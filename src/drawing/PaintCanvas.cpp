@@ -113,7 +113,7 @@ void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int
                     const LayerLook& look = LookOf(layer->row);
                     ChipColor color = layer->rootChip.Color;
                     if (layer->Kind() == LayerKind::BOX) color = static_cast<const ChipModelBox&>(*layer).BoxColor;
-                    draw(true, look.For(color, std::min(layer->GetLevel(), HighestLevel(layer->Kind()))));
+                    draw(true, look.For(color, layer->GetLevel()));
                     draw(!look.mark.empty(), look.mark);
                 }
             draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");

@@ -120,7 +120,7 @@ void GridCtl::SetBlockState(TilePos block, BlockState state) {
 bool GridCtl::IsOpenAt(Vec2 place) const {
     const Vec2 local = transform->LocalPoint(place);
     const TilePos cell{static_cast<int>(std::floor(local.x)), static_cast<int>(std::floor(local.y))};
-    return math.AllTileBounds().Contains(cell) && blocks[math.TileToBlock(cell)].state == BlockState::open;
+    return LetterAt(ground, cell) != ' ' && blocks[math.TileToBlock(cell)].state == BlockState::open;
 }
 
 // ---- for developers: the blocks in colour

@@ -47,7 +47,7 @@ public:
     void SetShowDebugTiles(bool show);
     const Block& GetBlock(TilePos block) const { return blocks[block]; }
     TilePos BlockCount() const { return math.blockMapSize; }
-    bool IsOpenAt(Vec2 place) const;                    // in the world
+    bool IsOpenAt(Vec2 place) const;                    // in the world: ground that can be walked on
     const ExpeditionTile* ObstacleAt(TilePos tile) const;
     std::vector<ObstacleTilePref*> Obstacles() const;
     void OnObstacleClick(ObstacleTilePref& obstacle);

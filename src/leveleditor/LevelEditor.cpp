@@ -41,32 +41,33 @@ struct LevelEditorService : AdmLevelEditor {
     void Leave() override {
         if (auto* ui = UiManager::GetUI<LevelEditorUI>()) ui->CloseUI();
     }
-    LevelsDictionary Levels() override { return ServerOpenLevelPanel::Shown(); }
-    void PlayLevel(App&, const LevelDto& level) override {
-        playedStage = Stage::NameOf(level.stage);
-        StartOn(level);
+    void OnNotPlayed(const std::string& why) override {
+        Begin();
+        core->SetTrouble("The game can't show that level.\n" + why);
     }
-
-private:
-    // A test play can lead on to another level.
-    void StartOn(const LevelDto& level) {
-        const std::string group = GameCore::Instance().LevelStructure.GroupName.value_or("");
-        tasks.Start([](LevelEditorService* editor, LevelDto level, std::string group) -> Task<> {
+    LevelsDictionary Levels() override { return ServerOpenLevelPanel::Shown(); }
+    // A test play leads on to another level, unless the designer has left it before the answer comes.
+    void PlayLevel(App&, const LevelDto& level) override {
+        tasks.Start([](LevelEditorService* editor, LevelDto level, std::shared_ptr<const LevelStructure> from) -> Task<> {
             std::shared_ptr<const LevelStructure> record;
             try {
                 auto& service = LevelServerService::Instance();
                 const LevelDataResp answer = co_await service.GetLevelData(level.id, level.hash);
-                record = std::make_shared<const LevelStructure>(
-                    LevelStructure::FromLevelServer(answer.level.data, answer.level.id, answer.level.bundleEvent, group,
-                                                    answer.level.levelNum, answer.level.version, answer.level.minClientVersion));
+                record = std::make_shared<const LevelStructure>(LevelStructure::FromLevelServer(
+                    answer.level.data, answer.level.id, answer.level.bundleEvent, from->GroupName.value_or(""), answer.level.levelNum,
+                    answer.level.version, answer.level.minClientVersion));
             } catch (const CancelledError&) {
                 throw;
             } catch (const std::exception& error) {
                 EngineLog::Write(LogLevel::warning, "LevelEditor", error.what());
             }
-            if (record) editor->app.flow->PlayLevel(StartLevel(record, 0, Match3GameReason::LevelEditor));
-        }(this, level, group));
+            if (!record || !GameCore::IsMatch3() || GameCore::Instance().Started().level != from) co_return;
+            editor->playedStage = Stage::NameOf(level.stage);
+            editor->app.flow->PlayLevel(StartLevel(record, 0, Match3GameReason::LevelEditor));
+        }(this, level, GameCore::Instance().Started().level));
     }
+
+private:
     void Begin() {
         if (core) return;
         core = std::make_unique<LECore>(app);

@@ -7,6 +7,7 @@
 #include "engine/Preferences.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
+#include "leveleditor/LevelPanels.h"
 #include "player/state/Constants.h"
 #include "rooms/RoomDecorScene.h"
 #include "shop/LivesPopups.h"
@@ -334,6 +335,15 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     Pointer::Press("Escape");
     fresh.Run(0.5f);
     CHECK(fresh.game->fsm.Get<LevelEditorState>());
+
+    // What the game can't show comes back at once, and says why.
+    const ContentFolder broken("templates/Prefabs/Match3Elements/PREF_CellBg.json", "{");
+    fresh.game->PlayLevel(test);
+    fresh.Run(0.5f);
+    CHECK(fresh.TakeErrors().size() == 1);
+    CHECK(fresh.game->fsm.Get<LevelEditorState>());
+    REQUIRE(World::FindFirst<MessagePanel>());
+    CHECK(World::FindFirst<MessagePanel>()->Said().contains("PREF_CellBg.json"));
 }
 
 TEST_CASE("Developers can skip the lessons") {

@@ -83,14 +83,21 @@ TEST_CASE("a level into which nothing falls stays one, with or without a text") 
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
-TEST_CASE("a level's picture shows what is harder than ours like the hardest of ours") {
-    auto picture = [](const std::string& row, int turf) {
+TEST_CASE("what is harder than ours looks like the hardest of ours, in a level's picture and in the editor, which tells its level") {
+    auto make = [](const std::string& row, int turf) {
         LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\nturf\n...1\n", "7.level").record;
         (*level.TilesPattern)[3][0] = turf;
-        return LevelPicture(level);
+        return level;
     };
-    const bool isSame = picture("GRANITE9 R+BLOCK9 R+GROUND_WITH_CHIP9", 9) == picture("GRANITE2 R+BLOCK2 R+GROUND_WITH_CHIP4", 3);
+    const LevelStructure harder = make("GRANITE9 R+BLOCK9 R+GROUND_WITH_CHIP9", 9);
+    const bool isSame = LevelPicture(harder) == LevelPicture(make("GRANITE2 R+BLOCK2 R+GROUND_WITH_CHIP4", 3));
     CHECK(isSame);
+    const LevelDrawing drawing = LevelDrawing::Open(harder);
+    std::string told;
+    for (int x = 0; x < 4; ++x)
+        for (auto& look : LooksOf(drawing.Grid, drawing.corner + Point(x, 0)))
+            if (!look.text.empty()) told += look.sprite + ": " + look.text + " ";
+    CHECK(told == "granite-2: 9 chain-2: 9 earth-over-piece-4: 9 turf-3: 9 ");
 }
 
 TEST_CASE("a web that takes two hits looks stronger in the editor, too") {

@@ -186,6 +186,20 @@ TEST_CASE("In a narrow window a finger drags the map, wherever it begins; what s
     CHECK((Vec2(grid->player->transform->Position()) - explorer).Length() < 0.01f);
 }
 
+TEST_CASE("She walks where somebody taps, but neither into the sea nor into the mist") {
+    ExpeditionWorld world;
+    auto scene = Content::LoadScene("Expedition");
+    while (!scene.IsDone()) world.Frame();
+    const Transform& explorer = *World::FindFirst<GridCtl>()->player->transform;
+    for (const auto& [place, isWay] :
+         {std::pair{Vec2{5.5f, 1.5f}, true}, {{1, 0.5f}, false}, {{11.5f, 1.5f}, false}, {{17, 6.5f}, false}}) {
+        CAPTURE(place.x);
+        world.Tap(UIUtils::WorldToUIPosition(Vec3(place)));
+        world.Run(3);
+        CHECK(((Vec2(explorer.Position()) - place).Length() < 0.1f) == isWay);
+    }
+}
+
 TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once to clear it") {
     ExpeditionWorld world;
     auto scene = Content::LoadScene("Expedition");

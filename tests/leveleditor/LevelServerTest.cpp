@@ -4,13 +4,18 @@
 #include "engine/draw/Texture.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerCtl.h"
+#include "match3/board/GameCore.h"
+#include "match3/board/LevelText.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/InTimeZone.h"
-#include "tests/TestWorld.h"
+#include "tests/match3-screens/ScreensWorld.h"
+#include "ui/adm/AdmServices.h"
+
+Feature LevelEditorFeature();
 
 // A designer's program, with a level server that only exists here.
-struct ServerWorld : FreshDataFolder, TestWorld {
+struct ServerWorld : FreshDataFolder, ScreensWorld {
     ServerWorld() {
         GameSettings settings = before;
         settings.levelServer = "https://levels";
@@ -162,4 +167,40 @@ TEST_CASE("test plays are sent with their time in UTC, wherever the designer sit
     world.Run(0.5f);
     const auto sent = JsonHelper::Deserialize<GameStatReq>(world.web.requests.back().body);
     CHECK(std::abs((sent.entries.at(0).started - DateTime(Device::UtcTicks())).TotalMinutes()) < 1);
+}
+
+TEST_CASE("a test play leads on to the next level of its group, and from there into the editor; who has left it stays away") {
+    struct : Roads {
+        void PlayLevel(StartLevel next) override { start = std::move(next); }
+        std::optional<StartLevel> start;
+    } road;
+    ServerWorld world;
+    world.LogIn(LevelServerService::Instance());
+    world.app.flow = &road;
+    LevelEditorFeature().plugIn(world.app);
+    auto& editor = world.app.Get<AdmLevelEditor>();
+    LevelStructure level = LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "7.level").record;
+    const std::string data = JsonHelper::SerializeToString(level);
+    level.GroupName = "Autumn";
+    const StartLevel first(std::make_shared<LevelStructure>(level));
+    const LevelDto next{.id = 5008, .stage = Stage::Default.id, .hash = "ab"};
+    world.web.On("GET https://levels/level/5008-ab",
+                 {.body = JsonHelper::SerializeToString(LevelDataResp{{5008, 9, 8, 1, "0.0.0", data}})});
+    {
+        const GameCore core({}, first);
+        editor.PlayLevel(world.app, next);
+    }
+    world.Run(0.5f);
+    CHECK_FALSE(road.start);
+    {
+        const GameCore core({}, first);
+        editor.PlayLevel(world.app, next);
+        world.Run(0.5f);
+    }
+    REQUIRE(road.start);
+    editor.Open(world.app, road.start->level, nullptr);
+    const LevelStructure& drawn = LECore::Instance().Settings();
+    CHECK(drawn.LevelId == 8);
+    CHECK(drawn.GroupName == "Autumn");
+    CHECK(LECore::Instance().Origin() == "default");
 }

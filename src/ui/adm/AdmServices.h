@@ -119,6 +119,7 @@ struct AdmLevelEditor : AdmService {
     virtual void Enter(App&) {}                                                        // the editor's scene is there
     virtual void Update() {}                                                           // each frame until it is left
     virtual void Leave() {}
+    virtual void OnNotPlayed(const std::string& /*why*/) {}                            // the board can't show the level of a test play
     virtual LevelsDictionary Levels() { return {}; }                                   // a test play can go on through them
     virtual void PlayLevel(App&, const LevelDto&) {}
 };
