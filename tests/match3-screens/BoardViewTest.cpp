@@ -83,7 +83,8 @@ TEST_CASE("Each cell that a bomb reaches lights up, and goes out again") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nB Y O R G\nO R BOMB B Y\nG B Y O R\nY O R G B");
     auto& [world, view, core] = level;
     auto lit = [&board = *view->object] {
-        return std::ranges::count_if(board.GetAllInChildren<SpriteRenderer>(), [](auto* look) { return look->object->name == "light"; });
+        return std::ranges::count_if(board.GetAllInChildren<Particles>(),
+                                     [](auto* light) { return light->effect == "cell-light" && light->IsPlaying(); });
     };
     while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
     core->InputManager.OnDoubleClick({2, 2});

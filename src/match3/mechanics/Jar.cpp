@@ -12,7 +12,7 @@ public:
 
 private:
     void SetColor(ChipColor newColor);
-    void Shake(BoardSound sound) const;             // without breaking: it has just taken a colour, or has another one
+    void Show(bool isRefused) const;                // it takes the colour of a match, or has another one
     ChipColor color = ChipColor::NONE;
 };
 LAYER_CLASS(ChipModelJar)
@@ -30,7 +30,7 @@ HitResultType ChipModelJar::CheckHit(const HitReason& reason) {
     if (reason.Type == HitReasonType::Neighbour) {
         if (reason.Color == color) result = HitResultType::Destroyed;
         else if (color == ChipColor::NONE) result = HitResultType::Hitted;
-        else Shake(BoardSound::wrongHitJar);
+        else Show(true);
     } else if (color != ChipColor::NONE &&
                (reason.IsWave() || reason.Type == HitReasonType::TrickPick || reason.Type == HitReasonType::HitReasonPlane)) {
         result = HitResultType::Destroyed;
@@ -41,10 +41,10 @@ HitResultType ChipModelJar::CheckHit(const HitReason& reason) {
 
 void ChipModelJar::OnHit(const HitReason& reason) {
     SetColor(reason.Color);
-    Shake(BoardSound::hitJar);
+    Show(false);
 }
-void ChipModelJar::Shake(BoardSound sound) const {
-    Core().PlaySound(sound);
-    Core().Show({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .to = rootChip.Pos, .color = color});
+void ChipModelJar::Show(bool isRefused) const {
+    Core().PlaySound(isRefused ? BoardSound::wrongHitJar : BoardSound::hitJar);
+    Core().Show({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .variant = isRefused});
 }
 void ChipModelJar::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }

@@ -25,17 +25,6 @@ void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& 
     burst.Play(effect, piece);
 }
 
-// For a moment, above turf and jam but below what bursts: a bomb reaches the cell.
-void BoardView::LightCell(Point pos) {
-    constexpr float lasts = 0.45f;
-    SceneObject& light = SceneObject::New("light", transform);
-    light.transform->SetLocalPosition(GridToWorld(pos, Depth::under + 0.1f));
-    auto& look = light.Add<SpriteRenderer>();
-    look.sprite = ResourcesHelper::LoadSprite("cell-lit");
-    Tweens::Fade(&look, 0, lasts).SetEase(Ease::InQuad);
-    light.Destroy(lasts);
-}
-
 void BoardView::ShowDestroyed(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     LayerView* layer = view ? view->Find(visual.layer) : nullptr;

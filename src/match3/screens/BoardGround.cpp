@@ -53,6 +53,7 @@ const std::string& BoardGround::EffectOf(const std::string& name) {
 
 void BoardGround::PutCells() {
     PointGrid<bool> isBoard(core.Grid.Width, core.Grid.Height);
+    lights = PointGrid<Particles*>(core.Grid.Width, core.Grid.Height);
     for (int x = 0; x < core.Grid.Width; ++x)
         for (int y = 0; y < core.Grid.Height; ++y) {
             const Point pos{x, y};
@@ -61,6 +62,7 @@ void BoardGround::PutCells() {
             if (isWater) PutShores(pos);
             if (!core.Grid.CellExists(x, y)) continue;
             Put("CellBg", GridToWorld(pos, Depth::cell), {(x + y) % 2});
+            lights[pos] = &Put("CellLight", GridToWorld(pos, Depth::light)).Need<Particles>();
             if (core.HourglassManager.IsExit(pos)) Put("Tuner_HourglassExit", GridToWorld(pos, Depth::mark));
             if (const Teleport* teleport = core.TeleportManager.GetTeleportByInPoint(pos); teleport && !teleport->isFake)
                 PutTeleport(*teleport);

@@ -12,6 +12,7 @@ public:
     static const std::string& EffectOf(const std::string& name);    // what bursts when it breaks, as its template says
     Looks& ShowJam(Point pos);                          // ahead of the level's next frame
     void GrowIvy(Point pos, Direction towards);
+    void LightCell(Point pos) { lights[pos]->Play(); }  // a bomb reaches it; one that comes soon after begins anew
     void OpenTeleport(Point in, float until);           // board time: its masks hide a piece beyond the entry and before the exit
     void CloseTeleports(float now);
     void OpenEntrances(bool isOpen);                    // while new pieces come in, the edge above them hides what is still outside
@@ -52,6 +53,7 @@ private:
     Transform& board;
     Cover tile{"Tuner_Tile", Match3Utils::Depth::ground, {}}, jam{"Tuner_Jam", Match3Utils::Depth::jam, {}},
         ivy{"Tuner_Ivy", Match3Utils::Depth::ground, {}};
+    PointGrid<Particles*> lights;                       // one for each cell
     std::vector<Looks*> walls, golds;                   // in the level's order; null when broken, released
     std::vector<SceneObject*> crossings, entrances;
     std::vector<Passage> passages;

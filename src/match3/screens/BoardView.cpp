@@ -322,7 +322,7 @@ void BoardView::Tell(const Visual& visual) {
         blastEnds = clock + 0.7f;
         Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant ? 90 : 0);
         return;
-    case Kind::glow: return LightCell(visual.to);
+    case Kind::glow: return ground->LightCell(visual.to);
     case Kind::plane: return ShowRocket(visual);
     case Kind::beam: return ShowBeam(visual);
     case Kind::collect:
@@ -379,7 +379,14 @@ void BoardView::Tell(const Visual& visual) {
                     if (PieceView* opened = Find(number)) opened->grows = clock;
                 });
         return Burst("piece-in-blast", visual.to, "tangerine");
-    case Kind::jar:
+    case Kind::jar:                                     // it takes a colour, or shakes its head at one
+        if (PieceView* view = Find(visual.chip); LayerView* jar = view && visual.variant ? view->Find(visual.layer) : nullptr) {
+            Tweens::Between(jar->looks, 0, 1, 0.4f, [looks = jar->looks](float t) {
+                looks->transform->SetLocalAngle(14 * (1 - t) * std::sin(4 * std::numbers::pi_v<float> * t));
+            }).SetEase(Ease::Linear);
+            return;
+        }
+        [[fallthrough]];
     case Kind::tap:
         if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;

@@ -76,7 +76,6 @@ private:
     ReusableFx& Effect(const std::string& path, Vec3 place, const std::string& piece = "");
     void Burst(const std::string& effect, Point pos, const std::string& piece = "");
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
-    void LightCell(Point pos);
     void ShowDestroyed(const Visual& visual);
     void ShowShuffle(const Visual& visual);
     void ShowScore(const Visual& visual);

@@ -7,7 +7,7 @@
 namespace Match3Utils {
 
 namespace Depth {
-inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6, ground = 4, under = 2, piece = 0, wall = -0.3f,
+inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6, ground = 4, light = 3, under = 2, piece = 0, wall = -0.3f,
                        lifted = -0.5f, mark = -2, effect = -5, hint = -7, camera = -10;
 }
 
