@@ -13,7 +13,7 @@ static const Log logger = Log::create<EventPacks>();
 
 // ---- one pack
 
-EventPack::EventPack(std::string_view file) {
+EventPack::EventPack(std::string_view file) : EventPack() {            // from here on a fault destroys the templates made so far
     const std::string_view bundle = file.substr(BundleCache::signature.size());
     std::map<std::string, JsonValue, std::less<>> own, ofTheGame;
     Sprite::AtHand pictures;
@@ -31,15 +31,15 @@ EventPack::EventPack(std::string_view file) {
         left -= picture.bytes.size();
         pictures.files[entry.name] = Sprite::FromPixels(picture, entry.name);
     }
-    TemplateReader reader([&](const std::string& fragment) -> const JsonValue* {
+    const auto find = [&](const std::string& fragment) -> const JsonValue* {
         if (auto there = own.find(fragment); there != own.end()) return &there->second;
         const std::string path = "templates/" + fragment + ".json";
         if (!ofTheGame.contains(fragment))
             if (const auto text = Resources::LoadText(path)) ofTheGame[fragment] = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
         const auto there = ofTheGame.find(fragment);
         return there == ofTheGame.end() ? nullptr : &there->second;
-    });
-    for (auto& [name, content] : own) templates[name] = &reader.Read(name, content);
+    };
+    for (auto& [name, content] : own) templates[name] = &TemplateReader(find).Read(name, content);
 }
 EventPack::~EventPack() {
     for (auto& [name, made] : templates)

@@ -19,6 +19,7 @@ struct EventPack {
     static SceneObject& TemplateOf(const BundleEventMeta& event, std::string_view name);
 
 private:
+    EventPack() = default;
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
 };
 

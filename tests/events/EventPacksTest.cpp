@@ -53,6 +53,34 @@ TEST_CASE("An event waits for the pack that it names, and wears what is in there
     CHECK(world.TakeWarnings().size() == 2);            // about the page that was no pack
 }
 
+namespace {
+
+struct Leaf : Component {
+    int timesRead = 0;
+    void OnFieldsChanged() override { ++timesRead; }
+};
+
+}
+
+TEST_CASE("A pack is whole, or nothing of it stays") {
+    ComponentTypes::Add<Leaf>();
+    EventsWorld world;
+    auto open = [](const std::string& last) {
+        return EventPack(
+            std::string(SecureBundleLib::eventPackHead) +
+            SecureBundleLib::MakeBundle(
+                {{"a.json", R"({"Leaf": {}, "image": "leaf.png"})"}, {"b.json", last}, {"leaf.png", EncodePng(Pixels(8, 6))}}));
+    };
+    for (const char* broken : {R"({"image": "forgotten.png"})", R"({"Twig": {}})"}) {
+        CAPTURE(broken);
+        CHECK_THROWS(open(broken));
+        world.Frame();
+        CHECK_FALSE(World::FindInTemplates<Leaf>());
+    }
+    const EventPack whole = open(R"({"image": "coin"})");
+    CHECK(World::FindInTemplates<Leaf>()->timesRead == 1);
+}
+
 TEST_CASE("A pack's pictures don't repaint the game") {
     const Sprite* coin = Sprite::Find("coin");
     EventPack(std::string(SecureBundleLib::eventPackHead) + SecureBundleLib::MakeBundle({{"coin", EncodePng(Pixels(8, 6))}}));

@@ -70,5 +70,8 @@ void ReadJson(const JsonValue& json, SpriteRef& value) {
     if (json.IsNull() || json.Text().empty()) return;
     value = SpriteRef(Sprite::Find(json.Text()));
     if (!value) value = SpriteRef(Sprite::FromFile(json.Text()));
-    if (!value) EngineLog::Write(LogLevel::error, "Sprite", json.Place() + "Can't find sprite in path: " + json.Text());
+    if (value) return;
+    const std::string fault = json.Place() + "Can't find sprite in path: " + json.Text();
+    if (Sprite::AtHand::now) throw JsonError(fault);    // what comes in one piece must be whole
+    EngineLog::Write(LogLevel::error, "Sprite", fault);
 }
