@@ -1,6 +1,7 @@
 #include "tests/ScriptedPlayer.h"
 #include "events/DailyGift.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/screens/TextMessagePopup.h"
 
 void ScriptedPlayer::StartAgain(float hoursLater) { game = &session->StartAgain(hoursLater); }
 
@@ -183,14 +184,17 @@ void ScriptedPlayer::PlayOneLevel() {
 }
 
 void ScriptedPlayer::TakeWin() {
-    Wait("the way on", [] { return World::FindFirst<WinScreen>()->tapToContinueTxt->object->IsActive(); });
+    const auto& win = *World::FindFirst<WinScreen>();
+    Wait("the way on", [&] { return win.tapToContinueTxt->object->IsActive() || win.bottomButtons->object->IsActive(); });
     Frames(0.5f);
     Show("win");
-    TapAt({960, 200});
+    if (win.bottomButtons->object->IsActive()) Tap(*win.continueBtn);
+    else TapAt({960, 200});
     Frames(0.5f);
     Show("win-flight");
     TapAt({960, 200});                                  // and needn't wait for the last coin
     Wait("the map", [this] {
+        SeeFilm();
         if (auto* booster = World::FindFirst<NewBoosterPopup>(); booster && booster->State() == UITaskState::running) {
             Frames(0.5f);
             Show("new-booster");
@@ -199,6 +203,15 @@ void ScriptedPlayer::TakeWin() {
         return game->fsm.Get<TownState>();
     });
     ++won;
+}
+
+bool ScriptedPlayer::SeeFilm() {
+    auto* film = World::FindFirst<TextMessagePopup>();
+    if (!film || film->State() != UITaskState::running) return false;
+    Frames(0.5f);
+    Show("film");
+    Tap(*film->continueBtn);
+    return true;
 }
 
 void ScriptedPlayer::TakeBoosters(const BoosterPanel& panel) {
@@ -220,7 +233,7 @@ void ScriptedPlayer::GiveUp() {
     Frames(0.6f);
     Show("out-of-moves");
     while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // with something at stake it warns first
-        if (offer->State() == UITaskState::running) Tap(*offer->closeBtn);
+        if (!SeeFilm() && offer->State() == UITaskState::running) Tap(*offer->closeBtn);
         Frames(0.6f);
     }
 }

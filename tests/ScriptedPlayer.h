@@ -44,6 +44,7 @@ public:
     void WaitForLevel();
     void PlayOneLevel();
     void TakeWin();
+    bool SeeFilm();                                     // between levels, to its end; false: there is none
     void TakeBoosters(const BoosterPanel& panel);
     bool BuyMoves();                                    // false: too dear
     void GiveUp();

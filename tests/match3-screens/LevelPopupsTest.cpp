@@ -347,6 +347,7 @@ TEST_CASE("Out of moves, a film brings two, once in a level; who gives up sees o
             continue;
         }
         CHECK_FALSE(offer.advBtn->object->IsActive());
+        CHECK(offer.descriptionTxt->Text().contains("5 "));                        // moves for coins, and no word of a film
         for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // it warns first
         world.Run(0.5f);
         CHECK(world.films == "reward between ");

@@ -84,6 +84,7 @@ struct Designer : ScriptedPlayer {
         auto& outOfMoves = Wait<PreDefeatPopup>();
         Show("out-of-moves");
         Tap(*outOfMoves.closeBtn);
+        SeeFilm();
         Frames(0.5f);
         ComeBack();
     }

@@ -341,6 +341,7 @@ void Buyer::BuyPersonalOffers() {
     Wait("the first move", [] { return IsMyTurn(); });
     if (PlayMoves(true) != End::outOfMoves) throw Error("The level can't be lost");
     Tap(*Wait<PreDefeatPopup>().closeBtn);
+    SeeFilm();
     Tap(*Wait<RetryMatch3Popup>().closeBtn);
     WaitForOffer("endGame");
     WaitForMap();

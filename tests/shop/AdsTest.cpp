@@ -74,7 +74,12 @@ TEST_CASE("The music stops for a film, and goes on before anybody hears how it e
         bool ShowRewardedVideo(AdRewardType, OnResult) override { return false; }
     };
     CHECK_FALSE(AdsService(world.app, std::make_unique<Mute>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
-    CHECK(heard == Lines{"false true"});
+    CHECK(std::exchange(heard, {}) == Lines{"false true"});
+    struct Eager : FakeAdsProvider {                    // says it twice
+        bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return onResult(true), onResult(true), true; }
+    };
+    CHECK(AdsService(world.app, std::make_unique<Eager>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
+    CHECK(heard == Lines{"true true"});
     FakeAdsProvider::fakeAdsEnabled = false;
     Sounds::EnableMusic(false);
 }

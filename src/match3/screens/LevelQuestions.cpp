@@ -36,9 +36,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         advBtn->onClick.Add(this, [this] { AdvClicked(); });
         Films::EnableOnceReady(*app, *advBtn);
     } else {
-        LocalizedText::Of(*descriptionTxt)
-            .Initialize(
-                UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(offer.moves)));
+        OfferOnlyCoins();
     }
     buyBtnCost->SetText(std::to_string(offer.coins));
     const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test play costs nothing
@@ -81,6 +79,11 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     Initialized();
     return *this;
 }
+void PreDefeatPopup::OfferOnlyCoins() {
+    const int moves = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, core->TurnsManager.paidContinuations).moves;
+    LocalizedText::Of(*descriptionTxt)
+        .Initialize(UILocalizedTextData::WithReplaceConst(TextId::popup_preDefeat_add_5_moves.Key(), "{1}", std::to_string(moves)));
+}
 void PreDefeatPopup::BeforeFirstShow() {
     CommonPopup::BeforeFirstShow();
     asksFrom = Clock::Time() + 1;
@@ -122,8 +125,14 @@ void PreDefeatPopup::AdvClicked() {
     });
 }
 void PreDefeatPopup::FilmEnded(bool isWatched) {
-    if (!isWatched) {
+    if (!isWatched) {                                   // coins are left, and no hole where the film's button stood
+        OfferOnlyCoins();
         advBtn->object->SetActive(false);
+        const Vec2 aside{closeBtn->transform->LocalPosition().x, 0};
+        for (Component* rest : std::initializer_list<Component*>{closeBtn.get(), heart.get()}) {
+            auto& place = static_cast<RectTransform&>(*rest->transform);
+            place.SetAnchoredPosition(place.AnchoredPosition() - aside);
+        }
         return SetInteractable(true);
     }
     HideAndClose([app = app, core = core] {

@@ -38,6 +38,7 @@ private:
     void BuyClicked();
     void AdvClicked();
     void FilmEnded(bool isWatched);
+    void OfferOnlyCoins();
     void GiveUp();
     void Close();
     double asksFrom = 0;                                // until then a tap beside the popup was meant for the board
