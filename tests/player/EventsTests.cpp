@@ -48,6 +48,18 @@ TEST_CASE("an event's popup comes once a day, by the date in UTC") {
     CHECK(state.IsEventPopupCanBeShownDaily(At(2, 0)));
 }
 
+TEST_CASE("a prize left to chance stays the same, in whatever order a server writes it") {
+    std::vector<WeightedReward> choices = {{ItemReward::Coins, 1, 1, 1, 1'000'000},
+                                           {RewardUtils::RewardFactoryFromDtoItemId("bomb"), 1, 1, 1, 1'000'000},
+                                           {ItemReward::Coins, 2, 1, 1, 1'000'000}};
+    const EventState state(1, At(1, 0));
+    for (int key = 0; key < 9; ++key) {
+        const auto drawn = state.Draw({{}, choices}, key);
+        std::ranges::rotate(choices, choices.begin() + 1);
+        CHECK(state.Draw({{}, choices}, key) == drawn);
+    }
+}
+
 TEST_CASE("events are old when they were activated earlier than so many days ago") {
     PlayerBundleEvents events;
     DateTime now = At(1, 12) + TimeSpan::FromDays(60);

@@ -175,9 +175,11 @@ struct Competitor : ScriptedPlayer {
         const League* league = Leagues::Find(rules, Me().tournaments.GetPersistentLeagueNum(rules.kind));
         Claim(act, [&] {
             std::vector<Reward> won;
-            auto add = [&](const UnresolvedRewardList& list) { std::ranges::copy(list.GetSimpleRewards(), std::back_inserter(won)); };
             for (const int taken : State(meta).rewardsTaken) {
                 if (std::ranges::find(before, taken) != before.end()) continue;
+                auto add = [&](const UnresolvedRewardList& list) {
+                    std::ranges::copy(State(meta).Draw(list, taken), std::back_inserter(won));
+                };
                 if (taken == TournamentRules::finalPrizeKey) add(rules.GetFinalReward(league->num, place)->rewards);
                 if (taken == rules.minGoal->goal) add(rules.minGoal->rewards);
                 for (auto* ladder : {&rules.personalGoals, &rules.groupGoals})

@@ -52,6 +52,11 @@ static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewar
     constexpr size_t most = BlueBoxRewardsScreen::maxRewards;
     if (const size_t things = prize.GetSimpleRewards().size() + prize.GetWeightedGroups().size(); things > most)
         plan.Fault(fmt::format("{}a prize of {} things: its box shows {}", event.place, things, most));
+    for (const WeightedGroup& group : prize.GetWeightedGroups())
+        for (const WeightedReward& entry : group.Entries())
+            if (entry.weight < 1 || entry.min < 1 || entry.max < entry.min)
+                plan.Fault(fmt::format("{}a prize left to chance has a weight of {}, and {} to {} of {}", event.place, entry.weight,
+                                       entry.min, entry.max, entry.rewardFactory(1).StatisticsKey()));
 }
 
 static void CheckTournament(Plan& plan, const Plan::Event& event) {
@@ -73,23 +78,22 @@ static void CheckTournament(Plan& plan, const Plan::Event& event) {
 static void CheckContent(Plan& plan, const Plan::Event& event) {
     const BundleEventMeta& meta = event.meta;
     const LevelsForEvents& campaign = LevelsForEvents::Get();
-    auto color = [&](int number, const char* what) {
+    auto color = [&](int number, const std::string& name) {
         const double without = campaign.ShareWithout(number);
         if (without > mostLevelsWithout)
-            plan.Fault(fmt::format("{}{} {} is missing in {:.0f} % of the levels", event.place, what,
-                                   EnumName(static_cast<BraceletTarget>(number)), without * 100));
+            plan.Fault(fmt::format("{}{} is missing in {:.0f} % of the levels", event.place, name, without * 100));
     };
     if (meta.bracelet)
         for (const BraceletGem& gem : meta.bracelet->gems) {
-            color(gem.color, "the bracelet's");
+            color(gem.color, "the bracelet's " + EnumName(static_cast<BraceletTarget>(gem.color)));
             CheckBox(plan, event, gem.rewards);
         }
     if (meta.end <= meta.start) plan.Fault(event.place + "it ends before it begins");
     if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
-        color(static_cast<int>(BraceletTarget::redGem), "the tournament's");
+        color(static_cast<int>(BraceletTarget::redGem), "the tournament's redGem");
     if (meta.tournament && meta.tournament->target == TournamentTarget::specialGem)
-        color(static_cast<int>(BraceletTarget::blueGem), "the tournament's");
+        color(static_cast<int>(BraceletTarget::blueGem), "the tournament's specialGem");
     if (meta.segmentOffer)
         for (const SegmentOfferRow& row : meta.segmentOffer->rows)
             if (std::string why = SegmentRows::FindFault(row); !why.empty())

@@ -144,9 +144,15 @@ EventDto EventState::ToDto() const {
     };
 }
 
+// The entries are sorted first: a server may write them in another order the next time.
 std::vector<Reward> EventState::Draw(const UnresolvedRewardList& rewards, int key) const {
+    std::vector<WeightedReward> entries;
+    for (const WeightedGroup& group : rewards.GetWeightedGroups()) std::ranges::copy(group.Entries(), std::back_inserter(entries));
+    std::ranges::stable_sort(entries, {}, [](const WeightedReward& entry) {
+        return std::tuple(entry.grp, entry.rewardFactory(entry.min).ToString(), entry.max, entry.weight);
+    });
     SplitMix luck(static_cast<uint32_t>(activated.ToUnixMillis() + id + key));
-    return rewards.Resolve(luck);
+    return UnresolvedRewardList(rewards.GetSimpleRewards(), entries).Resolve(luck);
 }
 std::optional<DateTime> EventState::GetStarted(const BundleEventMeta& meta) const { return meta.IsStartsManually() ? started : activated; }
 
