@@ -1,5 +1,4 @@
 #include "analytics/EventParams.h"
-#include <thread>
 #include "commands/core/CommandContext.h"
 #include "engine/Device.h"
 #include "engine/Machine.h"
@@ -90,7 +89,7 @@ EventParams& EventParams::FillSysInfo(const Machine& machine) {
         .Set("graphicsDeviceID", 0).Set("graphicsDeviceName", machine.card).Set("graphicsDeviceType", machine.cardLibrary)
         .Set("graphicsDeviceVendor", machine.cardVendor).Set("graphicsDeviceVendorID", 0).Set("graphicsDeviceVersion", machine.cardVersion)
         .Set("graphicsMemorySize", 0).Set("operatingSystem", machine.system).Set("operatingSystemFamily", machine.systemFamily)
-        .Set("processorCount", static_cast<int>(std::thread::hardware_concurrency())).Set("processorFrequency", machine.megahertz)
+        .Set("processorCount", machine.processors).Set("processorFrequency", machine.megahertz)
         .Set("processorType", machine.processor).Set("systemMemorySize", machine.megabytes)
         .Set("currentResolution", fmt::format("{} x {} @ {}Hz", width, height, Screen::RefreshRate())).Set("dpi", Screen::Dpi())
         .Set("height", height).Set("orientation", Screen::IsLandscape() ? "LandscapeLeft" : "Portrait").Set("width", width);

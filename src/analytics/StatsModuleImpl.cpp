@@ -24,9 +24,12 @@ void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& event
 
 // ---- the program
 
-// Where nobody hears of it, the machine isn't even asked what it is.
+// Where nobody hears of it, the machine isn't even asked what it is; nor before the player has said yes.
 void StatsModuleImpl::OnAppActivityLaunch() {
-    if (!Reporter::HasAddress()) return;
+    if (reporter && Reporter::HasAddress()) reporter->Start(ReportLaunch());
+}
+Task<> StatsModuleImpl::ReportLaunch() {
+    if (!HasConsent(*app)) co_await Until([this] { return HasConsent(*app); });
     Machine::Ask([this, game = std::weak_ptr(sdks)](const Machine& machine) {
         if (!game.expired()) TrackEvent("appActivity", Params().Set("actionType", "launch").FillSysInfo(machine));
     });
@@ -349,7 +352,11 @@ void StatsModuleImpl::LogInAppPurchase(float amount, const std::string& currency
 }
 
 bool StatsModuleImpl::RequestAdvertisingId(AdvertisingAnswer onAnswer) {
-    return app && HasConsent(*app) && app->Get<AdvertisingIdSdk>().Request(std::move(onAnswer));
+    if (!app || !HasConsent(*app)) return false;
+    return app->Get<AdvertisingIdSdk>().Request([game = std::weak_ptr(sdks), onAnswer = std::move(onAnswer)](
+                                                    const std::string& id, bool trackingEnabled, const std::string& error) {
+        if (!game.expired()) onAnswer(id, trackingEnabled, error);
+    });
 }
 
 // ---- for the developers' console

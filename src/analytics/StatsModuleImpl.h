@@ -108,6 +108,7 @@ public:
     void OnTestEvent() override;
 
 private:
+    Task<> ReportLaunch();
     EventParams Params() const { return EventParams(app); }
     void LogToFirebase(FirebaseEvent event) const;
     void TrackEvent(const char* eventType, const EventParams& eventParams = EventParams(nullptr));

@@ -159,9 +159,9 @@ UITaskRef ShellPopups::VkGift(App& app) {
     if (!app.platform.isVk) return nullptr;
     if (!hasVkGift) {
         hasVkGift = std::make_shared<bool>(false);
-        app.Get<VkSdk>().AskForGift([&app, asked = std::weak_ptr(hasVkGift)](bool isThere) {
-            const auto hasGift = asked.lock();
-            if (!hasGift || !isThere) return;           // the game is closed, or there is none
+        app.Get<VkSdk>().AskForGift([&app, asked = std::weak_ptr(hasVkGift)](bool isThere) mutable {
+            const auto hasGift = std::exchange(asked, {}).lock();
+            if (!hasGift || !isThere) return;           // the game is closed, it was told before, or there is none
             *hasGift = true;
             app.Get<TownScreen>().LookAgain();
         });

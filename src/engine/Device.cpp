@@ -51,7 +51,6 @@ std::string SystemLanguage() {
     return language;
 }
 std::string UniqueId() { return ""; }
-std::string AdvertisingId() { return ""; }
 
 static std::string opened;
 const std::string& OpenedAddress() { return opened; }

@@ -18,7 +18,6 @@ void UseRealTime();
 
 std::string SystemLanguage();                               // "de", from the system's settings; "en" when there is none
 std::string UniqueId();                                     // empty: this machine gives none
-std::string AdvertisingId();                                // the same
 
 // How a phone or tablet is held. Undefined: this machine can't be turned.
 enum class Orientation { Undefined, Portrait, Landscape };

@@ -8,9 +8,10 @@ struct Machine {
     std::string model;                          // "ThinkPad X1"
     std::string system, systemFamily;           // "Linux 6.1.0", "Linux"
     std::string processor;                      // "x86_64"
-    int megahertz = 0, megabytes = 0;           // of the processor; of memory
+    int processors = 0, megahertz = 0;          // how many, and how fast
+    int megabytes = 0;                          // of memory
     std::string card, cardVendor;               // what draws: "Mesa Intel(R) UHD Graphics 620", "Intel"
     std::string cardLibrary, cardVersion;       // "opengles2", "OpenGL ES 3.2 Mesa 22.3.6"
-    FIELDS(model, system, systemFamily, processor, megahertz, megabytes, card, cardVendor, cardLibrary, cardVersion)
+    FIELDS(model, system, systemFamily, processor, processors, megahertz, megabytes, card, cardVendor, cardLibrary, cardVersion)
     static void Ask(std::function<void(const Machine&)> onAnswer);          // a browser answers a moment later
 };

@@ -58,7 +58,9 @@ void PayControllerImpl::MaybeBuyProductIdAsync() {
     ++runningNumber;
     Invoke(longestAnswer, [this, number = runningNumber] { OnAnswered(number); });
     payService->BuyProductIdAsync(running, runningNumber);
-    if (!IsSupportPayWindowCloseCallback()) running.clear();        // nobody will tell when the next thing can be sold
+    if (IsSupportPayWindowCloseCallback()) return;
+    running.clear();                                    // nobody will tell when the next thing can be sold
+    onPayWindowClosed.InvokeAll(Describe());
 }
 
 void PayControllerImpl::Refuse(const Request& request, const std::string& reason) {

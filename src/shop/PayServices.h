@@ -73,8 +73,9 @@ private:
     bool isOpen = false;
 };
 
-// The base for paying through a social network. The game server that the page names has its prices, "/ok-prices", and sends what was
-// paid for as a command. How a payment begins, the network's own class knows:
+// The base for paying through a social network. The game server that the page names has its prices at "/ok-prices":
+// {"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"}]}. It sends what was paid for as a command with
+// its next answer; `app.changes->Save(true, true)` asks for one. How a payment begins, the network's own class knows:
 //
 //     struct OkPayService : CommonPayService {
 //         using CommonPayService::CommonPayService;
@@ -91,11 +92,11 @@ public:
     bool IsSupportPayWindowCloseCallback() const override { return false; }
 
 protected:
+    const App& app;
     PayControllerForService* pc = nullptr;
 
 private:
     Task<> ReadPrices();
-    const App& app;
     std::map<std::string, StorePrice> prices;           // by product
     bool isOpen = false;
 };

@@ -87,6 +87,10 @@ TEST_CASE("A phone tells the advertising id of who has said yes, and only that")
         CHECK(world.stats->RequestAdvertisingId([&](const std::string& id, bool, const std::string&) { told = id; }) == says);
         if (phone->answer) phone->answer("some-id", true, "");
         CHECK(told == (says ? "some-id" : ""));
+        world.stats.reset();
+        world.app.services.clear();
+        if (phone->answer) phone->answer("later", true, "");            // the game is closed
+        CHECK(told != "later");
     }
 }
 

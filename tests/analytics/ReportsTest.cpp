@@ -27,6 +27,7 @@ TEST_CASE("A report reaches both services, each under a number and a uuid of its
 
 TEST_CASE("Until the player has said yes nothing reaches disk or network; then everything does, in its order") {
     ReportsWorld world(false);
+    world.stats->OnAppActivityLaunch();
     for (int town : {1, 2, 3}) world.stats->OnChangeActiveTown(town);
     CHECK(world.stats->TrackGameplayMarker("startGame").IsDone());
     world.Run(40);
@@ -39,8 +40,9 @@ TEST_CASE("Until the player has said yes nothing reaches disk or network; then e
     world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
     world.Run(1.5f);
     const auto sent = world.Sent(pushUrl);
-    REQUIRE(sent.size() == 3);
+    REQUIRE(sent.size() == 4);
     for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
+    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // it tells what the machine is, which nobody asked before
 }
 
 TEST_CASE("Without addresses there is no request, no file and no line in the log") {

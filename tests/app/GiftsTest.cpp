@@ -128,6 +128,7 @@ TEST_CASE("A gift of the network vk opens in town, however late it is told, and 
         player.Rest();
         CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
         CHECK(owner.giftLink.received1 == "vk");
+        if (vk.reply) vk.reply(true);                   // again
         fresh.game->app.Get<TownScreen>().LookAgain();
         player.Rest();
         CHECK(vk.used == 1);

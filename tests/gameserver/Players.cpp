@@ -6,6 +6,7 @@
 #include "commands/core/PlayerPatchManager.h"
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
+#include "foundation/Md5.h"
 #include "player/state/PlayerSave.h"
 
 JSON_RECORD(StoredPlayer)
@@ -67,8 +68,11 @@ void Players::WriteHistory(const StoredPlayer& stored) const {
 std::string Players::WhoIs(const AuthDto& auth) const {
     if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // from our own page
         return auth.qv->userId;
-    if (!auth.mob || !auth.playerId || ProgressSignature::Sign(auth.mob->userId) != auth.mob->signature) throw ArgumentError("auth");
-    return auth.mob->userId;
+    if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
+    // Any other network's login begins with its name for the player. Only the network could check the rest: here all are believed.
+    const JsonValue logins = WriteJsonTree(auth, JsonProfile::mapper), *login = logins.Find(auth.sn);
+    if (auth.mob || auth.qv || !login || !login->IsObject()) throw ArgumentError("auth");
+    return fmt::format("{}-{:.8}", auth.sn, Md5(login->Members().front().second.ToText()));
 }
 PlayerDto Players::SaveOf(const std::string& userId) const {
     const auto player = players.find(userId);
@@ -80,7 +84,7 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
     for (auto& [userId, stored] : players)
         if (auth.playerId && stored.deviceId == *auth.playerId) return stored;
     isNew = true;
-    std::string userId = auth.qv ? auth.qv->userId : std::to_string(firstUserId + players.size());
+    std::string userId = auth.mob ? std::to_string(firstUserId + players.size()) : WhoIs(auth);
     StoredPlayer& stored = players[userId];
     stored.userId = userId;
     stored.deviceId = auth.playerId.value_or("");

@@ -93,7 +93,8 @@ static void HandOutPage(const std::string& folder) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        fill("id=\"launch\">", launch.ToText());
+        const bool isInNetwork = !page.contains("id=\"launch\">null");          // then it says itself who plays
+        if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
         response.set_header("Cache-Control", "no-cache");

@@ -167,7 +167,7 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
     ScreensWorld world;
     Lines heard;
     auto& chest = Templates::Create<ChestRewardsPopup>().Init(
-        {Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), Prize::FromItemMeta(ItemIdTools::Meta(ItemId::pick), 1)});
+        {Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), GiftLinks::RewardToPrize(UnlimitedLivesReward(7200))});
     chest.onOpenChest.Add([&] { heard.push_back("open"); });
     chest.onTakePrizes.Add([&] { heard.push_back("taken"); });
     chest.StartTask();
@@ -175,7 +175,7 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
     chest.openBtn->Press();
     CHECK_FALSE(chest.openBtn->object->IsActive());
     world.Run(2);
-    CHECK(CardTexts() == Lines{"+100", "+1"});
+    CHECK(CardTexts() == Lines{"+100", "120m"});
     CHECK(chest.openTxt->Text() == TextId::text_gotit.GetText());
     chest.openBtn->Press();
     chest.openBtn->Press();

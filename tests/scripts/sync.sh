@@ -30,4 +30,15 @@ start_server
 day --commands 20 --seed 9 >/dev/null
 grep -q '^init 100001: keeps its own$' "$folder/log" || fail "A changed state was not noticed"
 
+# A page in any social network is let in, each time as the same player.
+/usr/bin/python3 - "$address" <<'EOF'
+import json, sys, urllib.request
+def login(network, **block):
+    request = json.dumps({"auth": {"sn": network, network: block}}).encode()
+    return json.load(urllib.request.urlopen(sys.argv[1] + "/init", request))["userId"]
+anna = login("vk", viewerId=7, authKey="today")
+assert anna == login("vk", viewerId=7, authKey="tomorrow")
+assert len({anna, login("vk", viewerId=8), login("fs", viewerId=7), login("mm", params={"vid": "7"})}) == 4
+EOF
+
 "$BIN/player" kill 100

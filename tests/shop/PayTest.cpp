@@ -80,9 +80,11 @@ TEST_CASE("In a social network the game server has the prices, and is asked agai
     world.Run(1);
     CHECK_FALSE(pay.IsInitialized());
     pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    bool isFree = false;                                // the bank waits for it behind its veil
+    pay.onPayWindowClosed.Add([&] { isFree = !pay.IsBuying(); });
     world.Run(1);
     CHECK(world.Coins() == 1000);
-    CHECK_FALSE(pay.IsBuying());
+    CHECK(isFree);
     CHECK(pay.GetPrice("zensquarry.coins_for_1")->title == "15 OK");
     CHECK(pay.GetPrice("zensquarry.so_2")->title == "Fifty");
     CHECK_FALSE(pay.GetPrice("zensquarry.so_3"));

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <sys/utsname.h>
+#include <thread>
 #include "engine/draw/Window.h"
 
 static std::string FirstLine(const char* file) {                // empty: other machines have no such file
@@ -30,6 +31,7 @@ void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
                     .system = std::string(system.sysname) + " " + system.release,
                     .systemFamily = system.sysname,
                     .processor = system.machine,
+                    .processors = static_cast<int>(std::thread::hardware_concurrency()),
                     .megahertz = std::atoi(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq").c_str()) / 1000,
                     .megabytes = SDL_GetSystemRAM()};
     DescribeCard(machine);

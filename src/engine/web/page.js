@@ -108,13 +108,14 @@ Module.page = {
   // Some browsers tell little. Most call every card by the same name, unless they are asked for the true one.
   async machine() {
     const phone = await navigator.userAgentData?.getHighEntropyValues?.(['model']).catch(() => null),
-      { userAgent, userAgentData, platform, deviceMemory } = navigator,
+      { userAgent, userAgentData, platform, hardwareConcurrency, deviceMemory } = navigator,
       about = key => GLctx.getParameter(GLctx[key]),
       unmasked = about('RENDERER')?.startsWith('WebKit') && GLctx.getExtension('WEBGL_debug_renderer_info');
     return {
       model: phone?.model,
       system: userAgent.match(/\((.*?)\)/)?.[1], // "Linux; Android 10; K"
       systemFamily: userAgentData?.platform || platform,
+      processors: hardwareConcurrency,
       megabytes: 1024 * (deviceMemory || 0),
       card: unmasked ? GLctx.getParameter(unmasked.UNMASKED_RENDERER_WEBGL) : about('RENDERER'),
       cardVendor: unmasked ? GLctx.getParameter(unmasked.UNMASKED_VENDOR_WEBGL) : about('VENDOR'),

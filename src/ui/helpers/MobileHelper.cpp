@@ -10,5 +10,7 @@ void MobileHelper::OnCreated() {
     object->KeepAcrossScenes();
 }
 void MobileHelper::OnUpdate() {
-    if (instance.get() == this && std::exchange(current, Device::orientation) != current) onOrientationChanged(current);
+    if (instance.get() != this || current == Device::orientation) return;
+    current = Device::orientation;
+    onOrientationChanged(current);
 }

@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
+#include "foundation/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
@@ -128,7 +129,8 @@ void ChestRewardsPopup::OnChestOpenEnd() {
     for (size_t i = 0; i < Cards(); ++i)
         flight->Fly(i, 0, [prize = prizes[i]](IconTextParticle& card) {
             card.SetIcon(ResourcesHelper::LoadSprite(prize.iconPath));
-            card.SetText("+" + std::to_string(prize.count));
+            const bool isTime = prize.itemId == ItemId::unlimitedLives;         // in minutes
+            card.SetText(isTime ? TimeFormatUtils::FormatSecondsToMinutesTxt(60 * prize.count) : "+" + std::to_string(prize.count));
         });
     openBtn->transform->SetLocalScale(0);
     openBtn->object->SetActive(true);

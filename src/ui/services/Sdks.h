@@ -8,7 +8,8 @@
 #include "engine/Task.h"
 
 // Libraries of others that a build may carry, each as this game uses it. Ours carries none: they do nothing, quietly. A build that
-// has one plugs it in: app.Plug<AttributionSdk>(std::make_shared<…>()). None of them hears a word before the player has said yes.
+// has one plugs it in, in Features::PlugInto: app.Plug<AttributionSdk>(std::make_shared<…>()). None of them hears a word before the
+// player has said yes. They answer on the game's own thread.
 
 struct OnlineServicesSdk {                              // the store waits for it
     virtual ~OnlineServicesSdk() = default;
