@@ -1,5 +1,7 @@
 #include "app/RemoteContentManager.h"
+#include <algorithm>
 #include <filesystem>
+#include <ranges>
 #include <sstream>
 #include "engine/AtomicWrite.h"
 #include "engine/Clock.h"
@@ -39,6 +41,7 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
 RemoteContentManager::~RemoteContentManager() {
     StopAll();
     if (server.empty()) return;
+    TakeIn();                                           // for the next start
     Content::SetSource(nullptr);
     auto folders = Resources::SetFolders({});
     std::erase(folders, folder);
@@ -67,24 +70,10 @@ Task<> RemoteContentManager::ReadList() {
         if (files.empty()) throw InvalidOperationError("files.md5 is empty");
     } catch (const Error&) {
         logger.warn("No news of content:", std::current_exception());
-        readAt += 9 * listLasts;                        // nobody waits for a silent server each minute
         co_return;
     }
     list = std::move(files);
-    Forget([this](auto& file) { return !list.contains(file); });
-}
-
-void RemoteContentManager::Forget(const std::function<bool(const std::string& file)>& isGone) {
-    std::error_code none;
-    std::vector<std::string> gone;
-    for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
-        std::string file = entry.path().lexically_relative(folder).generic_string();
-        if (entry.is_regular_file() && isGone(file)) gone.push_back(std::move(file));
-    }
-    for (auto& file : gone) {
-        Files::Delete(folder + "/" + file);
-        Resources::ReadAnew(file);
-    }
+    isListNew = true;
 }
 
 // Its scene, its template, and all files below its name.
@@ -93,40 +82,92 @@ static bool IsOf(const std::string& address, const std::string& file) {
            file.starts_with(address + "/");
 }
 
+static std::string UrlOf(const std::string& file) {
+    std::string url;
+    for (const auto& part : fs::path(file)) url += "/" + EscapeForUrl(part.string());
+    return url;
+}
+
 // All of an address or nothing: a new scene may need a new picture.
-Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& state) {
-    const bool isOld = reading && reading->IsDone() && (Clock::RealTime() > readAt + listLasts || (list.empty() && !isHere));
-    if (!reading || isOld) reading = Start(ReadList());
+Task<> RemoteContentManager::Download(std::string address, bool isHere, LoadState& state) {
+    auto isOfIt = [&](auto& entry) { return IsOf(address, entry.first); };
+    const bool isListOld = Clock::RealTime() > readAt + listLasts || (!isHere && std::ranges::none_of(list, isOfIt));
+    if (!reading || (reading->IsDone() && isListOld)) reading = Start(ReadList());
     co_await *reading;
-    struct File {
-        std::string name, md5, bytes;
-    };
     std::vector<File> files;
-    for (auto& [name, md5] : list)
-        if (IsOf(address, name) && Md5(Resources::LoadText(name).value_or("")) != md5) files.push_back({name, md5, ""});
-    try {
-        for (File& file : files) {
-            file.bytes = co_await http.Get(server + "/" + file.name, false, isHere ? patience : 0);
-            if (Md5(file.bytes) != file.md5) throw IoError(file.name + " isn't what the list says");
-            state.progress += (0.9f - state.progress) / static_cast<float>(files.size());
-        }
-        for (const File& file : files) {
-            AtomicWrite(folder + "/" + file.name, file.bytes, Flush::later);
-            Resources::ReadAnew(file.name);
-        }
-    } catch (const Error&) {
-        if (!isHere) throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
-        logger.warn(address + " stays as it was:", std::current_exception());
-        for (const File& file : files) list.erase(file.name);       // until the next list
+    for (auto& [name, md5] : list | std::views::filter(isOfIt))
+        if (Md5(Resources::LoadText(name).value_or("")) != md5) files.push_back({name, md5, ""});
+    for (File& file : files) {
+        file.bytes = co_await http.Get(server + UrlOf(file.name), false);
+        if (Md5(file.bytes) != file.md5) throw IoError(file.name + " isn't what the list says");
+        state.progress += (0.9f - state.progress) / static_cast<float>(files.size());
     }
-    // It may be made for another program, or a power cut has emptied a file. What ships can be read.
+    if (!files.empty()) arrived[address] = std::move(files);
+}
+Task<> RemoteContentManager::LookForNewer(std::string address) {
+    LoadState unseen;
     try {
-        Resources::LoadTemplate(address);
-        Resources::LoadScene(address);
+        co_await Download(address, true, unseen);
+    } catch (const CancelledError&) {
+        throw;
     } catch (const Error&) {
+        logger.warn(address + " stays as it was:", std::current_exception());
+    }
+    coming.erase(address);
+}
+
+// In the order of their names: pictures come before the scenes and templates that show them, should the program die in the midst of it.
+void RemoteContentManager::TakeIn() {
+    if (std::exchange(isListNew, false)) Forget([this](auto& file) { return !list.contains(file); });
+    for (auto& [address, files] : std::exchange(arrived, {})) {
+        try {
+            for (const File& file : files) AtomicWrite(folder + "/" + file.name, file.bytes, Flush::later);
+        } catch (const IoError&) {
+            logger.warn(address + " can't be kept:", std::current_exception());
+        }
+        for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json"); // if only for a picture
+    }
+}
+void RemoteContentManager::Forget(const std::function<bool(const std::string& file)>& isGone) {
+    std::error_code none;                               // what can't be removed stays
+    std::vector<std::string> gone;
+    for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
+        std::string file = entry.path().lexically_relative(folder).generic_string();
+        if (entry.is_regular_file() && isGone(file)) gone.push_back(std::move(file));
+    }
+    for (auto& file : gone) {
+        fs::remove(folder + "/" + file, none);
+        Resources::ReadAnew(file);
+    }
+}
+
+// It may be made for another program, or a power cut has emptied a file. What ships stands in for it; false: nothing does.
+bool RemoteContentManager::CanBeRead(const std::string& address) {
+    auto hasCome = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
+    try {
+        if (hasCome("templates/" + address + ".json")) Resources::LoadTemplate(address);
+        if (hasCome("scenes/" + address + ".json")) Resources::LoadScene(address);
+        return true;
+    } catch (const Error&) {
+        logger.error(address + " can't be read:", std::current_exception());
         Forget([&](auto& file) { return IsOf(address, file); });
         std::erase_if(list, [&](auto& entry) { return IsOf(address, entry.first); });
-        if (!Resources::Has(address)) throw;
-        logger.error(address + " is used as it ships:", std::current_exception());
+        return Resources::Has(address);
     }
+}
+
+// Nobody waits for what is here already: a newer one comes meanwhile, and is seen the next time.
+Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& state) {
+    TakeIn();
+    if (isHere && CanBeRead(address)) {
+        if (coming.insert(address).second) Start(LookForNewer(address));
+        co_return;
+    }
+    try {
+        co_await Download(address, false, state);
+    } catch (const Error&) {
+        throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
+    }
+    TakeIn();
+    if (!CanBeRead(address)) throw InvalidOperationError(address + " can't be read");
 }

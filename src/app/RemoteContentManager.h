@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 #include "engine/Content.h"
 #include "engine/Owner.h"
 #include "foundation/HttpRoutine.h"
@@ -19,11 +20,19 @@ public:
 
 private:
     static constexpr double listLasts = 60;             // seconds; then the next load asks for a new one
-    static constexpr int patience = 8;                  // seconds, for what is here in an older form
+    static constexpr int patience = 8;                  // seconds, for the list: a player may be waiting
+
+    struct File {
+        std::string name, md5, bytes;
+    };
 
     Mode ReadMode() const;
     Task<> ReadList();
+    Task<> Download(std::string address, bool isHere, LoadState& state);
+    Task<> LookForNewer(std::string address);
+    void TakeIn();                                      // what has come, or was taken back, since the last load
     void Forget(const std::function<bool(const std::string& file)>& isGone);          // what came from the server
+    bool CanBeRead(const std::string& address);
     Task<> Bring(std::string address, bool isHere, LoadState& state);
 
     const std::string modePath;
@@ -34,4 +43,7 @@ private:
     std::optional<Pending<>> reading;
     double readAt = 0;
     std::map<std::string, std::string> list;            // the MD5 of each file that the server has
+    bool isListNew = false;
+    std::map<std::string, std::vector<File>> arrived;   // by address
+    std::set<std::string> coming;                       // addresses for which nobody waits
 };

@@ -9,12 +9,17 @@
 
 namespace {
 
+const std::string sign = "Pier/old sign.png";
+
 // The pier is only at the server; the quay ships with the game.
 struct FarWorld : GameWorld {
-    FarWorld() {
-        web.On("GET https://far/files.md5", [this](auto&) { return isDown ? FakeWeb::Lost() : Answer(List()); });
-        for (const std::string name : {"templates/Pier.json", "Pier/sign.png", "templates/Quay.json"})
-            web.On("GET https://far/" + name, [this, name](auto&) { return isDown ? FakeWeb::Lost() : Answer(files[name]); });
+    explicit FarWorld(float seconds = 0) {
+        web.On("GET https://far/files.md5", [this](auto&) { return isDown ? FakeWeb::Lost() : Answer(List()); }, seconds);
+        for (const std::string name : {"templates/Pier.json", "templates/Quay.json"}) Serve(name, name);
+        Serve("Pier/old%20sign.png", sign);
+    }
+    void Serve(const std::string& address, const std::string& name) {
+        web.On("GET https://far/" + address, [this, name](auto&) { return isDown ? FakeWeb::Lost() : Answer(files[name]); });
     }
     static WebReply Answer(const std::string& body) { return {WebResult::success, 200, "", body}; }
     std::string List() const {
@@ -40,7 +45,7 @@ struct FarWorld : GameWorld {
 
 TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures, stays for the next start, and can be withdrawn") {
     FarWorld world;
-    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "Pier/sign.png"})"}, {"Pier/sign.png", EncodePng(Pixels(40, 20))}};
+    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "Pier/old sign.png"})"}, {sign, EncodePng(Pixels(40, 20))}};
     const std::string folder = Files::DataFolder();
     {
         const RemoteContentManager content(folder);
@@ -48,8 +53,14 @@ TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures,
         CHECK(world.web.requests.empty());
         CHECK(world.Load("Pier") == 7);
         CHECK(world.Load("Pier") == 7);
-        CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite->size == Vec2(40, 20));
+        auto signSize = [] { return Resources::LoadTemplate("Pier")->Need<Image>().sprite->size; };
+        CHECK(signSize() == Vec2(40, 20));
         CHECK(world.web.requests.size() == 3);
+        world.files[sign] = EncodePng(Pixels(60, 20));
+        world.Run(61);
+        CHECK(world.Load("Pier") == 7);
+        CHECK(world.Load("Pier") == 7);
+        CHECK(signSize() == Vec2(60, 20));
     }
     world.isDown = true;
     {
@@ -58,45 +69,56 @@ TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures,
         CHECK(world.TakeWarnings().size() == 1);
     }
     world.isDown = false;
-    const std::string sign = world.files.extract("Pier/sign.png").mapped();
-    world.files.clear();
+    const std::string picture = std::exchange(world.files, {})[sign];
     {
         const RemoteContentManager content(folder);
         CHECK(world.Load("Pier") == 7);                 // a list that is being written says nothing
         CHECK(world.TakeWarnings().size() == 1);
     }
-    world.files = {{"Pier/sign.png", sign}};
+    world.files = {{sign, picture}};
     const RemoteContentManager content(folder);
+    CHECK(world.Load("Pier") == 7);                     // the list isn't there yet
     CHECK(world.Load("Pier") == 0);
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("What ships stands in for newer content that doesn't arrive whole; without it the player can try again") {
+TEST_CASE("Nobody waits for news of what is here") {
+    FarWorld world(10);
+    const RemoteContentManager content(Files::DataFolder());
+    world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "coin"})"}};
+    CHECK(world.Load("Quay") == 1);
+    world.Run(10);
+    CHECK(world.Load("Quay") == 2);
+}
+
+TEST_CASE("What ships stands in for newer content that doesn't arrive whole; what doesn't ship can be tried again") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.isDown = true;
     CHECK(world.Load("Quay") == 1);
-    world.Run(61);
-    CHECK(world.Load("Quay") == 1);
-    CHECK(world.web.requests.size() == 1);              // each costs who comes to town some seconds
     CHECK(world.Load("Pier") == 0);
+    CHECK(world.TakeErrors().size() == 1);
     world.isDown = false;
     world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"},
                    {"templates/Quay.json", R"({"size": [2, 2], "image": "coin"})"}};
     CHECK(world.Load("Pier") == 7);
     const std::string newer = std::exchange(world.files["templates/Quay.json"], "<html>");
-    CHECK(world.Load("Quay") == 1);
+    for (int i = 0; i < 2; ++i) CHECK(world.Load("Quay") == 1);
     world.files["templates/Quay.json"] = newer;
-    world.Run(61);
+    CHECK(world.Load("Quay") == 1);
     CHECK(world.Load("Quay") == 2);
-    CHECK(world.TakeErrors().size() == 1);
-    CHECK(world.TakeWarnings().size() == 3);
+    CHECK(world.TakeWarnings().size() == 4);
 }
 
 TEST_CASE("What ships stands in for newer content that this program can't read") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
-    world.files = {{"templates/Quay.json", R"({"size": [2, 2], "Hologram": {}})"}};
+    world.files = {{"templates/Quay.json", R"({"size": [2, 2], "Hologram": {}})"}, {"templates/Pier.json", "{"}};
+    CHECK(world.Load("Quay") == 1);
     CHECK(world.Load("Quay") == 1);
     CHECK(world.TakeErrors().size() == 1);
+    const auto pier = Content::LoadTemplate("Pier");
+    world.Run(1);
+    CHECK(pier.IsBroken());                             // another try is no use
+    CHECK(world.TakeErrors().size() == 2);
 }
