@@ -89,10 +89,13 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     }
 
     if (cell.Wall) {
-        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), cell.Wall->Level),
-                          level = cell.Wall->Level == 999 ? "firm" : std::to_string(std::min(cell.Wall->Level, highestWall));
-        add(cell.Wall->Orientation != WallOrientation::VERTICAL, {name, "wall-flat-" + level, -0.3f, {0, -0.5f}});
-        add(cell.Wall->Orientation != WallOrientation::HORIZONTAL, {name, "wall-upright-" + level, -0.3f, {0.5f, 0}});
+        const int strength = cell.Wall->Level, highest = strength == 999 ? 0 : highestWall;         // one that never breaks has none
+        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), strength),
+                          level = highest ? std::to_string(std::clamp(strength, 1, highest)) : "firm";
+        if (cell.Wall->Orientation != WallOrientation::VERTICAL)
+            addLevel({name, "wall-flat-" + level, -0.3f, {0, -0.5f}}, strength, highest);
+        if (cell.Wall->Orientation != WallOrientation::HORIZONTAL)
+            addLevel({name, "wall-upright-" + level, -0.3f, {0.5f, 0}}, strength, highest);
     }
     if (cell.TileLevel)
         addLevel({fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", std::min(cell.TileLevel, highestTurf)), 4, {}, true},

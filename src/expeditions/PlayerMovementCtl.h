@@ -30,5 +30,6 @@ public:
     void OnDrag(PointerEvent& event) override;
 
 private:
+    void Walk(Vec2 place);
     void MoveView(Vec2 way);                            // never beyond the box
 };

@@ -84,9 +84,10 @@ TEST_CASE("a level into which nothing falls stays one, with or without a text") 
 }
 
 TEST_CASE("what is harder than ours looks like the hardest of ours, in a level's picture and in the editor, which tells its level") {
-    auto make = [](const std::string& row, int turf) {
-        LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\nturf\n...1\n", "7.level").record;
-        (*level.TilesPattern)[3][0] = turf;
+    auto make = [](const std::string& row, int ground) {
+        const std::string maps = fmt::format("turf\n...1\n\nwalls {}\n|...\n", ground);
+        LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\n" + maps, "7.level").record;
+        (*level.TilesPattern)[3][0] = ground;
         return level;
     };
     const LevelStructure harder = make("GRANITE9 R+BLOCK9 R+GROUND_WITH_CHIP9", 9);
@@ -97,7 +98,7 @@ TEST_CASE("what is harder than ours looks like the hardest of ours, in a level's
     for (int x = 0; x < 4; ++x)
         for (auto& look : LooksOf(drawing.Grid, drawing.corner + Point(x, 0)))
             if (!look.text.empty()) told += look.sprite + ": " + look.text + " ";
-    CHECK(told == "granite-2: 9 chain-2: 9 earth-over-piece-4: 9 turf-3: 9 ");
+    CHECK(told == "granite-2: 9 wall-upright-3: 9 chain-2: 9 earth-over-piece-4: 9 turf-3: 9 ");
 }
 
 TEST_CASE("a web that takes two hits looks stronger in the editor, too") {

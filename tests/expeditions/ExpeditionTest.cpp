@@ -192,7 +192,7 @@ TEST_CASE("She walks where somebody taps, but neither into the sea nor into the 
     while (!scene.IsDone()) world.Frame();
     const Transform& explorer = *World::FindFirst<GridCtl>()->player->transform;
     for (const auto& [place, isWay] :
-         {std::pair{Vec2{5.5f, 1.5f}, true}, {{1, 0.5f}, false}, {{11.5f, 1.5f}, false}, {{17, 6.5f}, false}}) {
+         {std::pair{Vec2{5.5f, 1.5f}, true}, {{1, 0.5f}, false}, {{11.5f, 1.5f}, false}, {{13.5f, 1.5f}, false}, {{17, 6.5f}, false}}) {
         CAPTURE(place.x);
         world.Tap(UIUtils::WorldToUIPosition(Vec3(place)));
         world.Run(3);

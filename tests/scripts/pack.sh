@@ -22,6 +22,9 @@ cmp first.bytes second.bytes                                   # the same input 
 prints "nothing.csv 0
 prices.csv 13" list first.bytes
 "$pack" cat first.bytes prices.csv | cmp - tables/prices.csv
+"$pack" event tables autumn.pack >/dev/null
+prints "$("$pack" list first.bytes)" list autumn.pack
+"$pack" cat autumn.pack prices.csv | cmp - tables/prices.csv
 "$pack" bundle empty none.bytes >/dev/null
 prints "" list none.bytes
 

@@ -1,3 +1,4 @@
+#include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
 #include "tests/ui/UiWorld.h"
@@ -83,6 +84,20 @@ TEST_CASE("Bars say how far something is") {
     later.SetProgress(0.5f);                            // before it is seen
     later.object->SetActive(true);
     CHECK(later.progressImage->Size() == Vec2{150, 50});
+}
+
+TEST_CASE("A plain colour fills as a picture does") {
+    UiWorld world;
+    SceneObject& bar = SceneObject::NewRect("bar");
+    bar.Add<Canvas>();
+    auto& image = bar.Add<Image>();
+    image.fill = Image::Fill::fromLeft;
+    auto triangles = [&](float amount) {
+        image.fillAmount = amount;
+        SceneDrawing::Draw();
+        return SceneDrawing::LastFrame().triangles;
+    };
+    CHECK(triangles(0.5f) > triangles(1));              // it is cut
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

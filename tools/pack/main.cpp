@@ -42,8 +42,15 @@ static void Bundle(const std::string& folder, const std::string& bundlePath, std
     Print(fmt::format("{}: {} files, {} bytes\n", bundlePath, files.size(), bundle.size()));
 }
 
+// Also of one for a live event.
+static std::string ReadBundle(const std::string& path) {
+    std::string bundle = Read(path);
+    if (bundle.starts_with(SecureBundleLib::eventPackHead)) bundle.erase(0, SecureBundleLib::eventPackHead.size());
+    return bundle;
+}
+
 static void List(const std::string& bundlePath) {
-    const std::string bundle = Read(bundlePath);
+    const std::string bundle = ReadBundle(bundlePath);
     size_t left = Deflate::maxInflatedSize;             // for all together: many entries can point at one piece
     std::string lines;
     for (auto& file : SecureBundleLib::ReadDirectory(bundle)) {
@@ -67,7 +74,7 @@ int main(int count, char** words) {
         if (is("bundle", 2)) Bundle(args[1], args[2]);
         else if (is("event", 2)) Bundle(args[1], args[2], SecureBundleLib::eventPackHead);
         else if (is("list", 1)) List(args[1]);
-        else if (is("cat", 2)) Print(SecureBundleLib::ReadFile(Read(args[1]), args[2], args[1]));
+        else if (is("cat", 2)) Print(SecureBundleLib::ReadFile(ReadBundle(args[1]), args[2], args[1]));
         else if (is("seal", 2)) Seal(args[1], args[2]);
         else if (is("open", 1)) Print(Deflate::Open(Read(args[1])));
         else if (is("--help", 0)) Print(usage);

@@ -95,6 +95,10 @@ struct Image::Placed {
 };
 Image::Placed Image::Place(const Matrix& toDevice) const {
     Rect area = Drawable::Bounds();
+    if (!sprite) {
+        area = OnPixels(toDevice, area);
+        return {area, area, 1};
+    }
     auto [top, right, bottom, left] = sprite->margin;
     Vec2 seen = sprite->size - Vec2{left + right, top + bottom};
     if (keepAspect && seen.x > 0 && seen.y > 0) {
@@ -120,24 +124,24 @@ Image::Placed Image::Place(const Matrix& toDevice) const {
 void Image::Draw(Painter& painter) {
     const Matrix& space = painter.Space();
     if (Drawable::Bounds().IsEmpty()) return;
-    if (!sprite) {
-        painter.Fill(OnPixels(space, Drawable::Bounds()), color);
-        return;
-    }
     const auto [area, whole, corner] = Place(space);
+    auto drawAll = [&] {
+        if (sprite) DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+        else painter.Fill(whole, color);
+    };
     auto drawInside = [&](std::vector<Vec2> clip) {
         for (Vec2& at : clip) at = space * at;
         painter.PushClip({std::move(clip), false});
-        DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+        drawAll();
         painter.PopClip();
     };
     const float amount = std::max(fillAmount, 0.0f);
-    if (repeats) {
+    if (repeats && sprite) {
         const float width = sprite->size.x * corner;
         for (float x = whole.x; x < whole.Right(); x += width)
             DrawSprite(painter, *sprite.sprite, {x, whole.y, width, whole.height}, corner, grey, color, mirrored, false);
     } else if (fill == Fill::whole || amount >= 1) {
-        DrawSprite(painter, *sprite.sprite, whole, corner, grey, color, mirrored, false);
+        drawAll();
     } else if (fill == Fill::clockwise) {
         // A pie: wedges of an eighth at most, each convex.
         const float radius = whole.width + whole.height;

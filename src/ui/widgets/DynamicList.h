@@ -7,7 +7,7 @@ class DynamicList : public Component {
 public:
     using Row = JsonValue;                              // an object of any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    float gap = 3;                                      // between the items
+    float gap = 3;                                      // between the items; half of it is cut off the first: leave that free there
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)
 
