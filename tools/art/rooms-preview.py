@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws a whole room as one picture of 1920 x 1080, in seconds and without the game.
+"""Draws a whole room as one picture of 1920 x 1080, without the game.
 
     /usr/bin/python3 tools/art/rooms-preview.py living-room done-1 mixed      into .cache/rooms
     /usr/bin/python3 tools/art/rooms-preview.py cafe choices:sofa:table       every look of these, side by side; without names: of all

@@ -4,12 +4,6 @@
 #include "ui/screens/Templates.h"
 #include "ui/tasks/UITask.h"
 
-// A field whose colour flows from corner to corner.
-void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors);
-
-// Where something is seen: it stands on a canvas, or in the world with a BoxCollider.
-Rect PlaceOnScreen(const Transform& thing);
-
 // A shade with one light in it, whose rim is soft.
 class TutorialFXShadingOverlay : public Drawable {
 public:
@@ -67,3 +61,11 @@ private:
     std::function<void()> tellTapped, finishTask;
     float lit = 0;                                      // 0: the light is as wide as the screen, 1: as wide as what it is for
 };
+
+// ---- for other shades, too
+
+// A field whose colour flows from corner to corner.
+void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors);
+
+// Where something is seen: it stands on a canvas, or in the world with a BoxCollider.
+Rect PlaceOnScreen(const Transform& thing);
