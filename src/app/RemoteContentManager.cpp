@@ -29,10 +29,10 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
       server(AddressOf(mode)),
       folder(dataFolder + "/RemoteContent/" + Md5(server)),
       http("RemoteContentManager", 1, dataFolder) {
-    if (server.empty()) return;
     std::error_code none;
     for (auto& other : fs::directory_iterator(fs::path(folder).parent_path(), none))           // of another server, or an older program's
         if (other.path() != folder) fs::remove_all(other.path(), none);
+    if (server.empty()) return;
     auto folders = Resources::SetFolders({});
     folders.insert(folders.begin(), folder);
     Resources::SetFolders(std::move(folders));
@@ -98,7 +98,7 @@ Task<> RemoteContentManager::Download(std::string address, bool isHere, LoadStat
     for (auto& [name, md5] : list | std::views::filter(isOfIt))
         if (Md5(Resources::LoadText(name).value_or("")) != md5) files.push_back({name, md5, ""});
     for (File& file : files) {
-        file.bytes = co_await http.Get(server + UrlOf(file.name), false);
+        file.bytes = co_await http.Get(server + UrlOf(file.name), false, filePatience);
         if (Md5(file.bytes) != file.md5) throw IoError(file.name + " isn't what the list says");
         state.progress += (0.9f - state.progress) / static_cast<float>(files.size());
     }
@@ -166,6 +166,7 @@ Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& 
     try {
         co_await Download(address, false, state);
     } catch (const Error&) {
+        reading.reset();                                // the server may have changed since: the next try begins with a new list
         throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
     }
     TakeIn();

@@ -21,6 +21,7 @@ public:
 private:
     static constexpr double listLasts = 60;             // seconds; then the next load asks for a new one
     static constexpr int patience = 8;                  // seconds, for the list: a player may be waiting
+    static constexpr int filePatience = 120;            // for each file, on a slow line
 
     struct File {
         std::string name, md5, bytes;

@@ -114,10 +114,9 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
                 throw IoError(address + " did not arrive");
         }
     }
-    SceneObject* scene = Resources::LoadScene(address);
-    if (!scene) Missing("scene", address);
-    Ref<SceneObject> original = scene;
+    if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
+    SceneObject* original = Resources::LoadScene(address);      // made by now, unless its file has changed meanwhile
     if (!original) Missing("scene", address);
     World::DestroyScene();
     World::DestroyMarked();                                     // nobody in the new scene finds the old one

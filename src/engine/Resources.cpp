@@ -102,6 +102,7 @@ std::vector<std::string> Resources::TemplatePaths() {
 SceneObject* Resources::LoadScene(std::string_view path) {
     ObjectFile* entry = scenes.Find(path);
     if (!entry) return nullptr;
+    if (entry->made) return entry->made.get();
     JsonValue objects = ContentOf(*entry);
     objects.Remove("pages");
     return Make(entry, objects);

@@ -110,6 +110,17 @@ TEST_CASE("What ships stands in for newer content that doesn't arrive whole; wha
     CHECK(world.TakeWarnings().size() == 4);
 }
 
+TEST_CASE("Who tries again has what has changed at the server meanwhile") {
+    FarWorld world;
+    const RemoteContentManager content(Files::DataFolder());
+    world.files = {{"templates/Pier.json", "{}"}};
+    CHECK(world.Load("Quay") == 1);                     // the list is read
+    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"}};
+    CHECK(world.Load("Pier") == 0);
+    CHECK(world.Load("Pier") == 7);
+    CHECK(world.TakeErrors().size() == 1);
+}
+
 TEST_CASE("What ships stands in for newer content that this program can't read") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());

@@ -88,3 +88,14 @@ TEST_CASE("A scene takes the place of the old one and wakes as a whole") {
     CHECK(counter.created == 1);
     CHECK(counter.enabled == 0);
 }
+
+TEST_CASE("A scene opens also when its file changes while it loads") {
+    TestWorld world;
+    ContentFolder content("scenes/Town.json", R"({"children": [{"name": "Hall"}]})");
+    const auto town = Content::LoadScene("Town");
+    while (!town.IsDone()) {
+        world.Frame();
+        Resources::ReadAnew("scenes/Town.json");
+    }
+    CHECK(World::Find("Hall"));
+}

@@ -151,8 +151,9 @@ public:
         });
         server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)",
                    [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
-        server.Post("/api/v1/instant-games/auth",
-                    [](const auto&, auto& response) { response.set_content(R"({"serverSigned":"test"})", json); });
+        Answer<InstantGamesAuthReq>("/api/v1/instant-games/auth", [](const InstantGamesAuthReq& request) {
+            return InstantGamesAuthResp{"test " + request.signedPlayerInfo};           // each has a save of his own
+        });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
                     [](const auto&, auto& response) { response.set_content(R"({"token":"test","isSandbox":true})", json); });
