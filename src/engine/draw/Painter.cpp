@@ -44,6 +44,12 @@ void Painter::Quad(const Texture& texture, const Rect& p, const Rect& t, const C
          {Vec2{t.x, t.Top()}, {t.x, t.y}, {t.Right(), t.y}, {t.Right(), t.Top()}}, color);
 }
 void Painter::Fill(const Rect& place, const Color& color) { Solid(place, color), Quad(White(), place, {0.5f, 0.5f, 0, 0}, color); }
+void Painter::Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors) {
+    Vertex v[4];
+    for (size_t i = 0; i < 4; ++i) v[i] = Corner(space * corners[i], {0.5f, 0.5f}, colors[i], opacity);
+    const Vertex both[6] = {v[0], v[1], v[2], v[0], v[2], v[3]};
+    Add(White(), both, 6);
+}
 void Painter::Triangles(const Texture& texture, std::span<const Vertex> corners) { Add(texture, corners.data(), corners.size()); }
 
 void Painter::Add(const Texture& texture, const Vertex* corners, size_t count) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 #include <vector>
 #include "engine/Math.h"
@@ -25,6 +26,7 @@ public:
     void Quad(const Texture& texture, const Rect& place, const Rect& uv, const Color& color);
     void Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color);
     void Fill(const Rect& place, const Color& color);
+    void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors);          // the colour flows from corner to corner
     void Triangles(const Texture& texture, std::span<const Vertex> corners);         // in pixels of the device already
 
     // Clips are convex and may be turned: corners in pixels of the device. They add up.

@@ -138,7 +138,7 @@ void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
                     std::array<Color, 4> colors;
                     std::ranges::transform(places, colors.begin(),
                                            [&](Vec2 place) { return color.WithAlpha(color.a * DarknessAt(place)); });
-                    if (std::ranges::any_of(colors, [](auto& corner) { return corner.a > 0; })) FillCorners(painter, places, colors);
+                    if (std::ranges::any_of(colors, [](auto& corner) { return corner.a > 0; })) painter.Fill(places, colors);
                 }
         }
         done.back() = hole;

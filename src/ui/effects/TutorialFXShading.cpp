@@ -6,19 +6,6 @@
 
 // ---- the shade
 
-void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors) {
-    std::array<Vertex, 4> corners;
-    for (size_t i = 0; i < corners.size(); ++i) {
-        const Vec2 device = painter.Space() * places[i];
-        const Color& color = colors[i];
-        const float opacity = std::clamp(color.a * painter.opacity, 0.0f, 1.0f);
-        auto byte = [&](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * opacity * 255 + 0.5f); };
-        corners[i] = {device.x, device.y, byte(color.r), byte(color.g), byte(color.b), byte(1), 0.5f, 0.5f};
-    }
-    const auto& [a, b, c, d] = corners;
-    painter.Triangles(Painter::White(), std::array{a, b, c, a, c, d});
-}
-
 void TutorialFXShadingOverlay::Draw(Painter& painter) {
     const Rect whole = static_cast<RectTransform*>(transform)->LocalRect();
     const Vec2 middle{whole.x + xPos * whole.width, whole.y + yPos * whole.height};
@@ -39,7 +26,7 @@ void TutorialFXShadingOverlay::Draw(Painter& painter) {
         const auto near = ring(from), far = ring(to);
         for (size_t i = 0; i < near.size(); ++i) {
             const size_t next = (i + 1) % near.size();
-            FillCorners(painter, {near[i], near[next], far[next], far[i]}, {inner * color, inner * color, outer * color, outer * color});
+            painter.Fill(std::array{near[i], near[next], far[next], far[i]}, {inner * color, inner * color, outer * color, outer * color});
         }
     };
     const float rim = radius + fading, beyond = rim + 10 * std::max(whole.width / unit.x, whole.height / unit.y);

@@ -62,10 +62,5 @@ private:
     float lit = 0;                                      // 0: the light is as wide as the screen, 1: as wide as what it is for
 };
 
-// ---- for other shades, too
-
-// A field whose colour flows from corner to corner.
-void FillCorners(Painter& painter, const std::array<Vec2, 4>& places, const std::array<Color, 4>& colors);
-
 // Where something is seen: it stands on a canvas, or in the world with a BoxCollider.
 Rect PlaceOnScreen(const Transform& thing);
