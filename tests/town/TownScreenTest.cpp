@@ -2,8 +2,10 @@
 #include "commands/core/PlayerChanges.h"
 #include "commands/families/Adm.h"
 #include "commands/families/Bonuses.h"
+#include "commands/families/TownCommands.h"
 #include "engine/motion/Animator.h"
 #include "player/rewards/MaterialRewards.h"
+#include "player/rewards/WinRewards.h"
 #include "tests/ContentFolder.h"
 #include "tests/DeveloperHand.h"
 #include "tests/town/OpenTown.h"
@@ -400,6 +402,22 @@ TEST_CASE("town screen: before a level stands what its house gives, and beside i
     CHECK(popup.object->GetInChildren<Panel>(true)->host == popup.object);
     REQUIRE(popup.materials.size() == 3);
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
+}
+
+TEST_CASE("town screen: a level promises coupons for the player's room only where a win brings some") {
+    for (bool isHappy : {false, true}) {
+        TownWorld world(isHappy ? Event(EvtType::happyTimes) : "");
+        world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
+        for (LevelHardnessType hardness : EnumValues<LevelHardnessType>()) {
+            CAPTURE(EnumName(hardness));
+            auto level = std::make_shared<LevelStructure>();
+            level->HardnessType = hardness;
+            const auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 0, level, nullptr);
+            const int coupons = WinRewards::GetDecorCouponsOnLevelWin({.result = Match3GameResult::PlayerWin, .hardness = hardness});
+            CHECK(popup.decorCoupons->IsActive() == (coupons > 0 && !isHappy));
+            CHECK(popup.decorCoupons2x->IsActive() == (coupons > 0 && isHappy));
+        }
+    }
 }
 
 TEST_CASE("town screen: who greets before a level stays on a screen that is turned while she comes in") {

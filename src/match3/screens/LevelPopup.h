@@ -43,12 +43,12 @@ protected:
     virtual void OnCloseClicked() { HideAndClose(); }
     void OnPlayClicked();
     App* app = nullptr;
+    std::shared_ptr<const LevelStructure> level;
 
 private:
     void MakeRoomForHardness();
     void ShowChests();
     int buildingId = 0, sagaLoop = 0;
-    std::shared_ptr<const LevelStructure> level;
 };
 
 // The same after a lost game, still beside the board.

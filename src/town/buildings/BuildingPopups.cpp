@@ -25,9 +25,9 @@ std::string HouseLook(const BuildingMeta& meta, BuildingState state) {
 BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> newLevel,
                                                      ExtraPanelProvider* extraPanelProvider) {
     Fill(newApp, buildingId, std::move(newLevel));
-    const bool hasRoom = app->player().roomDecors.HasAnyActiveRoom();
-    const bool isDouble = hasRoom && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
-    decorCoupons->SetActive(hasRoom && !isDouble);
+    const bool bringsCoupons = app->player().roomDecors.HasAnyActiveRoom() && level->HardnessType != LevelHardnessType::TUTOR;
+    const bool isDouble = bringsCoupons && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
+    decorCoupons->SetActive(bringsCoupons && !isDouble);
     decorCoupons2x->SetActive(isDouble);
     if (extraPanelProvider)                             // the level can be played without it
         TryToOpen([&] {
