@@ -97,7 +97,7 @@ static void ThrowIfFailed(const WebReply& reply) {
     if (reply.result == WebResult::success) return;
     if (reply.status == 0) throw NoConnectionToServerException();
     if (reply.status == 401) throw UnauthorizedException();
-    if (reply.status == 403) throw ForbiddenException(reply.body);
+    if (reply.status == 403) throw ForbiddenException(reply.body.empty() ? "Error from server: 403" : reply.body);
     throw IoError(reply.status >= 400 ? "Error from server: " + std::to_string(reply.status) + ", " + reply.body
                                       : "The answer can't be read: " + reply.error);
 }
