@@ -14,8 +14,10 @@ static std::string OffersUrl() {
                                                  settings.offersServer.empty() ? "" : settings.offersServer + "/zq/v1/process_events");
     return IsSafeAddress(url) && BytesOfHex(settings.offersKey).size() == 32 ? url : "";
 }
-std::string Reporter::AddressOf(const std::string& server) { return IsSafeAddress(server) ? server + "/api/v1/push" : ""; }
-std::string Reporter::GetUrl() { return Preferences::GetText(addressKey, AddressOf(GameSettings::Get().reportsServer)); }
+std::optional<std::string> Reporter::AddressOf(const std::string& server) {
+    return server.empty() ? std::nullopt : std::optional(server + "/api/v1/push");
+}
+std::string Reporter::GetUrl() { return Preferences::GetText(addressKey, AddressOf(GameSettings::Get().reportsServer).value_or("")); }
 bool Reporter::HasAddress() { return !GetUrl().empty() || !OffersUrl().empty(); }
 
 Reporter::Reporter(App& app) : app(app) { Start(BeginWithYes()); }

@@ -19,7 +19,7 @@ public:
     void TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority);
     Pending<> TrackGameplayMarker(const std::string& marker);
 
-    static std::string AddressOf(const std::string& server);
+    static std::optional<std::string> AddressOf(const std::string& server);         // none: the settings name no such server
     static std::string GetUrl();                        // of the reports; empty: none
     static bool HasAddress();                           // of either service
     void SetUrl(const std::optional<std::string>& url); // kept; none: the game's own again

@@ -72,6 +72,14 @@ TEST_CASE("Developers may have reports sent elsewhere, also at the next start, a
     CHECK(world.Sent(pushUrl).size() == 1);
     CHECK(world.Sent(offersUrl).empty());
     Preferences::Remove(Reporter::offersAddressKey);
+    GameSettings settings = GameSettings::Get();
+    settings.reportsDevServer.clear();
+    GameSettings::Set(settings);
+    world.stats->SetUrl(world.stats->GetDevUrl());      // there is none: the game's own again
+    CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
+    settings.reportsDevServer = "http://dev";
+    GameSettings::Set(settings);
+    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // it will be refused by its name
 }
 
 TEST_CASE("A report is sent until its server has it") {
