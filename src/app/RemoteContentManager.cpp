@@ -82,6 +82,10 @@ static bool IsOf(const std::string& address, const std::string& file) {
            file.starts_with(address + "/");
 }
 
+static bool IsHere(const std::pair<const std::string, std::string>& listed) {
+    return Md5(Resources::LoadText(listed.first).value_or("")) == listed.second;
+}
+
 static std::string UrlOf(const std::string& file) {
     std::string url;
     for (const auto& part : fs::path(file)) url += "/" + EscapeForUrl(part.string());
@@ -95,8 +99,8 @@ Task<> RemoteContentManager::Download(std::string address, bool isHere, LoadStat
     if (!reading || (reading->IsDone() && isListOld)) reading = Start(ReadList());
     co_await *reading;
     std::vector<File> files;
-    for (auto& [name, md5] : list | std::views::filter(isOfIt))
-        if (Md5(Resources::LoadText(name).value_or("")) != md5) files.push_back({name, md5, ""});
+    for (auto& listed : list | std::views::filter(isOfIt))
+        if (!IsHere(listed)) files.push_back({listed.first, listed.second, ""});
     for (File& file : files) {
         file.bytes = co_await http.Get(server + UrlOf(file.name), false, filePatience);
         if (Md5(file.bytes) != file.md5) throw IoError(file.name + " isn't what the list says");
@@ -118,7 +122,7 @@ Task<> RemoteContentManager::LookForNewer(std::string address) {
 
 // In the order of their names: pictures come before the scenes and templates that show them, should the program die in the midst of it.
 void RemoteContentManager::TakeIn() {
-    if (std::exchange(isListNew, false)) Forget([this](auto& file) { return !list.contains(file); });
+    if (std::exchange(isListNew, false)) Forget([this](auto& file) { return !IsWanted(file); });
     for (auto& [address, files] : std::exchange(arrived, {})) {
         try {
             for (const File& file : files) AtomicWrite(folder + "/" + file.name, file.bytes, Flush::later);
@@ -127,6 +131,14 @@ void RemoteContentManager::TakeIn() {
         }
         for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json"); // if only for a picture
     }
+}
+// What the server has, and the pictures of an older scene or template for as long as the newer one is still to come.
+bool RemoteContentManager::IsWanted(const std::string& file) const {
+    if (list.contains(file)) return true;
+    for (fs::path address = fs::path(file).parent_path(); !address.empty(); address = address.parent_path())
+        for (const std::string kind : {"scenes/", "templates/"})
+            if (const auto newer = list.find(kind + address.string() + ".json"); newer != list.end() && !IsHere(*newer)) return true;
+    return false;
 }
 void RemoteContentManager::Forget(const std::function<bool(const std::string& file)>& isGone) {
     std::error_code none;                               // what can't be removed stays

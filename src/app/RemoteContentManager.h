@@ -32,6 +32,7 @@ private:
     Task<> Download(std::string address, bool isHere, LoadState& state);
     Task<> LookForNewer(std::string address);
     void TakeIn();                                      // what has come, or was taken back, since the last load
+    bool IsWanted(const std::string& file) const;
     void Forget(const std::function<bool(const std::string& file)>& isGone);          // what came from the server
     bool CanBeRead(const std::string& address);
     Task<> Bring(std::string address, bool isHere, LoadState& state);

@@ -82,6 +82,28 @@ TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures,
     CHECK(world.TakeErrors().size() == 1);
 }
 
+TEST_CASE("What is here keeps its pictures until its newer form has come, which may have others") {
+    FarWorld world;
+    const std::string newSign = "Pier/new.png";
+    world.Serve(newSign, newSign);
+    world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "Pier/old sign.png"})"}, {sign, EncodePng(Pixels(40, 20))}};
+    const std::string folder = Files::DataFolder();
+    {
+        const RemoteContentManager content(folder);
+        world.Load("Pier");
+    }
+    world.files = {{"templates/Pier.json", R"({"size": [8, 8], "image": "Pier/new.png"})"}, {newSign, EncodePng(Pixels(60, 20))}};
+    const RemoteContentManager content(folder);
+    world.Load("Quay");                                 // the list is read
+    for (float width : {7, 8}) {
+        CHECK(world.Load("Pier") == width);
+        CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite);
+    }
+    world.Run(61);
+    for (int i = 0; i < 2; ++i) world.Load("Quay");
+    CHECK_FALSE(Resources::FindFile(sign));
+}
+
 TEST_CASE("Nobody waits for news of what is here") {
     FarWorld world(10);
     const RemoteContentManager content(Files::DataFolder());
