@@ -97,7 +97,9 @@ Task<> CommonPayService::ReadPrices() {
     if (answer.IsLeft()) co_return pc->OnInitFailed(EnumName(StoreFailure::Unavailable));
     for (auto& [id, title, currency, value] : answer.GetRight().items) {
         const std::string unit = currency.value_or(""), amount = value.value_or("");
-        prices[id] = {unit, amount, title.value_or(PriceUtils::Format(unit, amount))};
+        std::string text = title.value_or("");
+        if (text.empty() && !amount.empty()) text = PriceUtils::Format(unit, amount);
+        if (!text.empty()) prices[id] = {unit, amount, text};           // what has no price isn't for sale
     }
     isOpen = true;
     pc->OnInitialized();

@@ -88,7 +88,7 @@ void DuvadeOfferPopupTile::SelectActiveOrBoughtPane(bool bought) {
 }
 void DuvadeOfferPopupTile::UpdatePriceField() {
     const auto price = app->Get<PayController>().GetPrice(productId);
-    isPriceReady = price && !price->title.empty();
+    isPriceReady = price.has_value();
     buyBtn->SetText(isPriceReady ? price->title : "...");
 }
 
