@@ -26,7 +26,8 @@ void DecorStep::Init(int newRoomDecorId, int newStepIdx, App& newApp) {
 }
 
 void DecorStep::SetVariant(int newVariant, bool animate) {
-    variant = newVariant;
+    const int last = IsSimpleStep() ? 1 : static_cast<int>(decorVariants.size());
+    variant = std::min(newVariant, last);               // the chosen one may be gone from a newer room
     if (removeObject) removeObject->SetActive(variant == 0);
     for (auto& thing : since) thing->SetActive(variant != 0);
     for (int i = 0; i < static_cast<int>(decorVariants.size()); ++i) decorVariants[i]->object->SetActive(i + 1 == variant);

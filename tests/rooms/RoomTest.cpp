@@ -88,6 +88,15 @@ TEST_CASE(
     CHECK_FALSE(room.Ui().timerPane->object->IsActive());
 }
 
+TEST_CASE("Whoever chose something that a newer room no longer has sees another one in its place") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    const DecorStep& cupboard = *room.decorStepList->AllSteps()[1];
+    world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, cupboard.StepIdx(), 3, 0});
+    room.RestoreState();
+    CHECK(cupboard.decorVariants[1]->object->IsActive());
+}
+
 TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; then the circle is there again") {
     struct SlowOffers : DuvadeModule {
         CompletionSource<> thought;
